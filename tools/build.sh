@@ -1,0 +1,19 @@
+#!/usr/bin/env bash
+# build.sh test|run [TARGET...]: configures once, then builds. JOBS limits how many compilers run at a time.
+set -euo pipefail
+top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+config=$1
+shift
+# Checkouts beside each other share the compiler's cache.
+export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$top")} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}
+out=$top/build/$config
+mkdir -p "$out"
+if [ ! -f "$out/build.ninja" ]; then
+  options=(-DCMAKE_BUILD_TYPE=None)
+  [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
+  # Linking takes gigabytes: one at a time on this machine.
+  cmake -S "$top" -B "$out" -G Ninja "${options[@]}" -DCMAKE_CXX_COMPILER=clang++-19 \
+    -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
+    { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
+fi
+cmake --build "$out" ${JOBS:+-j "$JOBS"} --target "${@:-all}"
