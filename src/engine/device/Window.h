@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Func.h"
+#include "engine/base/String.h"
+#include "engine/input/InputEvent.h"
+
+namespace engine {
+
+class Renderer;
+
+struct WindowOptions {
+    String title = "Lantern Road";
+    int width = 1280, height = 720;
+    bool visible = true;  // false: draws offscreen, with no display
+};
+
+/// The one window of the process with its graphics context, which stays open until the process ends.
+class Window {
+public:
+    static Window& Open(const WindowOptions& options);
+    virtual ~Window() = default;
+
+    virtual Renderer& Draw() = 0;
+    /// Hands over what happened since the last call, in order.
+    virtual void Poll(const Func<void(const InputEvent&)>& handler) = 0;
+    virtual void SetTextInput(bool on, float x, float y, float height) = 0;  // where the input method may open
+    virtual String Clipboard() const = 0;
+    virtual void SetClipboard(const String& text) = 0;
+};
+
+}  // namespace engine
