@@ -11,8 +11,7 @@
 #define ENGINE_EXPAND1(...) __VA_ARGS__
 
 #define ENGINE_FOR_EACH(macro, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(macro, __VA_ARGS__)))
-#define ENGINE_FOR_EACH_STEP(macro, first, ...) \
-    macro(first) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(macro, __VA_ARGS__))
+#define ENGINE_FOR_EACH_STEP(macro, first, ...) macro(first) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(macro, __VA_ARGS__))
 #define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH_STEP
 
 // Chooses by whether an argument is written in brackets.

@@ -12,7 +12,9 @@ enum class LogLevel { Debug, Info, Warning, Error };
 void Log(LogLevel level, std::string_view text, std::source_location at = std::source_location::current());
 
 inline void LogInfo(std::string_view text, std::source_location at = std::source_location::current()) { Log(LogLevel::Info, text, at); }
-inline void LogWarning(std::string_view text, std::source_location at = std::source_location::current()) { Log(LogLevel::Warning, text, at); }
+inline void LogWarning(std::string_view text, std::source_location at = std::source_location::current()) {
+    Log(LogLevel::Warning, text, at);
+}
 inline void LogError(std::string_view text, std::source_location at = std::source_location::current()) { Log(LogLevel::Error, text, at); }
 
 /// Tests read what was logged, to see that a fault is reported; while one exists, lines also go to it instead of the console.

@@ -60,7 +60,8 @@ Mat4 operator*(const Mat4& a, const Mat4& b) {
     Mat4 r;
     for (int c = 0; c < 4; ++c)
         for (int row = 0; row < 4; ++row)
-            r.m[c * 4 + row] = a.m[row] * b.m[c * 4] + a.m[4 + row] * b.m[c * 4 + 1] + a.m[8 + row] * b.m[c * 4 + 2] + a.m[12 + row] * b.m[c * 4 + 3];
+            r.m[c * 4 + row] =
+                a.m[row] * b.m[c * 4] + a.m[4 + row] * b.m[c * 4 + 1] + a.m[8 + row] * b.m[c * 4 + 2] + a.m[12 + row] * b.m[c * 4 + 3];
     return r;
 }
 
@@ -160,10 +161,14 @@ double Quadrant(double x, int shift) {
     const double turns = std::floor(x / HalfPi + 0.5);
     const double rest = x - turns * HalfPi;
     switch ((int64_t(turns) + shift) & 3) {
-        case 0: return SinPart(rest);
-        case 1: return CosPart(rest);
-        case 2: return -SinPart(rest);
-        default: return -CosPart(rest);
+        case 0:
+            return SinPart(rest);
+        case 1:
+            return CosPart(rest);
+        case 2:
+            return -SinPart(rest);
+        default:
+            return -CosPart(rest);
     }
 }
 

@@ -64,9 +64,7 @@ private:
     static constexpr uint32_t Byte(float v) { return v <= 0 ? 0u : v >= 1 ? 255u : uint32_t(v * 255.0f + 0.5f); }
 };
 constexpr Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
-constexpr Color Lerp(Color a, Color b, float t) {
-    return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
-}
+constexpr Color Lerp(Color a, Color b, float t) { return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)}; }
 
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;

@@ -24,11 +24,22 @@ class AssetRef;
 
 /// What a value is made of. One table serves compiled data, JSON, templates, deep copies, comparison and printing.
 enum class Kind : uint8_t {
-    Bool, Int32, Int64, Float, Double, String, Enum,
+    Bool,
+    Int32,
+    Int64,
+    Float,
+    Double,
+    String,
+    Enum,
     Record,     // a record held by value
     RecordPtr,  // Ptr<R>; may be null
-    List, Dict,
-    Vec2, Vec3, Vec4, Color, Rect,
+    List,
+    Dict,
+    Vec2,
+    Vec3,
+    Vec4,
+    Color,
+    Rect,
     Object,     // Ref<GameObject>, in templates only
     Component,  // Ref<C>, in templates only
     Asset,      // AssetRef<A>: a template, texture, sound ... named by its path
@@ -44,7 +55,7 @@ struct EnumType {
     const char* name;
     std::span<const Name> names;
 
-    const char* NameOf(int32_t value) const;                   // null when there is none; the first of equal ones
+    const char* NameOf(int32_t value) const;                  // null when there is none; the first of equal ones
     bool Parse(std::string_view text, int32_t& value) const;  // a name, or a whole number
 };
 
@@ -54,7 +65,7 @@ struct ListOps {
     bool (*isNull)(const void* list);
     void* (*at)(void* list, size_t index);
     void (*resize)(void* list, size_t count);  // grown elements are default values; the list is not null afterwards
-    void (*reset)(void* list);                  // null
+    void (*reset)(void* list);                 // null
 };
 struct DictOps {
     size_t (*size)(const void* dict);
@@ -75,14 +86,14 @@ struct PtrOps {
 struct Type {
     Kind kind;
     uint32_t size;
-    const Type* element = nullptr;         // of a list; value of a dictionary
-    const Type* key = nullptr;             // of a dictionary
-    const RecordType* record = nullptr;    // of Record and RecordPtr
+    const Type* element = nullptr;       // of a list; value of a dictionary
+    const Type* key = nullptr;           // of a dictionary
+    const RecordType* record = nullptr;  // of Record and RecordPtr
     const EnumType* (*enumeration)() = nullptr;
     const ListOps* list = nullptr;
     const DictOps* dict = nullptr;
     const PtrOps* ptr = nullptr;
-    const void* reference = nullptr;       // of Object, Component, Asset and Event: see object/Members.h
+    const void* reference = nullptr;  // of Object, Component, Asset and Event: see object/Members.h
 };
 
 /// Which formats carry a member.
@@ -120,7 +131,9 @@ struct RecordType {
 
 /// Specialised by RECORD_ENUM. An enumeration without names still reads and prints as numbers.
 template <class E>
-const EnumType* EnumTypeOf() { return EnumNames(static_cast<E*>(nullptr)); }
+const EnumType* EnumTypeOf() {
+    return EnumNames(static_cast<E*>(nullptr));
+}
 const EnumType* EnumNames(const void*);  // the fallback: no names
 
 template <class T>
@@ -128,12 +141,16 @@ struct TypeMaker;
 
 /// The type table of any member's type.
 template <class T>
-const Type* TypeOf() { return &TypeMaker<T>::value; }
+const Type* TypeOf() {
+    return &TypeMaker<T>::value;
+}
 
 // ---- how each type makes its table; nothing below is called by hand ----
 
 template <class T>
-concept IsRecord = requires { { T::Type } -> std::convertible_to<const RecordType&>; };
+concept IsRecord = requires {
+    { T::Type } -> std::convertible_to<const RecordType&>;
+};
 
 template <class T>
 struct TypeMaker {

@@ -10,23 +10,35 @@
 namespace engine {
 
 // Handles are numbers; 0 is none. What a handle names is released by hand.
-struct Texture { uint32_t id = 0; explicit operator bool() const { return id != 0; } friend bool operator==(Texture, Texture) = default; };
-struct Mesh { uint32_t id = 0; explicit operator bool() const { return id != 0; } friend bool operator==(Mesh, Mesh) = default; };
-struct Target { uint32_t id = 0; explicit operator bool() const { return id != 0; } friend bool operator==(Target, Target) = default; };
+struct Texture {
+    uint32_t id = 0;
+    explicit operator bool() const { return id != 0; }
+    friend bool operator==(Texture, Texture) = default;
+};
+struct Mesh {
+    uint32_t id = 0;
+    explicit operator bool() const { return id != 0; }
+    friend bool operator==(Mesh, Mesh) = default;
+};
+struct Target {
+    uint32_t id = 0;
+    explicit operator bool() const { return id != 0; }
+    friend bool operator==(Target, Target) = default;
+};
 
 // ---- solid things ----
 
 struct Vertex {
     Vec3 position;
     Vec3 normal;
-    uint32_t color = 0xFFFFFFFF;                // Color::Packed
+    uint32_t color = 0xFFFFFFFF;  // Color::Packed
     Vec2 uv;
-    std::array<uint8_t, 4> bones{};             // indexes into DrawItem::bones
+    std::array<uint8_t, 4> bones{};  // indexes into DrawItem::bones
     std::array<uint8_t, 4> weights{255, 0, 0, 0};
 };
 struct MeshData {
     std::vector<Vertex> vertices;
-    std::vector<uint32_t> indices;              // triangles, counter-clockwise in front
+    std::vector<uint32_t> indices;  // triangles, counter-clockwise in front
 };
 
 /// Later queues are drawn later; within one, solid things go front to back and glass back to front.
@@ -34,31 +46,31 @@ enum class Queue : uint8_t { Background, Solid, Glass, Overlay };
 
 /// One program with switches serves everything; members at their defaults cost nothing.
 struct Material {
-    Texture texture;                            // multiplied with the vertex colour
+    Texture texture;  // multiplied with the vertex colour
     Queue queue = Queue::Solid;
     bool lit = true;
     bool additive = false;
     bool twoSided = false;
     bool castsShadow = true;
     bool takesShadow = true;
-    float grain = 0;                            // wood and cloth: noise on the local position
-    float fog = 1;                              // share of the scene's fog; cards in the distance take less
-    float shine = 0;                            // brass, glass, wax: two hard bands of a window
+    float grain = 0;  // wood and cloth: noise on the local position
+    float fog = 1;    // share of the scene's fog; cards in the distance take less
+    float shine = 0;  // brass, glass, wax: two hard bands of a window
     Color tint{1, 1, 1, 1};
-    Color flash{1, 1, 1, 0};                    // mixed over the result by its alpha: a hit
-    Color rim{0, 0, 0, 0};                      // an extra rim light: lock-on, selection
-    float dissolve = 0;                         // 0 whole, 1 gone
+    Color flash{1, 1, 1, 0};  // mixed over the result by its alpha: a hit
+    Color rim{0, 0, 0, 0};    // an extra rim light: lock-on, selection
+    float dissolve = 0;       // 0 whole, 1 gone
 };
 
 struct DrawItem {
     Mesh mesh;
     Mat4 transform;
-    const Material* material = nullptr;         // null: the default material
-    std::span<const Mat4> bones;                // empty: rigid
-    bool still = false;                         // never moves under a still camera: may be kept as a picture with depth
+    const Material* material = nullptr;  // null: the default material
+    std::span<const Mat4> bones;         // empty: rigid
+    bool still = false;                  // never moves under a still camera: may be kept as a picture with depth
 };
 
-struct Lamp {                                   // a small light without shadow
+struct Lamp {  // a small light without shadow
     Vec3 position;
     float radius = 0;
     Color color;
@@ -66,12 +78,12 @@ struct Lamp {                                   // a small light without shadow
 
 /// Everything about one scene's light, as the places' tables give it.
 struct SceneLight {
-    bool sun = false;                           // parallel light, else a lantern at `position`
-    Vec3 position{0, 4, 4};                     // for a sun: the direction towards it
+    bool sun = false;        // parallel light, else a lantern at `position`
+    Vec3 position{0, 4, 4};  // for a sun: the direction towards it
     Color color;
     float strength = 1;
     float range = 15;
-    Color high, low;                            // light from above and from below
+    Color high, low;  // light from above and from below
     Color rim;
     Color fog;
     float fogFrom = 15, fogTo = 44;
@@ -80,7 +92,7 @@ struct SceneLight {
 
 struct CameraView {
     Mat4 view, projection;
-    Rect viewport{0, 0, 1, 1};                  // share of the target
+    Rect viewport{0, 0, 1, 1};  // share of the target
     bool clear = true;
     Color clearColor{0, 0, 0, 1};
 };
@@ -89,8 +101,8 @@ struct SceneView {
     CameraView camera;
     SceneLight light;
     std::span<const DrawItem> items;
-    float time = 0;                             // for flames and mist
-    uint64_t stillVersion = 0;                  // changes whenever a `still` item, the light or the camera does
+    float time = 0;             // for flames and mist
+    uint64_t stillVersion = 0;  // changes whenever a `still` item, the light or the camera does
 };
 
 /// Grading of a finished scene.
@@ -99,14 +111,14 @@ struct Grade {
     float saturation = 1, curve = 0;
     Color vignette{1, 1, 1, 1};
     float vignetteStrength = 0;
-    float gray = 0;                             // a lost battle
-    float blur = 0;                             // radius in units, behind popups
+    float gray = 0;  // a lost battle
+    float blur = 0;  // radius in units, behind popups
 };
 
 // ---- the interface ----
 
 struct UiVertex {
-    float x, y;                                 // units of the list, y down
+    float x, y;  // units of the list, y down
     float u, v;
     uint32_t color;
 };
@@ -116,10 +128,10 @@ enum class UiShader : uint8_t { Picture, Gray, Additive, Alpha /* texture alpha 
 struct UiBatch {
     Texture texture;
     UiShader shader = UiShader::Picture;
-    Rect clip;                                  // in units; width 0: none
-    Vec2 clipSoft;                              // how far the edges fade
+    Rect clip;      // in units; width 0: none
+    Vec2 clipSoft;  // how far the edges fade
     uint32_t firstVertex = 0, vertexCount = 0;
-    const SceneView* scene = nullptr;           // instead of quads: effects and models among widgets, drawn into `clip`
+    const SceneView* scene = nullptr;  // instead of quads: effects and models among widgets, drawn into `clip`
 };
 
 /// The interface in painter's order. `size` is how many units the target is wide and high.
@@ -127,7 +139,10 @@ struct UiList {
     Vec2 size{1280, 720};
     std::vector<UiVertex> vertices;
     std::vector<UiBatch> batches;
-    void Clear() { vertices.clear(); batches.clear(); }
+    void Clear() {
+        vertices.clear();
+        batches.clear();
+    }
 };
 
 /// Draws. Called by the thread that made it. Target 0 is the window, or the picture that stands for it where there is none.
