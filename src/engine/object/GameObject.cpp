@@ -105,6 +105,7 @@ void GameObject::SetParent(GameObject* value, bool keepLocal) {
         SetPosition({place.m[12], place.m[13], place.m[14]});
     }
     PlaceChanged();
+    ++world->treeVersion;
     const bool below = parent && parent->dying;
     if (dying && !below && !destroyed) MarkDying(false);  // saved from a dying parent
     if (below) MarkDying(true);
@@ -130,6 +131,7 @@ int GameObject::SiblingIndex() const {
 }
 
 void GameObject::SetSiblingIndex(int index) {
+    ++world->treeVersion;
     auto& all = Siblings();
     const int from = SiblingIndex(), to = std::clamp(index, 0, int(all.size()) - 1);
     if (from < to) std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);

@@ -11,6 +11,8 @@ namespace engine {
 
 class World;
 class Scene;
+class UIPanel;
+class UIWidget;
 
 /// Layers serve drawing, picking and physics alike.
 inline constexpr int LayerCount = 32;
@@ -110,6 +112,10 @@ public:
     }
 
     void Destroy();
+
+    // The interface's own marks, so that widgets find what they belong to in a few steps upwards.
+    UIPanel* panel = nullptr;    // the live panel on this very object
+    UIWidget* widget = nullptr;  // the live widget on it; the first, if there are several
 
     ~GameObject() override;
 

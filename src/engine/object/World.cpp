@@ -119,6 +119,7 @@ void World::GoLive(Component& component) {
     if (component.live || component.dying) return;
     Create(component);
     component.live = true;
+    ++treeVersion;
     const ComponentType& type = component.GetType();
     if (type.hasStart && !component.started) pendingStart.push_back(&component);
     if (type.phases && !component.listed) entering.push_back(&component);
@@ -128,6 +129,7 @@ void World::GoLive(Component& component) {
 void World::GoQuiet(Component& component) {
     if (!component.live) return;
     component.live = false;
+    ++treeVersion;
     phasesStale |= component.listed;
     Guarded(component.GetType().name, [&] { component.OnDisable(); });
 }

@@ -88,6 +88,21 @@ public:
     RoutineHandle Start(Routine routine);  // nobody's: ends with the world
     Tweens& GetTweens() { return tweens; }
 
+    // ---- services ----
+    /// The world's one T, made at first use: T(World&). Ends with the world, after all objects.
+    template <class T>
+    T& Service() {
+        static constexpr char key = 0;
+        for (const auto& [k, service] : services)
+            if (k == &key) return *static_cast<T*>(service.get());
+        const auto made = std::make_shared<T>(*this);
+        services.emplace_back(&key, made);
+        return *made;
+    }
+
+    /// Raised whenever an object comes, goes, moves in the tree or is switched, or a component is: caches over the tree compare it.
+    uint32_t TreeVersion() const { return treeVersion; }
+
     /// Seconds of scaled time between two physics steps.
     static constexpr float PhysicsStep = 0.02f;
     Event<GameObject&> LayerChanged;
@@ -127,6 +142,8 @@ private:
     Scene* activeScene = &kept;
     Tweens tweens;
     Routines routines;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
+    uint32_t treeVersion = 1;
 };
 
 }  // namespace engine

@@ -1,0 +1,334 @@
+#include "engine/ui/UISystem.h"
+
+#include <algorithm>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Sort.h"
+
+namespace engine {
+namespace {
+
+constexpr float DragThreshold = 12;  // units that a finger may tremble
+constexpr double LongPressSeconds = 0.6;
+
+bool DrawnBefore(const UIPanel* a, const UIPanel* b) {
+    return a->SortingOrder() != b->SortingOrder() ? a->SortingOrder() < b->SortingOrder() : a->Depth() < b->Depth();
+}
+
+Rect Intersect(const Rect& a, const Rect& b) {
+    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    // A region without area still clips: width 0 would mean 'none'.
+    return {x, y, std::max(std::min(a.x + a.width, b.x + b.width) - x, 1e-3f),
+            std::max(std::min(a.y + a.height, b.y + b.height) - y, 0.0f)};
+}
+
+UIPanel* PanelAbove(const GameObject* at) {
+    for (; at; at = at->Parent())
+        if (at->panel) return at->panel;
+    return nullptr;
+}
+
+}  // namespace
+
+// ---- order ----
+
+void UISystem::SortOut() {
+    if (sortedVersion == world.TreeVersion() && !orderStale) return;
+    sortedVersion = world.TreeVersion();
+    orderStale = false;
+    Sort(cameras, [](const UICamera* a, const UICamera* b) { return a->order < b->order; });
+    Sort(panels, DrawnBefore);
+    for (int i = 0; i < int(panels.size()); ++i) {
+        panels[size_t(i)]->drawingOrder = i * 1000;
+        panels[size_t(i)]->widgets.clear();
+    }
+    for (UIWidget* widget : widgets) {
+        const GameObject* at = &widget->Object();
+        widget->parentWidget = at->widget != widget ? at->widget : nullptr;
+        while (at && !at->panel) {
+            at = at->Parent();
+            if (at && at->widget && !widget->parentWidget) widget->parentWidget = at->widget;
+        }
+        UIPanel* panel = at ? at->panel : nullptr;
+        if (widget->panel != panel) widget->Changed();
+        widget->panel = panel;
+        if (panel) panel->widgets.push_back(widget);
+    }
+    for (UIPanel* panel : panels) Sort(panel->widgets, [](const UIWidget* a, const UIWidget* b) { return a->depth < b->depth; });
+}
+
+const std::vector<UICamera*>& UISystem::Cameras() {
+    SortOut();
+    return cameras;
+}
+
+UICamera* UISystem::CameraOf(int layer) {
+    for (UICamera* camera : cameras)
+        if (camera->Sees(layer)) return camera;
+    return nullptr;
+}
+
+// ---- drawing ----
+
+void UISystem::Build(Vec2 windowPixels) {
+    windowSize = windowPixels;
+    ++frame;
+    for (UICamera* camera : cameras) camera->SetWindowSize(windowPixels);
+    for (size_t i = 0; i < widgets.size(); ++i) {
+        UIWidget& widget = *widgets[i];
+        if (widget.IsAnchored()) widget.UpdateAnchors();
+        widget.Prepare();
+    }
+    SortOut();
+    layers.resize(cameras.size());
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        layers[i].camera = cameras[i];
+        UiList& list = layers[i].list;
+        list.Clear();
+        list.size = cameras[i]->Size();
+        for (UIPanel* panel : panels) DrawPanel(*panel, *cameras[i], list);
+    }
+}
+
+void UISystem::DrawPanel(UIPanel& panel, UICamera& camera, UiList& list) {
+    if (panel.widgets.empty() || panel.Alpha() <= 0) return;
+    const Vec3 eye = camera.Object().Position();
+    const Vec2 offset{list.size.x / 2 - eye.x * UnitsPerWorld, list.size.y / 2 + eye.y * UnitsPerWorld};
+
+    Rect clip{};
+    bool clipped = false;
+    Vec2 soft;
+    for (UIPanel* at = &panel; at; at = PanelAbove(at->Object().Parent())) {
+        if (!at->clips) continue;
+        Vec3 c[4];
+        at->WorldCorners(c);
+        const Rect region{c[0].x * UnitsPerWorld + offset.x, offset.y - c[2].y * UnitsPerWorld, (c[2].x - c[0].x) * UnitsPerWorld,
+                          (c[2].y - c[0].y) * UnitsPerWorld};
+        clip = clipped ? Intersect(clip, region) : region;
+        if (at == &panel) soft = at->clipSoftness;
+        clipped = true;
+    }
+
+    for (UIWidget* widget : panel.widgets) {
+        if (!camera.Sees(widget->Object().Layer()) || widget->FinalAlpha() <= 0.001f) continue;
+        DrawWidget(*widget);
+        uint32_t first = 0;
+        for (const UIRun& run : widget->runs) {
+            UiBatch* batch = list.batches.empty() ? nullptr : &list.batches.back();
+            if (!batch || !(batch->texture == run.texture) || batch->shader != run.shader || !(batch->clip == clip) ||
+                !(batch->clipSoft == soft)) {
+                list.batches.push_back({run.texture, run.shader, clip, soft, uint32_t(list.vertices.size()), 0, nullptr});
+                batch = &list.batches.back();
+            }
+            batch->vertexCount += run.count;
+            for (uint32_t i = 0; i < run.count; ++i) {
+                UiVertex v = widget->vertices[first + i];
+                v.x += offset.x;
+                v.y = offset.y - v.y;
+                list.vertices.push_back(v);
+            }
+            first += run.count;
+        }
+    }
+}
+
+void UISystem::DrawWidget(UIWidget& widget) {
+    const uint32_t place = widget.Object().PlaceVersion();
+    if (widget.drawnVersion == widget.version && widget.drawnPlace == place && widget.drawnAlpha == widget.finalAlpha) return;
+    widget.drawnVersion = widget.version;
+    widget.drawnPlace = place;
+    widget.drawnAlpha = widget.finalAlpha;
+    widget.vertices.clear();
+    widget.runs.clear();
+    UIQuads quads;
+    quads.vertices = &widget.vertices;
+    quads.runs = &widget.runs;
+    Guarded(widget.GetType().name, [&] { widget.Draw(quads); });
+    const Mat4& m = widget.Object().WorldMatrix();
+    const uint32_t alpha = uint32_t(Clamp01(widget.finalAlpha) * 256);
+    for (UiVertex& v : widget.vertices) {
+        const Vec3 p = m.Point({v.x, v.y, 0});
+        v.x = p.x * UnitsPerWorld;
+        v.y = p.y * UnitsPerWorld;
+        v.color = (v.color & 0xFFFFFF) | ((v.color >> 24) * alpha >> 8) << 24;
+    }
+}
+
+// ---- picking ----
+
+UICollider* UISystem::Pick(Vec2 share, UICamera** pickedBy) {
+    SortOut();
+    for (size_t c = cameras.size(); c-- > 0;) {
+        UICamera& camera = *cameras[c];
+        const Rect& view = camera.viewport;
+        if (!view.Contains(share)) continue;
+        const Vec3 point = camera.ToWorld({(share.x - view.x) / view.width, (share.y - view.y) / view.height});
+        UICollider* best = nullptr;
+        const UIPanel* bestPanel = nullptr;
+        int64_t bestDepth = 0;
+        for (UICollider* collider : colliders) {
+            const GameObject& object = collider->Object();
+            if (!camera.Sees(object.Layer())) continue;
+            // The point below the object, without inverting a whole matrix.
+            const Mat4& m = object.WorldMatrix();
+            const float determinant = m.m[0] * m.m[5] - m.m[4] * m.m[1];
+            if (determinant == 0) continue;
+            const float x = point.x - m.m[12], y = point.y - m.m[13];
+            if (!collider->LocalRect().Contains({(m.m[5] * x - m.m[4] * y) / determinant, (m.m[0] * y - m.m[1] * x) / determinant}))
+                continue;
+
+            const UIPanel* panel = PanelAbove(&object);
+            const int64_t depth = object.widget ? object.widget->Depth() : INT64_MIN;
+            if (best) {
+                if (panel != bestPanel && panel && bestPanel && DrawnBefore(panel, bestPanel)) continue;
+                if (panel == bestPanel && depth < bestDepth) continue;
+            }
+            bool visible = true;
+            for (const UIPanel* at = panel; at && visible; at = PanelAbove(at->Object().Parent()))
+                if (at->clips) visible = at->IsVisible(point);
+            if (!visible) continue;
+            best = collider;
+            bestPanel = panel;
+            bestDepth = depth;
+        }
+        if (best) {
+            if (pickedBy) *pickedBy = &camera;
+            return best;
+        }
+    }
+    return nullptr;
+}
+
+// ---- touches ----
+
+UITouch& UISystem::TouchOf(int finger) {
+    for (UITouch& touch : touches)
+        if (touch.finger == finger) return touch;
+    touches.emplace_back().finger = finger;
+    return touches.back();
+}
+
+void UISystem::Handle(const InputEvent& event) {
+    switch (event.kind) {
+        case InputEvent::Kind::PointerDown: {
+            UITouch& touch = TouchOf(event.finger);
+            touch.position = touch.downPosition = event.position;
+            Press(touch);
+            break;
+        }
+        case InputEvent::Kind::PointerMove:
+            Move(TouchOf(event.finger), event.position);
+            break;
+        case InputEvent::Kind::PointerUp: {
+            UITouch& touch = TouchOf(event.finger);
+            if (!(touch.position == event.position)) Move(touch, event.position);
+            Release(touch);
+            break;
+        }
+        case InputEvent::Kind::Wheel:
+            if (UICollider* target = Pick(event.position)) target->Scrolled(event.delta.y);
+            break;
+        case InputEvent::Kind::KeyDown:
+            AnyKey(event.key);
+            Typed(event);
+            break;
+        case InputEvent::Kind::Text:
+        case InputEvent::Kind::Composing:
+            Typed(event);
+            break;
+        default:
+            break;
+    }
+}
+
+void UISystem::Press(UITouch& touch) {
+    UICamera* camera = nullptr;
+    UICollider* target = Pick(touch.position, &camera);
+    touch.down = true;
+    touch.dragging = touch.longPressed = false;
+    touch.downTime = world.Clock().unscaledTime;
+    touch.camera = camera;
+    lastDownFrame = world.Clock().frame;
+    const UITouch told = touch;  // handlers may bring other touches, which moves the list
+    current = &told;
+    if (!filter || filter(told, target, true)) {
+        touch.pressed = target;
+        AnyPressed(told);
+        if (target) target->Pressed(true);
+    } else {
+        touch.pressed = nullptr;
+    }
+    current = nullptr;
+}
+
+void UISystem::Move(UITouch& touch, Vec2 position) {
+    const UICamera* camera = touch.camera ? touch.camera.Get() : cameras.empty() ? nullptr : cameras.front();
+    const Vec2 size = camera ? camera->Size() : Vec2{1280, 720};
+    const Vec2 moved = position - touch.position;
+    touch.delta = {moved.x * size.x, -moved.y * size.y};
+    touch.position = position;
+    if (!touch.down) {
+        if (touch.finger != 0) return;
+        UICollider* over = Pick(position);
+        if (touch.hovered == over) return;
+        if (touch.hovered) touch.hovered->Hovered(false);
+        touch.hovered = over;
+        if (over) over->Hovered(true);
+        return;
+    }
+    const Vec2 way = position - touch.downPosition;
+    if (!touch.dragging) {
+        if (Length(Vec2{way.x * size.x, way.y * size.y}) < DragThreshold) return;
+        touch.dragging = true;
+        touch.delta = {way.x * size.x, -way.y * size.y};  // nothing of the way is lost
+    }
+
+    // Two fingers on one thing pinch it.
+    for (UITouch& other : touches) {
+        if (&other == &touch || !other.down || !touch.pressed || !(other.pressed == touch.pressed)) continue;
+        const auto distance = [&](Vec2 a) { return Length(Vec2{(a.x - other.position.x) * size.x, (a.y - other.position.y) * size.y}); };
+        touch.pressed->Pinched(distance(position) - distance(position - moved));
+        return;
+    }
+    const UITouch told = touch;
+    current = &told;
+    AnyDragged(told);
+    if (told.pressed && told.pressed->IsActive()) told.pressed->Dragged(told.delta);
+    current = nullptr;
+}
+
+void UISystem::Release(UITouch& touch) {
+    if (!touch.down) return;
+    const UITouch told = touch;
+    touch.down = touch.dragging = false;
+    touch.pressed = nullptr;
+    current = &told;
+    UICollider* over = Pick(told.position);
+    const bool wanted = !filter || filter(told, over, false);
+    AnyReleased(told);
+    // A press always ends, also under a popup that has opened meanwhile.
+    if (told.pressed) {
+        told.pressed->Pressed(false);
+        if (told.dragging && told.pressed) told.pressed->DragEnded();
+    }
+    if (wanted && !told.dragging && !told.longPressed) {
+        AnyClicked(over);
+        if (over && told.pressed == over && over->IsActive()) over->Clicked();
+    }
+    current = nullptr;
+}
+
+void UISystem::Update() {
+    for (size_t i = 0; i < touches.size(); ++i) {
+        UITouch& touch = touches[i];
+        if (!touch.down || touch.dragging || touch.longPressed || !touch.pressed) continue;
+        if (world.Clock().unscaledTime - touch.downTime < LongPressSeconds || touch.pressed->LongPressed.IsEmpty()) continue;
+        touch.longPressed = true;
+        const UITouch told = touch;
+        current = &told;
+        told.pressed->LongPressed();
+        current = nullptr;
+    }
+}
+
+}  // namespace engine
