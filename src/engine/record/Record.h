@@ -3,27 +3,28 @@
 #include "engine/base/ForEach.h"
 #include "engine/record/Type.h"
 
-/// Put into a record's .cpp, once: RECORD(ItemData, itemType, grade, buffOps), or with a base RECORD_OF(Derived, Base, own, members).
-/// The order of the members is the order of the compiled form and of JSON. The class declares `static const engine::RecordType Type;`.
+/// Put into a record's .cpp, once: RECORD(ItemData, itemType, grade, buffOps). The class declares `static const engine::RecordType Type;`.
+/// The order of the members is the order of the compiled form and of JSON; those of a base class come after its own.
 ///
-/// A member that needs more than its name is written in brackets: (analyticsActionType, JsonOnly), (rarity, Everywhere, &SetRarity).
-#define RECORD(C, ...) RECORD_TABLE(C, nullptr, __VA_ARGS__)
-#define RECORD_OF(C, B, ...)                                                                  \
-    static_assert(std::is_base_of_v<B, C> && !std::is_polymorphic_v<C>, "wrong base of " #C); \
-    RECORD_TABLE(C, &B::Type, __VA_ARGS__)
+/// A member that needs more than its name is written in brackets: (analyticsActionType, JsonOnly), (rarity, Everywhere, &SetRarity), or
+/// HOLDS(kind, ItemKind) for a number whose meaning an enumeration names.
+#define RECORD(C, ...) RECORD_TABLE(C, #C, nullptr, __VA_ARGS__)
+#define RECORD_OF(C, B, ...) RECORD_TABLE(C, #C, &B::Type, __VA_ARGS__)
+/// For a class that files and messages call by another name than we do.
+#define RECORD_NAMED(C, NAME, ...) RECORD_TABLE(C, NAME, nullptr, __VA_ARGS__)
 
-#define RECORD_TABLE(C, base, ...)                                                                                             \
+#define RECORD_TABLE(C, NAME, BASE, ...)                                                                                       \
     namespace {                                                                                                                \
     struct C##Members {                                                                                                        \
         using Class = C;                                                                                                       \
         static std::span<const engine::Member> All() {                                                                         \
-            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)){"", 0, nullptr}}; \
+            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)) {"", 0, nullptr}}; \
             return {members, sizeof members / sizeof members[0] - 1};                                                          \
         }                                                                                                                      \
     };                                                                                                                         \
     }                                                                                                                          \
     const engine::RecordType C::Type(                                                                                          \
-        #C, sizeof(C), base, C##Members::All(), [] { return std::static_pointer_cast<void>(std::make_shared<C>()); },          \
+        NAME, sizeof(C), BASE, C##Members::All(), [] { return std::static_pointer_cast<void>(std::make_shared<C>()); },        \
         [](void* p) { new (p) C(); }, [](void* p) { static_cast<C*>(p)->~C(); });
 
 #define RECORD_MEMBER(m) ENGINE_IF_BRACKETED(m, RECORD_MEMBER_MORE, RECORD_MEMBER_PLAIN)(m)
@@ -32,12 +33,19 @@
 #define RECORD_MEMBER_MORE_(m, carry, ...) \
     {#m, ENGINE_OFFSET(Class, m), engine::TypeOf<decltype(Class::m)>(), engine::Carried::carry __VA_OPT__(, ) __VA_ARGS__},
 
-/// Names of an enumeration, after its definition, in its own namespace: RECORD_ENUM(ItemKind, None, Weapon).
-#define RECORD_ENUM(E, ...)                                                                                 \
-    inline const engine::EnumType* EnumNames(const E*) {                                                    \
-        using enum E;                                                                                       \
+#define HOLDS(m, E) (m, Everywhere, nullptr, &engine::EnumTypeOf<E>)
+
+/// Names of an enumeration, in a .cpp: RECORD_ENUM(ItemKind, None, Weapon). Beside the enumeration, in its header, stands
+/// `const engine::EnumType* EnumNames(const ItemKind*);`. A name that C++ reserves is written as (Explorer, "__Explorer").
+#define RECORD_ENUM(E, ...) RECORD_ENUM_NAMED(E, #E, __VA_ARGS__)
+#define RECORD_ENUM_NAMED(E, NAME, ...)                                                                     \
+    const engine::EnumType* EnumNames(const E*) {                                                           \
+        using Enumeration = E;                                                                              \
         static constexpr engine::EnumType::Name names[] = {ENGINE_FOR_EACH(RECORD_ENUM_NAME, __VA_ARGS__)}; \
-        static constexpr engine::EnumType type{#E, names};                                                  \
+        static constexpr engine::EnumType type{NAME, names};                                                \
         return &type;                                                                                       \
     }
-#define RECORD_ENUM_NAME(n) {#n, int32_t(n)},
+#define RECORD_ENUM_NAME(n) ENGINE_IF_BRACKETED(n, RECORD_ENUM_NAME_AS, RECORD_ENUM_NAME_PLAIN)(n)
+#define RECORD_ENUM_NAME_PLAIN(n) {#n, int32_t(Enumeration::n)},
+#define RECORD_ENUM_NAME_AS(n) RECORD_ENUM_NAME_AS_ n
+#define RECORD_ENUM_NAME_AS_(n, printed) {printed, int32_t(Enumeration::n)},

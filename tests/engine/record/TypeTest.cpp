@@ -7,6 +7,7 @@ using namespace engine;
 namespace sample {
 
 enum class Colour : int32_t { Red = 1, Green = 5 };
+const EnumType* EnumNames(const Colour*);
 RECORD_ENUM(Colour, Red, Green)
 
 struct Inner {

@@ -1,0 +1,289 @@
+#pragma once
+
+#include "data/Enums.h"
+#include "data/RecordBasics.h"
+
+namespace game {
+
+enum class EquipSlotType : int32_t {
+    None,
+    NormalWeapon = 10,
+    BodyArmor,
+    HeadArmor,
+    SubArmor,
+    Accessory,
+    Treasure,
+    ExcWeapon,
+    Talisman,
+    RuneMain = 31,
+    RuneSub1,
+    RuneSub2,
+    RuneSub3,
+    ElStoneMain = 40,
+    ElStoneSub1,
+    ElStoneSub2,
+    ElStoneSub3,
+    ElStoneSub4,
+    ElStoneSub5,
+    ElStoneSub6,
+    ElStoneSub7,
+    Pet = 51
+};
+const EnumType* EnumNames(const EquipSlotType*);
+
+enum class GameResourceOpType : int32_t { Reward, Cost, Nothing };
+const EnumType* EnumNames(const GameResourceOpType*);
+
+enum class GameResourceTag : int32_t {
+    None,
+    Hidden = 2,
+    OnlySweep,
+    PerfectRank,
+    LimitedRaidReward = 20,
+    EventBonusApplied = 30,
+    RozoBonusReward = 40,
+    ItemPick = 50,
+    CustomItemCost = 60
+};
+const EnumType* EnumNames(const GameResourceTag*);
+
+struct ActorAttrSchema;
+struct ActorRewardGenData;
+struct ActorSchema;
+struct AwkSkillSchema;
+struct ChessActorGotchaRewardGenData;
+struct FoodAbilitySchema;
+struct GameResourceData;
+struct GotchaRewardGenData;
+struct ItemLevelRangeData;
+struct ItemOpChangeSchema;
+struct ItemPotentialEnchantSchema;
+struct ItemRewardGenData;
+struct ItemSchema;
+struct ItemSlotSchema;
+struct PointRewardGenData;
+struct RewardGenConstraintData;
+struct RewardGenData;
+struct SkillSchema;
+struct Tuple2;
+
+struct GameResourceData {
+    int32_t type = 0;
+    int32_t tag = 0;
+    int32_t op = 0;
+    int32_t stock = 0;
+    int32_t point = 0;
+    Ptr<ActorSchema> actor;
+    Ptr<ItemSchema> item;
+    int32_t gotchaId = 0;
+    int32_t raceAndCostume = 0;
+    int32_t guildSquare = 0;
+    int32_t guildMark = 0;
+    int32_t guildOrnament = 0;
+    int32_t chessActorCardRace = 0;
+    int32_t chessActorLevel = 0;
+    int32_t chessActorGotchaItemType = 0;
+    int32_t chessActorGotchaItemCount = 0;
+
+    static const RecordType Type;
+};
+
+struct RewardGenData {
+    int32_t type = 0;
+    int32_t tag = 0;
+    bool notSearchable = false;
+    int32_t chance = 0;
+    Ptr<RewardGenConstraintData> constraint;
+    int32_t stock = 0;
+    List<int32_t> stockPriceIncRate;
+    Ptr<GameResourceData> price;
+    Ptr<PointRewardGenData> point;
+    Ptr<ItemRewardGenData> item;
+    Ptr<ActorRewardGenData> actor;
+    Ptr<GotchaRewardGenData> gotcha;
+    Ptr<ChessActorGotchaRewardGenData> chessActorGotcha;
+    int32_t raceAndCostume = 0;
+    int32_t guildSquare = 0;
+    int32_t guildMark = 0;
+    int32_t guildOrnament = 0;
+    int32_t groupInfo = 0;
+
+    static const RecordType Type;
+};
+
+struct RankRewardData {
+    int32_t from = 0;
+    int32_t to = 0;
+    float fromPercent = 0;
+    float toPercent = 0;
+    List<Ptr<RewardGenData>> rewardGens;
+
+    static const RecordType Type;
+};
+
+struct ActorSchema {
+    String _id = NilId;
+    String teamId = NilId;
+    int32_t race = 0;
+    int32_t costume = 0;
+    int32_t grade = 0;
+    int32_t level = 0;
+    int32_t exp = 0;
+    int32_t encLevel = 0;
+    int32_t encExp = 0;
+    int32_t proficiency = 0;
+    int32_t awkLevel = 0;
+    bool isTempleOpened = false;
+    int32_t runeCostLv = 1;
+    List<Ptr<SkillSchema>> skills = Empty;
+    List<Ptr<AwkSkillSchema>> awkSkills = Empty;
+    List<Ptr<ActorAttrSchema>> attrs = Empty;
+    int32_t satiety = 0;
+    List<Ptr<FoodAbilitySchema>> foodAbils = Empty;
+    int32_t hiredCnt = 0;
+    int32_t helpCnt = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemSchema {
+    String _id = NilId;
+    String teamId = NilId;
+    String actorId = NilId;
+    String guildId;
+    int32_t type = 0;
+    List<int32_t> heroes = Empty;
+    int32_t heroBonus = 0;
+    int32_t setBonus = 0;
+    int32_t grade = 0;
+    int32_t rarity = 0;
+    int32_t level = 0;
+    int32_t exp = 0;
+    int32_t awkLevel = 0;
+    int32_t awkMileage = 0;
+    int32_t count = 0;
+    List<Ptr<ItemSlotSchema>> slots = Empty;
+    List<int32_t> ops = Empty;
+    List<int32_t> sks = Empty;
+    Ptr<ItemOpChangeSchema> opChange;
+    Ptr<ItemPotentialEnchantSchema> potenEnc;
+    bool locked = false;
+
+    ItemSchema();
+    static const RecordType Type;
+};
+
+struct RewardGenConstraintData {
+    int32_t reqRaceType = 0;
+
+    static const RecordType Type;
+};
+
+struct PointRewardGenData {
+    int32_t min = 0;
+    int32_t max = 0;
+    int32_t raceType = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemRewardGenData {
+    int32_t itemType = 0;
+    int32_t potentialTableType = 0;
+    List<Ptr<Tuple2>> itemGradeChances;
+    List<Ptr<Tuple2>> itemRarityChances;
+    List<Ptr<Tuple2>> itemAwkLevelChances;
+    List<Ptr<ItemLevelRangeData>> itemLevelRanges;
+    Ptr<Tuple2> heroNums;
+    int32_t fixedHeroBonusType = 0;
+    List<int32_t> fixedHeroes;
+    int32_t numMin = 0;
+    int32_t numMax = 0;
+    int32_t randSeed = 0;
+    int32_t fixedOpVal = 0;
+
+    static const RecordType Type;
+};
+
+struct ActorRewardGenData {
+    Ptr<ActorSchema> actor;
+
+    static const RecordType Type;
+};
+
+struct GotchaRewardGenData {
+    int32_t showType = 0;
+    int32_t gotchaId = 0;
+
+    static const RecordType Type;
+};
+
+struct ChessActorGotchaRewardGenData {
+    int32_t gotchaItemType = 0;
+    int32_t gotchaItemCount = 0;
+
+    static const RecordType Type;
+};
+
+struct SkillSchema {
+    int32_t level = 0;
+    int32_t sid = 0;
+
+    static const RecordType Type;
+};
+
+struct AwkSkillSchema {
+    int32_t sid = 0;
+    int32_t type = 0;
+
+    static const RecordType Type;
+};
+
+struct ActorAttrSchema {
+    int32_t type = 0;
+    int32_t level = 0;
+
+    static const RecordType Type;
+};
+
+struct FoodAbilitySchema {
+    int32_t abilType = 0;
+    int32_t amount = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemSlotSchema {
+    int32_t preset = 0;
+    int32_t slot = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemOpChangeSchema {
+    int32_t dur = -1;
+    int32_t chargeCnt = 0;
+    List<int32_t> changedOps;
+    bool useMileage = false;
+    int32_t lastTargetIdx = -1;
+    int32_t fixedIdx = -1;
+    int32_t mileage = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemPotentialEnchantSchema {
+    int32_t dur = -1;
+    int32_t chargeCnt = 0;
+
+    static const RecordType Type;
+};
+
+struct ItemLevelRangeData {
+    int32_t chance = 0;
+    Ptr<Tuple2> levelRange;
+
+    static const RecordType Type;
+};
+
+}  // namespace game

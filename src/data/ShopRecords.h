@@ -1,0 +1,434 @@
+#pragma once
+
+#include "data/CommonRecords.h"
+#include "data/Enums.h"
+#include "data/RecordBasics.h"
+
+namespace game {
+
+enum class CashShopGrowRewardCondType : int32_t { None, TeamLevel, WorldPointClear };
+const EnumType* EnumNames(const CashShopGrowRewardCondType*);
+
+enum class CashShopProductType : int32_t {
+    Crystal,
+    Starter,
+    Special,
+    Daily,
+    ActorCard,
+    Material,
+    Equip,
+    Rune,
+    Grow01,
+    Enchant,
+    Repurchase,
+    AwkActor,
+    Refine,
+    CostumeCoin,
+    Grow02,
+    Promotion,
+    Smith,
+    Craft,
+    Ad,
+    ActorGrow,
+    SeasonPass,
+    Event01 = 101,
+    Event02,
+    Event03,
+    Unused = 9999
+};
+const EnumType* EnumNames(const CashShopProductType*);
+
+enum class CashShopPurchaseType : int32_t { InApp, AdMob };
+const EnumType* EnumNames(const CashShopPurchaseType*);
+
+enum class PromoType : int32_t { Costume, Package, Hyperlink };
+const EnumType* EnumNames(const PromoType*);
+
+enum class ShopForceOpenCondType : int32_t { CompleteQuest };
+const EnumType* EnumNames(const ShopForceOpenCondType*);
+
+enum class ShopOpenCondType : int32_t { Always, Random };
+const EnumType* EnumNames(const ShopOpenCondType*);
+
+enum class ShopRewardGroupUnlockCondType : int32_t {
+    AlwaysUnlock,
+    ClearAreaId,
+    HasActor,
+    ClearRaid,
+    ClearGuildRaid,
+    GuildLevel,
+    GuildWarRank
+};
+const EnumType* EnumNames(const ShopRewardGroupUnlockCondType*);
+
+enum class ShopType : int32_t {
+    None = -1,
+    Honor = 1,
+    Wanderer = 10,
+    Costume = 20,
+    Mileage = 30,
+    GuildPub = 41,
+    Raid = 50,
+    Glory = 60,
+    HonorGotcha = 70,
+    PetGotcha = 80,
+    Event = 90,
+    Dev = 100,
+    Gold = 2000,
+    Energy = 3000
+};
+const EnumType* EnumNames(const ShopType*);
+
+enum class SpecialShopPackageProductType : int32_t { Gold, Crystal, Energy, Repurchase, CostumeCoin, Admob };
+const EnumType* EnumNames(const SpecialShopPackageProductType*);
+
+struct AdmobAdUnit;
+struct CashShopAccumEventRewardUnitData;
+struct CashShopGrowRewardCondData;
+struct CashShopGrowRewardData;
+struct GameResourceData;
+struct MailSubRewardCondData;
+struct MailSubRewardData;
+struct MonthlyShopSlotData;
+struct MonthlyShopSlotRewardGroupData;
+struct MonthlyShopSlotRewardTableData;
+struct MonthlyShopSlotSchema;
+struct MonthlyShopSlotSelectiveCostData;
+struct PlanSchema;
+struct PromoData;
+struct RewardGenData;
+struct ShopForceOpenCond;
+struct ShopOpenCond;
+struct ShopOpenData;
+struct ShopProductCandidateTableData;
+struct ShopResetData;
+struct ShopRewardGroupData;
+struct ShopRewardGroupUnlockCond;
+struct Tuple2;
+
+struct PromoBalanceData : BalanceData {
+    List<Ptr<PromoData>> promoDatas = Empty;
+
+    static const RecordType Type;
+};
+
+struct ShopData {
+    int32_t shopType = 0;
+    List<Ptr<ShopRewardGroupData>> groups = Empty;
+    List<Ptr<ShopForceOpenCond>> forceOpenConds = Empty;
+    Ptr<ShopOpenData> openData;
+    Ptr<ShopResetData> resetData;
+    int32_t maxTotalBuyCnt = 0;
+    Ptr<PlanSchema> totalBuyCntResetPlan;
+    Ptr<PlanSchema> eventPlan;
+    int64_t eventDelay = 0;
+    int32_t eventBonusRate = 0;
+    int32_t maxEventBuyCnt = 0;
+    String imageUrl;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopData {
+    Ptr<PlanSchema> monthlyPlan;
+    List<Ptr<MonthlyShopSlotData>> slotDatas;
+    Ptr<AdmobAdUnit> admobAdUnit;
+
+    static const RecordType Type;
+};
+
+struct CashShopProductData {
+    CashShopPurchaseType purchaseType = CashShopPurchaseType();
+    CashShopProductType type = CashShopProductType();
+    int32_t groupId = 0;
+    String productId;
+    Dict<int32_t, String> productIdMap;
+    int32_t reqTeamLevel = 0;
+    int64_t beginTime = 0;
+    int64_t endTime = 0;
+    int32_t maxBuyCnt = 0;
+    Ptr<PlanSchema> buyCntResetPlan;
+    bool hasDailyReward = false;
+    int32_t dailyRewardDuration = 0;
+    Ptr<PlanSchema> dailyRewardPlan;
+    bool hasGrowReward = false;
+    List<Ptr<CashShopGrowRewardData>> growRewards = Empty;
+    String dispName;
+    String dispDesc1;
+    String dispDesc2;
+    String dispDesc3;
+    String dispDesc4;
+    String dispDesc5;
+    String dispPrice;
+    String iconSpriteName;
+    String bannerImageUrl;
+    String popupImageUrl;
+    int32_t unlockSeasonPassType = 0;
+    List<Ptr<RewardGenData>> rewardGens = Empty;
+    List<Ptr<RewardGenData>> dailyRewardGens = Empty;
+    List<Ptr<MailSubRewardData>> subRewards = Empty;
+    int32_t firstBuyBonusRate = 0;
+    int32_t defaultBonusRate = 0;
+    int32_t accumEventPoint = 0;
+    Ptr<AdmobAdUnit> admobAdUnit;
+
+    static const RecordType Type;
+};
+
+struct SpecialShopPackageProductData {
+    int32_t type = 0;
+    int32_t resourceType = 0;
+    String cashShopProductId;
+    String mainIconSpriteName;
+    String dispDesc;
+    String dispAmount;
+
+    static const RecordType Type;
+};
+
+struct SpecialShopExtendProductData {
+    int32_t extendedShopType = 0;
+    int32_t orgShopType = 0;
+    String orgGroupKey;
+
+    static const RecordType Type;
+};
+
+struct CashShopAccumEventData {
+    Ptr<PlanSchema> eventResetPlan;
+    List<Ptr<CashShopAccumEventRewardUnitData>> rewardUnits;
+    int32_t eventType = 0;
+    String imageUrl;
+
+    static const RecordType Type;
+};
+
+struct CouponData {
+    String type;
+    bool isPublic = false;
+    String title;
+    String msg;
+    int64_t startTime = 0;
+    int64_t endTime = 0;
+    List<Ptr<RewardGenData>> rewardGenDatas;
+
+    static const RecordType Type;
+};
+
+struct PromoData {
+    int32_t promoType = 0;
+    int32_t id = 0;
+    Ptr<PlanSchema> plan;
+    String imageUrl;
+    List<int32_t> raceAndCostumeTypes;
+    List<String> packageIds;
+    Dict<String, String> urlByLanguage;
+
+    static const RecordType Type;
+};
+
+struct ShopRewardGroupData {
+    String groupKey;
+    String iconSpriteName;
+    List<Ptr<ShopProductCandidateTableData>> productCandidateTables = Empty;
+    int32_t count = 0;
+    int32_t dispBonusAmount = 0;
+    int32_t dispPriority = 0;
+    int64_t startTime = 0;
+    int64_t endTime = 0;
+    int32_t discountRate = 0;
+    int64_t discountStartTime = 0;
+    int64_t discountEndTime = 0;
+    bool canSelectEquipOps = false;
+    Ptr<ShopRewardGroupUnlockCond> unlockCond;
+
+    ShopRewardGroupData();
+    static const RecordType Type;
+};
+
+struct ShopForceOpenCond {
+    int32_t forceOpenCondType = 0;
+    String questName;
+
+    static const RecordType Type;
+};
+
+struct ShopOpenData {
+    Ptr<ShopOpenCond> cond;
+    int64_t openTime = 0;
+    int32_t openCnt = 0;
+    Ptr<PlanSchema> openCntResetPlan;
+
+    static const RecordType Type;
+};
+
+struct ShopResetData {
+    Ptr<PlanSchema> refreshPlan;
+    List<Ptr<GameResourceData>> manuallyResetCosts;
+    int32_t manuallyResetCnt = 0;
+    Ptr<PlanSchema> manuallyResetCntResetPlan;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSlotData {
+    List<Ptr<MonthlyShopSlotRewardTableData>> rewardTables;
+    int32_t stock = 0;
+    int64_t expireTime = 0;
+    int32_t maxResetCountByFree = 0;
+    int32_t maxResetCountByAd = 0;
+    int32_t maxResetCountByCost = 0;
+    List<Ptr<GameResourceData>> resetCosts;
+    Ptr<PlanSchema> resetCountResetPlan;
+    List<Ptr<MonthlyShopSlotSelectiveCostData>> selectiveCosts;
+
+    static const RecordType Type;
+};
+
+struct CashShopGrowRewardData {
+    int32_t idx = 0;
+    Ptr<CashShopGrowRewardCondData> condData;
+    List<Ptr<RewardGenData>> rewardGens = Empty;
+
+    CashShopGrowRewardData();
+    static const RecordType Type;
+};
+
+struct MailSubRewardData {
+    Ptr<MailSubRewardCondData> condData;
+    List<Ptr<RewardGenData>> rewardGens;
+
+    static const RecordType Type;
+};
+
+struct CashShopAccumEventRewardUnitData {
+    int32_t accumPoint = 0;
+    List<Ptr<RewardGenData>> rewardGens;
+
+    static const RecordType Type;
+};
+
+struct ShopSchema {
+    String _id = NilId;
+    String teamId = NilId;
+    String guildId = NilId;
+    int32_t type = 0;
+    int64_t lastRefreshTime = 0;
+    List<Ptr<GameResourceData>> products = Empty;
+    int64_t lastOpenTime = 0;
+    int64_t lastResetTime = 0;
+    int64_t lastTotalBuyCntChangeTime = 0;
+    int32_t openCnt = 0;
+    int32_t resetCnt = 0;
+    int32_t totalBuyCnt = 0;
+    int32_t eventBuyCnt = 0;
+    int64_t lastEventResetTime = 0;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSchema {
+    String teamId;
+    List<Ptr<MonthlyShopSlotSchema>> slots;
+    int64_t lastRefreshTime = 0;
+
+    static const RecordType Type;
+};
+
+struct CashShopProductSchema {
+    String teamId = NilId;
+    String productId = NilId;
+    int64_t lastBuyTime = 0;
+    int64_t lastBuyCntResetTime = 0;
+    int32_t buyCnt = 0;
+    int64_t dailyRewardEndTime = 0;
+    int64_t lastDailyRewardTime = 0;
+    int64_t lastFirstBuyTime = 0;
+    List<int32_t> growRewarded;
+
+    static const RecordType Type;
+};
+
+struct CashShopAccumEventSchema {
+    String teamId = NilId;
+    int32_t type = 0;
+    int32_t accumPoint = 0;
+    List<int32_t> rewarded = Empty;
+
+    static const RecordType Type;
+};
+
+struct ShopProductCandidateTableData {
+    int32_t chance = 0;
+    List<Ptr<RewardGenData>> products;
+
+    static const RecordType Type;
+};
+
+struct ShopRewardGroupUnlockCond {
+    int32_t condType = 0;
+    int32_t areaId = 0;
+    int32_t race = 0;
+    int32_t raidType = 0;
+    int32_t level = 0;
+    int32_t rank = 0;
+
+    static const RecordType Type;
+};
+
+struct ShopOpenCond {
+    int32_t condType = 0;
+    int32_t chance = 0;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSlotRewardTableData {
+    Ptr<PlanSchema> plan;
+    List<Ptr<MonthlyShopSlotRewardGroupData>> rewardGroups;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSlotSelectiveCostData {
+    Ptr<GameResourceData> cost;
+    List<Ptr<Tuple2>> discountChances;
+
+    static const RecordType Type;
+};
+
+struct CashShopGrowRewardCondData {
+    int32_t condType = 0;
+    int32_t var1 = 0;
+    int32_t var2 = 0;
+
+    static const RecordType Type;
+};
+
+struct MailSubRewardCondData {
+    int32_t condType = 0;
+    int32_t race = 0;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSlotSchema {
+    int32_t slotId = 0;
+    Ptr<GameResourceData> product;
+    int32_t resetCntByFree = 0;
+    int32_t resetCntByAd = 0;
+    int32_t resetCntByCost = 0;
+    int64_t lastResetTime = 0;
+    List<Ptr<Tuple2>> costDisRates;
+
+    static const RecordType Type;
+};
+
+struct MonthlyShopSlotRewardGroupData {
+    int32_t chance = 0;
+    List<Ptr<RewardGenData>> rewardCandidates;
+
+    static const RecordType Type;
+};
+
+}  // namespace game
