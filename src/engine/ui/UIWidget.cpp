@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/object/Members.h"
+#include "engine/record/Record.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
 
+RECORD_ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 MEMBERS(UIWidget, width, height, depth, pivot, color)
 
 void UIWidget::SetSize(int newWidth, int newHeight) {

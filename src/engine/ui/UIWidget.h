@@ -7,6 +7,7 @@
 
 namespace engine {
 
+struct EnumType;
 class UIPanel;
 class UISystem;
 
@@ -15,6 +16,7 @@ inline constexpr float UnitsPerWorld = 360;
 
 /// Nine places of a rectangle, row by row.
 enum class Pivot : int32_t { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+const EnumType* EnumNames(const Pivot*);
 /// From the rectangle's lower left corner, as a share of its size.
 constexpr Vec2 PivotOffset(Pivot pivot) { return {float(int(pivot) % 3) / 2, 1 - float(int(pivot) / 3) / 2}; }
 

@@ -1,0 +1,240 @@
+#include "engine/ui/UIScrollView.h"
+
+#include <algorithm>
+
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UISystem.h"
+
+namespace engine {
+
+RECORD_ENUM_NAMED(UIScrollView::Movement, "Movement", Horizontal, Vertical, Unrestricted, Custom)
+MEMBERS(UIScrollView, movement, customMovement, restrictWithinPanel, disableDragIfFits, scrollWheelFactor, contentPivot, Started, Rested)
+METHODS(UIScrollView, ResetPosition, InvalidateBounds)
+
+void UIScrollView::OnCreate() {
+    panel = Object().Get<UIPanel>();
+    if (!panel) {
+        panel = &Object().Add<UIPanel>();
+        panel->SetClips(true);
+    }
+    home = Object().LocalPosition() + Vec3{panel->ClipOffset().x, panel->ClipOffset().y, 0};
+}
+
+void UIScrollView::OnDisable() {
+    pressed = false;
+    StopMoving();
+}
+
+Vec2 UIScrollView::Offset() const {
+    const Vec3 at = Object().LocalPosition() - home;
+    return {at.x, at.y};
+}
+
+Vec2 UIScrollView::Allowed(Vec2 delta) const {
+    switch (movement) {
+        case Movement::Horizontal:
+            return {delta.x, 0};
+        case Movement::Vertical:
+            return {0, delta.y};
+        case Movement::Unrestricted:
+            return delta;
+        case Movement::Custom:
+            return {delta.x * customMovement.x, delta.y * customMovement.y};
+    }
+    return {};
+}
+
+void UIScrollView::MoveBy(Vec2 delta) {
+    if (delta == Vec2()) return;
+    // The object moves and its region stays where it was in the window.
+    Object().SetLocalPosition(Object().LocalPosition() + Vec3{delta.x, delta.y, 0});
+    Panel().SetClipOffset(Panel().ClipOffset() - delta);
+}
+
+const UIBounds& UIScrollView::Bounds() {
+    if (!boundsKnown) {
+        bounds = BoundsOf(Object());
+        boundsKnown = true;
+    }
+    return bounds;
+}
+
+bool UIScrollView::Fits() {
+    const Vec2 content = Bounds().Size(), view = Panel().ClipSize();
+    const bool fitsX = content.x <= view.x + 0.5f, fitsY = content.y <= view.y + 0.5f;
+    return movement == Movement::Horizontal ? fitsX : movement == Movement::Vertical ? fitsY : fitsX && fitsY;
+}
+
+Vec2 UIScrollView::Correction() {
+    const UIBounds& b = Bounds();
+    if (b.empty) return {};
+    const Rect view = Panel().ClipRect();
+    const Vec2 soft = Panel().ClipSoftness();
+    const auto axis = [](float low, float high, float viewLow, float viewHigh, bool startsHigh) {
+        if (high - low <= viewHigh - viewLow) return startsHigh ? viewHigh - high : viewLow - low;  // all of it, at the starting end
+        if (low > viewLow) return viewLow - low;
+        if (high < viewHigh) return viewHigh - high;
+        return 0.0f;
+    };
+    const Vec2 share = PivotOffset(contentPivot);
+    return Allowed({axis(b.min.x, b.max.x, view.x + soft.x, view.x + view.width - soft.x, share.x > 0.5f),
+                    axis(b.min.y, b.max.y, view.y + soft.y, view.y + view.height - soft.y, share.y > 0.5f)});
+}
+
+bool UIScrollView::RestrictWithinBounds(bool atOnce) {
+    const Vec2 by = Correction();
+    if (Length(by) < 0.5f) return false;
+    if (atOnce) {
+        StopMoving();
+        MoveBy(by);
+    } else {
+        MoveTo(Offset() + by, 0.25f);
+    }
+    return true;
+}
+
+void UIScrollView::ResetPosition() {
+    StopMoving();
+    InvalidateBounds();
+    const UIBounds& b = Bounds();
+    if (b.empty) return;
+    const Vec2 start = PivotOffset(contentPivot);
+    SetDragAmount(start.x, 1 - start.y);
+}
+
+Vec2 UIScrollView::DragAmount() {
+    const UIBounds& b = Bounds();
+    const Rect view = Panel().ClipRect();
+    const float spareX = b.Size().x - view.width, spareY = b.Size().y - view.height;
+    return {spareX > 0.5f ? Clamp01((view.x - b.min.x) / spareX) : 0,
+            spareY > 0.5f ? Clamp01((b.max.y - view.y - view.height) / spareY) : 0};
+}
+
+void UIScrollView::SetDragAmount(float x, float y) {
+    StopMoving();
+    const UIBounds& b = Bounds();
+    if (b.empty) return;
+    const Rect view = Panel().ClipRect();
+    const float spareX = std::max(b.Size().x - view.width, 0.0f), spareY = std::max(b.Size().y - view.height, 0.0f);
+    MoveBy(Allowed({view.x - b.min.x - spareX * Clamp01(x), view.y + view.height - b.max.y + spareY * Clamp01(y)}));
+}
+
+void UIScrollView::CenterOn(Vec2 point, bool atOnce) {
+    const Rect view = Panel().ClipRect();
+    const Vec2 by = Allowed({view.x + view.width / 2 - point.x, view.y + view.height / 2 - point.y});
+    const Vec2 before = Offset();
+    StopMoving();
+    MoveBy(by);
+    if (restrictWithinPanel) MoveBy(Correction());
+    if (atOnce) return;
+    const Vec2 goal = Offset();
+    MoveBy(before - goal);
+    MoveTo(goal);
+}
+
+void UIScrollView::MoveTo(Vec2 goal, float seconds) {
+    StopMoving();
+    const Vec2 from = Offset();
+    moving = true;
+    GetWorld().GetTweens().Run(this, 0, 1,
+                               {.seconds = seconds,
+                                .ease = Ease::OutCubic,
+                                .clock = TweenClock::Unscaled,
+                                .done =
+                                    [this] {
+                                        moving = false;
+                                        Rested();
+                                    }},
+                               [this, from, goal](float t) { MoveBy(Lerp(from, goal, t) - Offset()); });
+}
+
+void UIScrollView::StopMoving() {
+    GetWorld().GetTweens().CancelAllOf(this);
+    momentum = {};
+    moving = false;
+}
+
+void UIScrollView::Press(bool down) {
+    if (down == pressed) return;
+    pressed = down;
+    InvalidateBounds();
+    if (down) {
+        StopMoving();
+        return;
+    }
+    if (restrictWithinPanel && RestrictWithinBounds(false)) return;
+    if (Length(momentum) < 30) momentum = {};
+}
+
+void UIScrollView::Drag() {
+    if (const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch()) Drag(touch->delta);
+}
+
+void UIScrollView::Drag(Vec2 delta) {
+    if (!Enabled() || !pressed || (disableDragIfFits && Fits())) return;
+    delta = Allowed(delta);
+    if (delta == Vec2()) return;
+    if (!moving) {
+        moving = true;
+        Started();
+    }
+    const float seconds = std::max(GetWorld().Clock().unscaledDelta, 0.001f);
+    momentum = Lerp(momentum, delta * (1 / seconds), 0.5f);
+    if (restrictWithinPanel && Length(Correction()) > 1) delta = delta * 0.4f;  // harder to pull beyond the end
+    MoveBy(delta);
+}
+
+void UIScrollView::Scroll(float wheel) {
+    InvalidateBounds();
+    if (Fits()) return;
+    StopMoving();
+    const float by = wheel * scrollWheelFactor;
+    MoveBy(movement == Movement::Horizontal ? Vec2{by, 0} : Allowed({0, -by}));
+    if (restrictWithinPanel) MoveBy(Correction());
+}
+
+void UIScrollView::OnLateUpdate() {
+    if (pressed || momentum == Vec2()) return;
+    const float seconds = GetWorld().Clock().unscaledDelta;
+    MoveBy(momentum * seconds);
+    momentum = momentum * exact::Exp(-seconds * 5);
+    const bool beyond = restrictWithinPanel && Length(Correction()) > 40;
+    if (Length(momentum) >= 20 && !beyond) return;
+    momentum = {};
+    if (restrictWithinPanel && RestrictWithinBounds(false)) return;
+    moving = false;
+    Rested();
+}
+
+MEMBERS(UIDragForwarder, scrollView)
+
+UIScrollView* UIDragForwarder::ScrollView() const { return scrollView ? scrollView.Get() : Object().GetInParent<UIScrollView>(); }
+
+void UIDragForwarder::OnEnable() {
+    UICollider& collider = Object().GetOrAdd<UICollider>();
+    collider.Pressed.RemoveAllOf(this);
+    collider.Dragged.RemoveAllOf(this);
+    collider.Scrolled.RemoveAllOf(this);
+    collider.Pressed.Add(this, [this](bool down) {
+        if (down) held = Enabled() ? ScrollView() : nullptr;
+        if (held) held->Press(down);
+        if (!down) held = nullptr;
+    });
+    collider.Dragged.Add(this, [this](Vec2 delta) {
+        if (held) held->Drag(delta);
+    });
+    collider.Scrolled.Add(this, [this](float wheel) {
+        if (UIScrollView* view = Enabled() ? ScrollView() : nullptr) view->Scroll(wheel);
+    });
+}
+
+void UIDragForwarder::OnDisable() {
+    if (held) held->Press(false);
+    held = nullptr;
+}
+
+}  // namespace engine

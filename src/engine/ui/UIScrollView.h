@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/object/Event.h"
+#include "engine/ui/UIBounds.h"
+#include "engine/ui/UIWidget.h"
+
+namespace engine {
+
+class UIPanel;
+
+/// Moves the content of a clipping panel: by finger with momentum, by wheel, by code. Sits on the panel's object.
+///
+/// A touch reaches it through UIDragForwarder on whatever is touched, or by Press and Drag, which several views may get for one touch.
+class UIScrollView : public Component {
+    COMPONENT(UIScrollView, Component)
+public:
+    enum class Movement : int32_t { Horizontal, Vertical, Unrestricted, Custom };
+    Movement movement = Movement::Vertical;
+    Vec2 customMovement{1, 0};
+    bool restrictWithinPanel = true;  // springs back from beyond the ends
+    bool disableDragIfFits = true;
+    float scrollWheelFactor = 60;
+    Pivot contentPivot = Pivot::TopLeft;  // which end 'reset' shows
+
+    Event<> Started;  // the content begins to move
+    Event<> Rested;   // and has come to rest
+
+    void Press(bool down);
+    /// Follows the touch that is being told.
+    void Drag();
+    void Drag(Vec2 delta);
+    void Scroll(float wheel);
+
+    /// What the content covers below this object. Kept until it is invalidated.
+    const UIBounds& Bounds();
+    void InvalidateBounds() { boundsKnown = false; }
+    bool Fits();  // nothing to scroll
+    /// Back within the ends; true when something had to move.
+    bool RestrictWithinBounds(bool atOnce);
+    void ResetPosition();
+    /// 0 at the left and top end, 1 at the other; works without scroll bars and is clamped.
+    Vec2 DragAmount();
+    void SetDragAmount(float x, float y);
+    /// Brings a place below this object into the middle, as far as the ends allow.
+    void CenterOn(Vec2 localPoint, bool atOnce = false);
+
+    /// How far the content has moved from where it was authored.
+    Vec2 Offset() const;
+    void MoveBy(Vec2 delta);
+    void StopMoving();
+    void MoveTo(Vec2 offset, float seconds = 0.3f);
+    bool IsPressed() const { return pressed; }
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnLateUpdate() override;
+
+private:
+    UIPanel& Panel() const { return *panel; }
+    Vec2 Allowed(Vec2 delta) const;
+    Vec2 Correction();  // what it takes to be within the ends
+
+    Ref<UIPanel> panel;
+    Vec3 home;
+    Vec2 momentum;
+    UIBounds bounds;
+    bool boundsKnown = false, pressed = false, moving = false;
+};
+
+const EnumType* EnumNames(const UIScrollView::Movement*);
+
+/// Hands the touches of its collider on to a scroll view; without one set, to the nearest above.
+class UIDragForwarder : public Component {
+    COMPONENT(UIDragForwarder, Component)
+public:
+    UIScrollView* ScrollView() const;
+    void SetScrollView(UIScrollView* value) { scrollView = value; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Ref<UIScrollView> scrollView;
+    Ref<UIScrollView> held;
+};
+
+}  // namespace engine
