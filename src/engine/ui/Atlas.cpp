@@ -1,0 +1,131 @@
+#include "engine/ui/Atlas.h"
+
+#include <simdjson.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace dom = simdjson::dom;
+
+int AtlasSprite::Cut(const Rect& widget, SpriteQuad (&out)[9], const SliceBorder& own) const {
+    const Rect outer{widget.x - bleed, widget.y - bleed, widget.width + 2 * bleed, widget.height + 2 * bleed};
+    const SliceBorder& slices = own.IsNone() ? border : own;
+    if (whole || slices.IsNone()) {
+        // The bleed grows with a picture that is scaled as one.
+        const float sx = size.x > 0 ? widget.width / size.x : 1, sy = size.y > 0 ? widget.height / size.y : 1;
+        const Rect place{widget.x - bleed * sx, widget.y - bleed * sy, widget.width + 2 * bleed * sx, widget.height + 2 * bleed * sy};
+        out[0] = {place, {onPage.x / pageSize.x, onPage.y / pageSize.y, onPage.width / pageSize.x, onPage.height / pageSize.y}};
+        return 1;
+    }
+    // Edges from left to right and from above to below, in units and in pixels of the page.
+    const auto edges = [](float length, float first, float last, float pixels, float unitsOfPicture, float(&at)[4], float(&uv)[4]) {
+        const float scale = pixels / unitsOfPicture, shrink = first + last > length ? length / (first + last) : 1;
+        at[0] = 0, at[1] = first * shrink, at[2] = length - last * shrink, at[3] = length;
+        uv[0] = 0, uv[1] = first * scale, uv[2] = pixels - last * scale, uv[3] = pixels;
+    };
+    float x[4], y[4], u[4], v[4];
+    edges(outer.width, slices.left + bleed, slices.right + bleed, onPage.width, size.x + 2 * bleed, x, u);
+    edges(outer.height, slices.top + bleed, slices.bottom + bleed, onPage.height, size.y + 2 * bleed, y, v);
+    int count = 0;
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            const float w = x[column + 1] - x[column], h = y[row + 1] - y[row];
+            if (w <= 0 || h <= 0) continue;
+            out[count++] = {{outer.x + x[column], outer.y + outer.height - y[row + 1], w, h},
+                            {(onPage.x + u[column]) / pageSize.x, (onPage.y + v[row]) / pageSize.y,
+                             (u[column + 1] - u[column]) / pageSize.x, (v[row + 1] - v[row]) / pageSize.y}};
+        }
+    }
+    return count;
+}
+
+static std::string ReadFile(const String& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+static std::vector<float> Numbers(dom::element entry, const char* name) {
+    std::vector<float> numbers;
+    if (dom::array list; !entry[name].get(list))
+        for (const dom::element value : list)
+            if (double number; !value.get(number)) numbers.push_back(float(number));
+    return numbers;
+}
+
+Ptr<Atlas> Atlas::Load(const String& folder, const String& name) {
+    const String path = folder + "/" + name + ".json";
+    const std::string json = ReadFile(path);
+    dom::parser parser;
+    dom::element root;
+    dom::array files;
+    if (json.empty() || parser.parse(json).get(root) || root["pages"].get(files)) {
+        LogError(path + (json.empty() ? ": can't be read" : ": expected an atlas with pages"));
+        return nullptr;
+    }
+    std::vector<Pixels> pages;
+    for (const dom::element file : files) {
+        std::string_view page;
+        if (file.get(page)) page = "";
+        const std::string bytes = ReadFile(folder + "/" + std::string(page));
+        pages.push_back(DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+        if (pages.back().width == 0) {
+            LogError(path + ": page \"" + std::string(page) + "\" is missing or damaged");
+            return nullptr;
+        }
+    }
+    return Read(name, json, std::move(pages));
+}
+
+Ptr<Atlas> Atlas::Read(const String& name, std::string_view json, std::vector<Pixels> pages) {
+    dom::parser parser;
+    dom::element root;
+    dom::object sprites;
+    if (parser.parse(json.data(), json.size()).get(root) || root["sprites"].get(sprites)) {
+        LogError("atlas " + name + ": expected \"sprites\"");
+        return nullptr;
+    }
+    auto atlas = std::make_shared<Atlas>();
+    atlas->name = name;
+    for (const auto [key, entry] : sprites) {
+        AtlasSprite sprite;
+        sprite.name = key;
+        const std::vector<float> place = Numbers(entry, "at"), size = Numbers(entry, "size"), border = Numbers(entry, "border");
+        if (int64_t page; !entry["page"].get(page)) sprite.page = int(page);
+        if (place.size() != 4 || size.size() != 2 || sprite.page < 0 || size_t(sprite.page) >= pages.size()) {
+            LogError("atlas " + name + ": sprite \"" + std::string(key) + "\" has no place on a page");
+            continue;
+        }
+        sprite.onPage = {place[0], place[1], place[2], place[3]};
+        sprite.size = {size[0], size[1]};
+        if (border.size() == 4) sprite.border = {border[0], border[1], border[2], border[3]};
+        if (double bleed; !entry["bleed"].get(bleed)) sprite.bleed = float(bleed);
+        if (bool whole; !entry["whole"].get(whole)) sprite.whole = whole;
+        const Pixels& page = pages[size_t(sprite.page)];
+        sprite.pageSize = {float(page.width), float(page.height)};
+        if (atlas->index.Add(sprite.name, uint32_t(atlas->sprites.size()))) atlas->sprites.push_back(std::move(sprite));
+    }
+    atlas->pages = std::move(pages);
+    return atlas;
+}
+
+const AtlasSprite* Atlas::Find(std::string_view sprite) const {
+    if (const uint32_t* at = index.Find(sprite)) return &sprites[*at];
+    if (reported.Add(sprite, true)) LogWarning("atlas " + name + " has no sprite \"" + std::string(sprite) + "\"");
+    return nullptr;
+}
+
+void Atlas::Upload(Renderer& renderer) {
+    for (const Pixels& page : pages) textures.push_back(renderer.CreateTexture(page));
+    pages.clear();
+    pages.shrink_to_fit();
+}
+
+void Atlas::Release(Renderer& renderer) {
+    for (const Texture texture : textures) renderer.Release(texture);
+    textures.clear();
+}
+
+}  // namespace engine

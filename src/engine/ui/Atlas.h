@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Dict.h"
+#include "engine/base/Math.h"
+#include "engine/base/Pixels.h"
+#include "engine/base/Ptr.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+/// How much of each side keeps its size when a picture is stretched, in units.
+struct SliceBorder {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool IsNone() const { return left == 0 && bottom == 0 && right == 0 && top == 0; }
+};
+
+/// One piece of a drawn picture: where it stands (y up, as widgets have it) and its share of the texture (y down).
+struct SpriteQuad {
+    Rect place, uv;
+};
+
+/// One picture of an atlas. All lengths but `onPage` are units of the interface.
+struct AtlasSprite {
+    String name;
+    int page = 0;
+    Rect onPage;         // pixels, with the bleed
+    Vec2 size;           // its own size, without the bleed
+    SliceBorder border;  // counted from the shape, without the bleed
+    float bleed = 0;     // room on every side for shadow or glow: drawn outside the widget
+    bool whole = false;  // scaled as one picture, never sliced
+    Vec2 pageSize;       // pixels
+
+    /// The picture in `widget`, in one quad or up to nine; returns how many. Where both borders of a side don't fit, they
+    /// shrink together. A border of the caller's own replaces this one's while any of its values is not 0.
+    int Cut(const Rect& widget, SpriteQuad (&out)[9], const SliceBorder& own = {}) const;
+};
+
+/// Pictures that share a few textures, found by name.
+class Atlas {
+public:
+    /// Reads `<folder>/<name>.json` and the pages it names. Null, with the reason logged, when a file is missing or broken.
+    static Ptr<Atlas> Load(const String& folder, const String& name);
+    /// The same from memory; pages in the description's order.
+    static Ptr<Atlas> Read(const String& name, std::string_view json, std::vector<Pixels> pages);
+
+    const String& Name() const { return name; }
+    const std::vector<AtlasSprite>& Sprites() const { return sprites; }
+    /// Null for an unknown name, which is reported once.
+    const AtlasSprite* Find(std::string_view sprite) const;
+    bool Has(std::string_view sprite) const { return index.Contains(sprite); }
+
+    /// Hands the pages over as textures, once. Sizes are known before, textures only after.
+    void Upload(Renderer& renderer);
+    void Release(Renderer& renderer);
+    Texture PageTexture(int page) const { return size_t(page) < textures.size() ? textures[size_t(page)] : Texture(); }
+    const std::vector<Pixels>& Pages() const { return pages; }  // empty after Upload
+
+private:
+    String name;
+    std::vector<AtlasSprite> sprites;
+    Dict<String, uint32_t> index;
+    std::vector<Pixels> pages;
+    std::vector<Texture> textures;
+    mutable Dict<String, bool> reported;
+};
+
+}  // namespace engine
