@@ -56,7 +56,8 @@ struct JsonBuilder {
                 to.kind = Json::Kind::Bool;
                 to.number = from.get_bool().value_unsafe();
                 break;
-            case element_type::NULL_VALUE: break;
+            case element_type::NULL_VALUE:
+                break;
         }
     }
 };
@@ -101,14 +102,17 @@ bool Json::Has(std::string_view wanted) const { return &(*this)[wanted] != &Noth
 int64_t Json::Int64(int64_t otherwise) const {
     switch (kind) {
         case Kind::Int:
-        case Kind::Bool: return number;
-        case Kind::Double: return exact::ToInt64(real);
+        case Kind::Bool:
+            return number;
+        case Kind::Double:
+            return exact::ToInt64(real);
         case Kind::Text: {
             int64_t value = 0;
             const auto [at, failed] = std::from_chars(text.data(), text.data() + text.size(), value);
             return failed == std::errc() && at == text.data() + text.size() ? value : otherwise;
         }
-        default: return otherwise;
+        default:
+            return otherwise;
     }
 }
 
@@ -119,14 +123,17 @@ int32_t Json::Int(int32_t otherwise) const {
 
 double Json::Double(double otherwise) const {
     switch (kind) {
-        case Kind::Int: return double(number);
-        case Kind::Double: return real;
+        case Kind::Int:
+            return double(number);
+        case Kind::Double:
+            return real;
         case Kind::Text: {
             double value = 0;
             const auto [at, failed] = std::from_chars(text.data(), text.data() + text.size(), value);
             return failed == std::errc() && at == text.data() + text.size() ? value : otherwise;
         }
-        default: return otherwise;
+        default:
+            return otherwise;
     }
 }
 
@@ -231,13 +238,27 @@ void JsonWriter::Quoted(std::string_view value) {
     out += '"';
     for (const char c : value) {
         switch (c) {
-            case '"': out += "\\\""; break;
-            case '\\': out += "\\\\"; break;
-            case '\b': out += "\\b"; break;
-            case '\t': out += "\\t"; break;
-            case '\n': out += "\\n"; break;
-            case '\f': out += "\\f"; break;
-            case '\r': out += "\\r"; break;
+            case '"':
+                out += "\\\"";
+                break;
+            case '\\':
+                out += "\\\\";
+                break;
+            case '\b':
+                out += "\\b";
+                break;
+            case '\t':
+                out += "\\t";
+                break;
+            case '\n':
+                out += "\\n";
+                break;
+            case '\f':
+                out += "\\f";
+                break;
+            case '\r':
+                out += "\\r";
+                break;
             default:
                 if (static_cast<unsigned char>(c) < 0x20) {
                     char code[8];

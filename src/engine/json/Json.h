@@ -79,7 +79,7 @@ public:
     JsonWriter& Int(int64_t value);
     /// Quoted unless a double holds it exactly: peers read numbers as doubles.
     JsonWriter& Int64(int64_t value);
-    JsonWriter& Float(float value);    // shortest form that reads back the same; null for what is no number
+    JsonWriter& Float(float value);  // shortest form that reads back the same; null for what is no number
     JsonWriter& Double(double value);
     JsonWriter& Text(std::string_view value);
     JsonWriter& Raw(std::string_view json);  // a finished value

@@ -20,15 +20,28 @@ Ptr<T> LoadAsset(const String& path) {
     return AssetLoader<T>::load && !path.empty() ? AssetLoader<T>::load(path) : nullptr;
 }
 
+/// What templates know of a member that names an asset.
+class AssetPath {
+public:
+    const String& Path() const { return path; }
+    void SetPath(const String& value) {
+        path = value;
+        tried = false;
+    }
+
+protected:
+    String path;
+    mutable bool tried = false;
+};
+
 /// A member that names an asset. Loaded at first use, then kept.
 template <class T>
-class AssetRef {
+class AssetRef : public AssetPath {
 public:
     AssetRef() = default;
-    AssetRef(const String& p) : path(p) {}
-    AssetRef(Ptr<T> a) : asset(std::move(a)), tried(true) {}
+    AssetRef(const String& p) { path = p; }
+    AssetRef(Ptr<T> a) : asset(std::move(a)) { tried = true; }
 
-    const String& Path() const { return path; }
     const Ptr<T>& Get() const {
         if (!tried) {
             tried = true;
@@ -40,9 +53,7 @@ public:
     T* operator->() const { return Get().get(); }
 
 private:
-    String path;  // first: templates write it through the type table
     mutable Ptr<T> asset;
-    mutable bool tried = false;
 };
 
 }  // namespace engine

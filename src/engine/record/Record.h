@@ -18,7 +18,7 @@
     struct C##Members {                                                                                                        \
         using Class = C;                                                                                                       \
         static std::span<const engine::Member> All() {                                                                         \
-            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)) {"", 0, nullptr}}; \
+            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)){"", 0, nullptr}}; \
             return {members, sizeof members / sizeof members[0] - 1};                                                          \
         }                                                                                                                      \
     };                                                                                                                         \

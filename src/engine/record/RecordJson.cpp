@@ -5,12 +5,12 @@
 namespace engine {
 namespace {
 
-void Note(std::vector<JsonProblem>* problems, const std::string& where, std::string what) {
-    if (problems) problems->push_back({where, std::move(what)});
+void Note(const JsonReading& reading, const std::string& where, std::string what) {
+    if (reading.problems) reading.problems->push_back({where, std::move(what)});
 }
 
-std::string Below(const std::vector<JsonProblem>* problems, const std::string& where, std::string_view name) {
-    if (!problems) return {};  // nobody reads it
+std::string Below(const JsonReading& reading, const std::string& where, std::string_view name) {
+    if (!reading.problems) return {};  // nobody reads it
     return where.empty() ? std::string(name) : where + "." + std::string(name);
 }
 
@@ -40,11 +40,11 @@ bool ReadColor(const Json& json, Color& to) {
     return true;
 }
 
-void ReadNested(const Json& json, const RecordType& type, void* record, std::vector<JsonProblem>* problems, const std::string& where);
+void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where);
 
 const EnumType* Names(const Type& type) { return type.kind == Kind::Enum ? type.enumeration() : nullptr; }
 
-void ReadNumber(const Json& json, const EnumType* names, int32_t& to, std::vector<JsonProblem>* problems, const std::string& where) {
+void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const JsonReading& reading, const std::string& where) {
     if (!json.IsText() || !names) {
         to = json.Int();
         return;
@@ -60,27 +60,27 @@ void ReadNumber(const Json& json, const EnumType* names, int32_t& to, std::vecto
         rest = bar == std::string_view::npos ? std::string_view() : rest.substr(bar + 1);
     }
     if (known) to = value;
-    else Note(problems, where, std::string(names->name) + " has no \"" + std::string(json.Text()) + "\"");
+    else Note(reading, where, std::string(names->name) + " has no \"" + std::string(json.Text()) + "\"");
 }
 
-void ReadMember(const Json& json, const Member& member, void* value, std::vector<JsonProblem>* problems, const std::string& where) {
-    if (member.holds && member.type->kind == Kind::Int32) ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), problems, where);
-    else ReadJsonValue(json, *member.type, value, problems, where);
+void ReadMember(const Json& json, const Member& member, void* value, const JsonReading& reading, const std::string& where) {
+    if (member.holds && member.type->kind == Kind::Int32) ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), reading, where);
+    else ReadJsonValue(json, *member.type, value, reading, where);
 }
 
-void ReadNested(const Json& json, const RecordType& type, void* record, std::vector<JsonProblem>* problems, const std::string& where) {
+void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where) {
     for (const Json& item : json) {
-        const std::string here = Below(problems, where, item.Name());
+        const std::string here = Below(reading, where, item.Name());
         const Member* member = type.FindMember(item.Name());
         if (!member || member->carried == Carried::CompiledOnly) {
-            if (item.Name() != "//") Note(problems, here, std::string(type.name) + " has no such member");
+            if (item.Name() != "//") Note(reading, here, std::string(type.name) + " has no such member");
         } else if (member->set) {
             alignas(16) char place[16] = {};  // setters with logic take numbers
             std::memcpy(place, member->In(record), member->type->size);
-            ReadMember(item, *member, place, problems, here);
+            ReadMember(item, *member, place, reading, here);
             member->set(record, place);
         } else {
-            ReadMember(item, *member, member->In(record), problems, here);
+            ReadMember(item, *member, member->In(record), reading, here);
         }
     }
 }
@@ -88,18 +88,30 @@ void ReadNested(const Json& json, const RecordType& type, void* record, std::vec
 }  // namespace
 
 void ReadJson(const Json& json, const RecordType& type, void* record, std::vector<JsonProblem>* problems) {
-    ReadNested(json, type, record, problems, {});
+    ReadNested(json, type, record, {problems, nullptr}, {});
 }
 
-void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<JsonProblem>* problems, const std::string& where) {
-    const auto wrong = [&](const char* expected) { Note(problems, where, std::string("expected ") + expected); };
+void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonReading& reading, const std::string& where) {
+    const auto wrong = [&](const char* expected) { Note(reading, where, std::string("expected ") + expected); };
     switch (type.kind) {
-        case Kind::Bool: *static_cast<bool*>(value) = json.IsNumber() ? json.Int64() != 0 : json.Bool(); break;
-        case Kind::Int32: *static_cast<int32_t*>(value) = json.Int(); break;
-        case Kind::Int64: *static_cast<int64_t*>(value) = json.Int64(); break;
-        case Kind::Float: *static_cast<float*>(value) = json.Float(); break;
-        case Kind::Double: *static_cast<double*>(value) = json.Double(); break;
-        case Kind::Enum: ReadNumber(json, Names(type), *static_cast<int32_t*>(value), problems, where); break;
+        case Kind::Bool:
+            *static_cast<bool*>(value) = json.IsNumber() ? json.Int64() != 0 : json.Bool();
+            break;
+        case Kind::Int32:
+            *static_cast<int32_t*>(value) = json.Int();
+            break;
+        case Kind::Int64:
+            *static_cast<int64_t*>(value) = json.Int64();
+            break;
+        case Kind::Float:
+            *static_cast<float*>(value) = json.Float();
+            break;
+        case Kind::Double:
+            *static_cast<double*>(value) = json.Double();
+            break;
+        case Kind::Enum:
+            ReadNumber(json, Names(type), *static_cast<int32_t*>(value), reading, where);
+            break;
         case Kind::String: {
             String& text = *static_cast<String*>(value);
             if (json.IsNull()) text = nullptr;
@@ -109,11 +121,11 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<
         }
         case Kind::Record:
             if (!json.IsObject()) return wrong("an object");
-            ReadNested(json, *type.record, value, problems, where);
+            ReadNested(json, *type.record, value, reading, where);
             break;
         case Kind::RecordPtr:
             if (json.IsNull()) type.ptr->reset(value);
-            else if (json.IsObject()) ReadNested(json, *type.record, type.ptr->make(value), problems, where);
+            else if (json.IsObject()) ReadNested(json, *type.record, type.ptr->make(value), reading, where);
             else wrong("an object");
             break;
         case Kind::List:
@@ -122,8 +134,8 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<
             type.list->reset(value);
             type.list->resize(value, json.size());
             for (size_t i = 0; i < json.size(); ++i)
-                ReadJsonValue(json[i], *type.element, type.list->at(value, i), problems,
-                              problems ? where + "[" + std::to_string(i) + "]" : std::string());
+                ReadJsonValue(json[i], *type.element, type.list->at(value, i), reading,
+                              reading.problems ? where + "[" + std::to_string(i) + "]" : std::string());
             break;
         case Kind::Dict:
             if (json.IsNull()) return type.dict->reset(value);
@@ -137,12 +149,12 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<
                 static constexpr EnumType none{"a whole number", {}};
                 const EnumType* names = type.key->kind == Kind::Enum ? type.key->enumeration() : &none;
                 if (!isText && !names->Parse(name.View(), number)) {
-                    Note(problems, where, "key \"" + name + "\" is no " + names->name);
+                    Note(reading, where, "key \"" + name + "\" is no " + names->name);
                     continue;
                 }
                 void* place = type.dict->add(value, isText ? static_cast<const void*>(&name) : &number);
-                if (place) ReadJsonValue(item, *type.element, place, problems, Below(problems, where, name.View()));
-                else Note(problems, where, "key \"" + name + "\" stands twice");
+                if (place) ReadJsonValue(item, *type.element, place, reading, Below(reading, where, name.View()));
+                else Note(reading, where, "key \"" + name + "\" stands twice");
             }
             break;
         case Kind::Vec2:
@@ -163,7 +175,10 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<
         case Kind::Object:
         case Kind::Component:
         case Kind::Asset:
-        case Kind::Event: wrong("nothing: templates alone hold such members"); break;
+        case Kind::Event:
+            if (!reading.references) wrong("nothing: templates alone hold such members");
+            else if (!reading.references(json, type, value)) wrong("the name of something that exists and fits");
+            break;
     }
 }
 
@@ -202,19 +217,33 @@ void WriteJson(JsonWriter& writer, const RecordType& type, const void* record, b
 
 void WriteJsonValue(JsonWriter& writer, const Type& type, const void* value, bool named, const EnumType* holds) {
     switch (type.kind) {
-        case Kind::Bool: writer.Bool(*static_cast<const bool*>(value)); break;
-        case Kind::Int32: WriteNumber(writer, *static_cast<const int32_t*>(value), holds); break;
-        case Kind::Int64: writer.Int64(*static_cast<const int64_t*>(value)); break;
-        case Kind::Float: writer.Float(*static_cast<const float*>(value)); break;
-        case Kind::Double: writer.Double(*static_cast<const double*>(value)); break;
-        case Kind::Enum: WriteNumber(writer, *static_cast<const int32_t*>(value), named ? Names(type) : nullptr); break;
+        case Kind::Bool:
+            writer.Bool(*static_cast<const bool*>(value));
+            break;
+        case Kind::Int32:
+            WriteNumber(writer, *static_cast<const int32_t*>(value), holds);
+            break;
+        case Kind::Int64:
+            writer.Int64(*static_cast<const int64_t*>(value));
+            break;
+        case Kind::Float:
+            writer.Float(*static_cast<const float*>(value));
+            break;
+        case Kind::Double:
+            writer.Double(*static_cast<const double*>(value));
+            break;
+        case Kind::Enum:
+            WriteNumber(writer, *static_cast<const int32_t*>(value), named ? Names(type) : nullptr);
+            break;
         case Kind::String: {
             const String& text = *static_cast<const String*>(value);
             if (text.IsNull()) writer.Null();
             else writer.Text(text.View());
             break;
         }
-        case Kind::Record: WriteJson(writer, *type.record, value, named); break;
+        case Kind::Record:
+            WriteJson(writer, *type.record, value, named);
+            break;
         case Kind::RecordPtr:
             if (const void* record = type.ptr->get(value)) WriteJson(writer, *type.record, record, named);
             else writer.Null();
@@ -226,7 +255,8 @@ void WriteJsonValue(JsonWriter& writer, const Type& type, const void* value, boo
             }
             writer.BeginList();
             void* list = const_cast<void*>(value);
-            for (size_t i = 0, count = type.list->size(value); i < count; ++i) WriteJsonValue(writer, *type.element, type.list->at(list, i), named, holds);
+            for (size_t i = 0, count = type.list->size(value); i < count; ++i)
+                WriteJsonValue(writer, *type.element, type.list->at(list, i), named, holds);
             writer.EndList();
             break;
         }
@@ -246,15 +276,27 @@ void WriteJsonValue(JsonWriter& writer, const Type& type, const void* value, boo
             writer.EndObject();
             break;
         }
-        case Kind::Vec2: WriteFloats(writer, &static_cast<const Vec2*>(value)->x, 2); break;
-        case Kind::Vec3: WriteFloats(writer, &static_cast<const Vec3*>(value)->x, 3); break;
-        case Kind::Vec4: WriteFloats(writer, &static_cast<const Vec4*>(value)->x, 4); break;
-        case Kind::Rect: WriteFloats(writer, &static_cast<const Rect*>(value)->x, 4); break;
-        case Kind::Color: WriteFloats(writer, &static_cast<const Color*>(value)->r, 4); break;
+        case Kind::Vec2:
+            WriteFloats(writer, &static_cast<const Vec2*>(value)->x, 2);
+            break;
+        case Kind::Vec3:
+            WriteFloats(writer, &static_cast<const Vec3*>(value)->x, 3);
+            break;
+        case Kind::Vec4:
+            WriteFloats(writer, &static_cast<const Vec4*>(value)->x, 4);
+            break;
+        case Kind::Rect:
+            WriteFloats(writer, &static_cast<const Rect*>(value)->x, 4);
+            break;
+        case Kind::Color:
+            WriteFloats(writer, &static_cast<const Color*>(value)->r, 4);
+            break;
         case Kind::Object:
         case Kind::Component:
         case Kind::Asset:
-        case Kind::Event: writer.Null(); break;
+        case Kind::Event:
+            writer.Null();
+            break;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/Func.h"
 #include "engine/json/Json.h"
 #include "engine/record/Type.h"
 
@@ -12,10 +13,17 @@ struct JsonProblem {
     std::string where, what;
 };
 
+/// What a reader is told besides the text.
+struct JsonReading {
+    std::vector<JsonProblem>* problems = nullptr;
+    /// Reads what only templates hold: objects, components, assets and events. False: the text names nothing that fits.
+    Func<bool(const Json& json, const Type& type, void* value)> references;
+};
+
 /// Reads into an existing record: members that the text doesn't mention keep their values, unknown ones are skipped.
 /// Enumerations by name or number. Values of a wrong kind are skipped too, and noted when somebody asks for problems.
 void ReadJson(const Json& json, const RecordType& type, void* record, std::vector<JsonProblem>* problems = nullptr);
-void ReadJsonValue(const Json& json, const Type& type, void* value, std::vector<JsonProblem>* problems = nullptr, const std::string& where = {});
+void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonReading& reading = {}, const std::string& where = {});
 
 /// Members in declared order, null ones too. With `named`, numbers that an enumeration explains are written as its names:
 /// for people; messages carry numbers.

@@ -41,8 +41,9 @@ TEST(RecordJson, WritesDeclaredOrderWithNullsAndReadsBackTheSame) {
     whole.parts.push_back(nullptr);
     whole.table[3] = {1, 2};
     const std::string text = ToJson(whole);
-    EXPECT_EQ(text,
-              R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0},null],"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
+    EXPECT_EQ(
+        text,
+        R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0},null],"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
     const Ptr<Whole> read = FromJson<Whole>(text);
     ASSERT_TRUE(read);
     EXPECT_EQ(ToJson(*read), text);
@@ -62,12 +63,22 @@ TEST(RecordJson, MissingMembersKeepTheirValuesAndProblemsNameTheirPlace) {
     std::string found;
     for (const JsonProblem& p : problems) found += p.where + ": " + p.what + "\n";
     EXPECT_EQ(found,
-              "parts[1].kind: Kind has no \"Huge\"\nparts[1].size: Part has no such member\nhidden: Whole has no such member\nname: expected a text\n");
+              "parts[1].kind: Kind has no \"Huge\"\nparts[1].size: Part has no such member\nhidden: Whole has no such member\nname: "
+              "expected a text\n");
 }
 
 TEST(Json, NumbersKeepTheirBitsAndWrongTextsSayNothingOfTheirContent) {
     JsonWriter writer;
-    writer.BeginList().Int64(1ll << 60).Int64(INT64_MAX).Int64(INT64_MIN).Float(0.1f).Float(3).Double(1e300).Float(NAN).Text("a\"\n\x01").EndList();
+    writer.BeginList()
+        .Int64(1ll << 60)
+        .Int64(INT64_MAX)
+        .Int64(INT64_MIN)
+        .Float(0.1f)
+        .Float(3)
+        .Double(1e300)
+        .Float(NAN)
+        .Text("a\"\n\x01")
+        .EndList();
     EXPECT_EQ(writer.Result(), R"([1152921504606846976,"9223372036854775807",-9223372036854775808,0.1,3.0,1e+300,null,"a\"\n\u0001"])");
     String error;
     EXPECT_EQ(Json::Parse("{\"token\":\"secret\"", &error), nullptr);
