@@ -42,6 +42,7 @@ public:
     AssetRef(const String& p) { path = p; }
     AssetRef(Ptr<T> a) : asset(std::move(a)) { tried = true; }
 
+    bool IsSet() const { return tried || !path.empty(); }
     const Ptr<T>& Get() const {
         if (!tried) {
             tried = true;

@@ -41,6 +41,8 @@ struct AtlasSprite {
 /// Pictures that share a few textures, found by name.
 class Atlas {
 public:
+    static constexpr const char* AssetKind = "atlas";
+
     /// Reads `<folder>/<name>.json` and the pages it names. Null, with the reason logged, when a file is missing or broken.
     static Ptr<Atlas> Load(const String& folder, const String& name);
     /// The same from memory; pages in the description's order.

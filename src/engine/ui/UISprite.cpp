@@ -1,0 +1,168 @@
+#include "engine/ui/UISprite.h"
+
+#include <algorithm>
+
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+
+namespace engine {
+namespace {
+
+/// Cuts a quad to the filled share of its widget.
+bool Fill(const Rect& widget, float amount, FillDirection direction, Rect& place, Rect& uv) {
+    if (amount >= 1) return true;
+    Rect kept = widget;
+    if (direction == FillDirection::Right || direction == FillDirection::Left) {
+        kept.width *= amount;
+        if (direction == FillDirection::Left) kept.x += widget.width - kept.width;
+    } else {
+        kept.height *= amount;
+        if (direction == FillDirection::Down) kept.y += widget.height - kept.height;
+    }
+    const float x0 = std::max(place.x, kept.x), x1 = std::min(place.x + place.width, kept.x + kept.width);
+    const float y0 = std::max(place.y, kept.y), y1 = std::min(place.y + place.height, kept.y + kept.height);
+    if (x1 <= x0 || y1 <= y0) return false;
+    const Rect whole = place, wholeUv = uv;
+    place = {x0, y0, x1 - x0, y1 - y0};
+    uv.x = wholeUv.x + wholeUv.width * (x0 - whole.x) / whole.width;
+    uv.width = wholeUv.width * place.width / whole.width;
+    uv.y = wholeUv.y + wholeUv.height * (whole.y + whole.height - y1) / whole.height;
+    uv.height = wholeUv.height * place.height / whole.height;
+    return true;
+}
+
+}  // namespace
+
+RECORD_ENUM(FillDirection, Right, Left, Up, Down)
+MEMBERS(UISprite, atlas, sprite, customBorder, fillAmount, fillDirection, mirrored, gray)
+MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, covers)
+
+const Ptr<Atlas>& UISprite::GetAtlas() const { return atlas.Path().empty() && !atlas.IsSet() ? defaultAtlas : atlas.Get(); }
+
+void UISprite::SetAtlas(Ptr<Atlas> value) {
+    atlas = AssetRef<Atlas>(std::move(value));
+    Changed();
+}
+
+void UISprite::SetSprite(const String& value) {
+    if (sprite == value) return;
+    sprite = value;
+    Changed();
+}
+
+void UISprite::MakePixelPerfect() {
+    const AtlasSprite* found = HasPicture() ? GetAtlas()->Find(sprite) : nullptr;
+    if (found) SetSize(int(std::lround(found->size.x)), int(std::lround(found->size.y)));
+}
+
+void UISprite::SetCustomBorder(Vec4 value) {
+    customBorder = value;
+    Changed();
+}
+void UISprite::SetFillAmount(float value) {
+    value = Clamp01(value);
+    if (fillAmount == value) return;
+    fillAmount = value;
+    Changed();
+}
+void UISprite::SetFillDirection(FillDirection value) {
+    fillDirection = value;
+    Changed();
+}
+void UISprite::SetMirrored(bool value) {
+    mirrored = value;
+    Changed();
+}
+void UISprite::SetGray(bool value) {
+    if (gray == value) return;
+    gray = value;
+    Changed();
+}
+
+void UISprite::Draw(UIQuads& quads) {
+    const Ptr<Atlas>& from = GetAtlas();
+    const AtlasSprite* found = from && !sprite.empty() ? from->Find(sprite) : nullptr;
+    if (!found || fillAmount <= 0) return;
+    const Rect widget = LocalRect();
+    SpriteQuad cut[9];
+    const int count = found->Cut(widget, cut, {customBorder.x, customBorder.y, customBorder.z, customBorder.w});
+    for (int i = 0; i < count; ++i) {
+        Rect place = cut[i].place, uv = cut[i].uv;
+        if (!Fill(widget, fillAmount, fillDirection, place, uv)) continue;
+        if (mirrored) {
+            place.x = 2 * widget.x + widget.width - place.x - place.width;
+            uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
+        }
+        quads.Add(from->PageTexture(found->page), place, uv, color, gray ? UiShader::Gray : UiShader::Picture);
+    }
+}
+
+// ---- textures ----
+
+TextureAsset::~TextureAsset() {
+    if (renderer && texture) renderer->Release(texture);
+}
+
+void UITexture::SetPicture(Ptr<TextureAsset> value) {
+    picture = AssetRef<TextureAsset>(std::move(value));
+    texture = {};
+    Changed();
+}
+void UITexture::SetPicture(const String& path) {
+    if (picture.Path() == path) return;
+    picture = AssetRef<TextureAsset>(path);
+    texture = {};
+    Changed();
+}
+void UITexture::SetTexture(Texture value) {
+    texture = value;
+    Changed();
+}
+void UITexture::SetUvRect(Rect value) {
+    uvRect = value;
+    Changed();
+}
+void UITexture::SetBorder(Vec4 value, float scale) {
+    border = value;
+    borderScale = scale;
+    Changed();
+}
+void UITexture::SetFillAmount(float value) {
+    fillAmount = Clamp01(value);
+    Changed();
+}
+void UITexture::SetCovers(bool value) {
+    covers = value;
+    Changed();
+}
+
+void UITexture::Draw(UIQuads& quads) {
+    const Texture shown = texture ? texture : picture.Get() ? picture.Get()->texture : Texture();
+    if (!shown || fillAmount <= 0) return;
+    const Rect widget = LocalRect();
+    const Vec2 size = picture.Get() ? picture.Get()->size : Vec2{widget.width, widget.height};
+    if (!(border == Vec4()) && size.x > 0 && size.y > 0) {
+        AtlasSprite sliced;  // the whole picture as a sprite with a border
+        sliced.size = sliced.pageSize = size;
+        sliced.onPage = {0, 0, size.x, size.y};
+        const float s = borderScale;
+        SpriteQuad cut[9];
+        const int count = sliced.Cut(widget, cut, {border.x * s, border.y * s, border.z * s, border.w * s});
+        for (int i = 0; i < count; ++i) {
+            Rect uv = cut[i].uv;
+            uv.x += borderOffset.x / size.x;
+            uv.y += borderOffset.y / size.y;
+            quads.Add(shown, cut[i].place, uv, color);
+        }
+        return;
+    }
+    Rect place = widget, uv = uvRect;
+    if (covers && widget.height > 0 && size.y > 0) {
+        const float theirs = size.x / size.y, ours = widget.width / widget.height;
+        if (theirs > ours) uv = {uv.x + uv.width * (1 - ours / theirs) / 2, uv.y, uv.width * ours / theirs, uv.height};
+        else uv = {uv.x, uv.y + uv.height * (1 - theirs / ours) / 2, uv.width, uv.height * theirs / ours};
+    }
+    if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, color);
+}
+
+}  // namespace engine
