@@ -25,6 +25,8 @@ public:
     virtual Renderer& Draw() = 0;
     /// Hands over what happened since the last call, in order.
     virtual void Poll(const Func<void(const InputEvent&)>& handler) = 0;
+    /// Shows what was drawn; waits for the display.
+    virtual void Swap() = 0;
     virtual void SetTextInput(bool on, float x, float y, float height) = 0;  // where the input method may open
     virtual String Clipboard() const = 0;
     virtual void SetClipboard(const String& text) = 0;

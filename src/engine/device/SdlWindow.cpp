@@ -1,0 +1,180 @@
+#include <cstdlib>
+#include <stdexcept>
+
+#include <SDL.h>
+
+#include "engine/base/Log.h"
+#include "engine/device/Window.h"
+#include "engine/gl/GlRenderer.h"
+
+namespace engine {
+namespace {
+
+Key KeyOf(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + (code - SDLK_a));
+    if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Num0) + (code - SDLK_0));
+    if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + (code - SDLK_F1));
+    switch (code) {
+        case SDLK_ESCAPE: return Key::Escape;
+        case SDLK_AC_BACK: return Key::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_TAB: return Key::Tab;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        case SDLK_PAGEUP: return Key::PageUp;
+        case SDLK_PAGEDOWN: return Key::PageDown;
+        case SDLK_SPACE: return Key::Space;
+        default: return Key::Other;
+    }
+}
+
+class SdlWindow final : public Window {
+public:
+    explicit SdlWindow(const WindowOptions& options) : visible(options.visible) {
+        if (!visible) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no window system: ") + SDL_GetError());
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        const Uint32 flags = SDL_WINDOW_OPENGL | (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        if (!window || !SDL_GL_CreateContext(window)) throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
+        if (visible) SDL_GL_SetSwapInterval(1);
+        int width = options.width, height = options.height;
+        if (visible) SDL_GL_GetDrawableSize(window, &width, &height);
+        renderer = MakeGlRenderer(width, height, visible);
+    }
+
+    Renderer& Draw() override { return *renderer; }
+
+    void Poll(const Func<void(const InputEvent&)>& handler) override {
+        SDL_Event e;
+        while (SDL_PollEvent(&e)) {
+            InputEvent out;
+            if (Translate(e, out)) handler(out);
+        }
+    }
+
+    void Swap() override {
+        if (visible) SDL_GL_SwapWindow(window);
+    }
+
+    void SetTextInput(bool on, float x, float y, float height) override {
+        if (!on) return SDL_StopTextInput();
+        int w = 0, h = 0;
+        SDL_GetWindowSize(window, &w, &h);
+        const SDL_Rect place{int(x * float(w)), int(y * float(h)), 1, int(height * float(h))};
+        SDL_SetTextInputRect(&place);
+        SDL_StartTextInput();
+    }
+
+    String Clipboard() const override {
+        char* text = SDL_GetClipboardText();
+        const String result = text ? text : "";
+        SDL_free(text);
+        return result;
+    }
+    void SetClipboard(const String& text) override { SDL_SetClipboardText(text.c_str()); }
+
+private:
+    bool Translate(const SDL_Event& e, InputEvent& out) {
+        using K = InputEvent::Kind;
+        int w = 1, h = 1;
+        SDL_GetWindowSize(window, &w, &h);
+        const auto mouse = [&](K kind, int x, int y) {
+            out.kind = kind;
+            out.position = {float(x) / float(w), float(y) / float(h)};
+            return true;
+        };
+        const auto touch = [&](K kind) {
+            out.kind = kind;
+            out.finger = FingerOf(e.tfinger.fingerId, kind == K::PointerUp);
+            out.position = {e.tfinger.x, e.tfinger.y};
+            return true;
+        };
+        switch (e.type) {
+            case SDL_MOUSEBUTTONDOWN: return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerDown, e.button.x, e.button.y);
+            case SDL_MOUSEBUTTONUP: return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerUp, e.button.x, e.button.y);
+            case SDL_MOUSEMOTION: return mouse(K::PointerMove, e.motion.x, e.motion.y);
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                out.delta = {e.wheel.preciseX, e.wheel.preciseY};
+                return mouse(K::Wheel, x, y);
+            }
+            case SDL_FINGERDOWN: return touch(K::PointerDown);
+            case SDL_FINGERMOTION: return touch(K::PointerMove);
+            case SDL_FINGERUP: return touch(K::PointerUp);
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                out.kind = e.type == SDL_KEYDOWN ? K::KeyDown : K::KeyUp;
+                out.key = KeyOf(e.key.keysym.sym);
+                out.shift = e.key.keysym.mod & KMOD_SHIFT;
+                out.control = e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+                return true;
+            case SDL_TEXTINPUT:
+                out.kind = K::Text;
+                out.text = e.text.text;
+                return true;
+            case SDL_TEXTEDITING:
+                out.kind = K::Composing;
+                out.text = e.edit.text;
+                return true;
+            case SDL_WINDOWEVENT:
+                if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                    int dw = 0, dh = 0;
+                    SDL_GL_GetDrawableSize(window, &dw, &dh);
+                    ResizeGlWindow(*renderer, dw, dh);
+                    out.kind = K::Resized;
+                    return true;
+                }
+                out.kind = e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ? K::Focus : K::Unfocus;
+                return e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || e.window.event == SDL_WINDOWEVENT_FOCUS_LOST;
+            case SDL_APP_DIDENTERBACKGROUND: out.kind = K::Background; return true;
+            case SDL_APP_DIDENTERFOREGROUND: out.kind = K::Foreground; return true;
+            case SDL_APP_LOWMEMORY: out.kind = K::LowMemory; return true;
+            case SDL_QUIT: out.kind = K::Quit; return true;
+            default: return false;
+        }
+    }
+
+    /// Fingers get small numbers from 1, and keep them while they are down.
+    int FingerOf(SDL_FingerID id, bool lifted) {
+        size_t free = fingers.size();
+        for (size_t i = 0; i < fingers.size(); ++i) {
+            if (fingers[i] == id) {
+                if (lifted) fingers[i] = -1;
+                return int(i) + 1;
+            }
+            if (fingers[i] == -1 && free == fingers.size()) free = i;
+        }
+        if (free == fingers.size()) fingers.push_back(id);
+        else fingers[free] = id;
+        return int(free) + 1;
+    }
+
+    SDL_Window* window = nullptr;
+    std::unique_ptr<Renderer> renderer;
+    std::vector<SDL_FingerID> fingers;
+    bool visible;
+};
+
+}  // namespace
+
+Window& Window::Open(const WindowOptions& options) {
+    // Never closed: drivers take a second context in one process badly.
+    static SdlWindow* const window = new SdlWindow(options);
+    return *window;
+}
+
+}  // namespace engine
