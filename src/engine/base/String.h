@@ -29,6 +29,7 @@ public:
     /// Same text; null equals empty. Records tell them apart through their type table.
     friend bool operator==(const String& a, const String& b) { return a.View() == b.View(); }
     friend bool operator==(const String& a, const char* b) { return a.View() == std::string_view(b ? b : ""); }
+    friend bool operator==(const String& a, const std::string& b) { return a.View() == std::string_view(b); }
     friend bool operator==(const String& a, std::string_view b) { return a.View() == b; }
 
     std::string_view View() const { return {data(), size()}; }

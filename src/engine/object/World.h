@@ -69,6 +69,7 @@ public:
     void SetActiveScene(Scene& scene) { activeScene = &scene; }
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return scenes; }  // in loading order; the kept one is not among them
     void Keep(GameObject& root);                                                  // it now survives scenes
+    const std::vector<std::unique_ptr<GameObject>>& KeptRoots() const { return kept.roots; }
     Event<const String&> SceneRemoved;
 
     // ---- search ----

@@ -61,6 +61,7 @@ public:
     const std::vector<UICamera*>& Cameras();  // by order
     UICamera* CameraOf(int layer);            // the first that sees the layer
     Vec2 WindowSize() const { return windowSize; }
+    float PixelsPerUnit() const { return windowSize.x < windowSize.y * 1.2f ? windowSize.x / 720 : windowSize.y / 720; }
 
     /// Text input goes to one component at a time.
     Ref<Component> focus;

@@ -1,0 +1,53 @@
+#include "engine/app/Application.h"
+
+#include "engine/base/Guard.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace engine {
+namespace {
+Application* running = nullptr;
+}
+
+Application* Application::Instance() { return running; }
+
+Application::Application(Renderer& r) : renderer(r), glyphs(r), ui(world.Service<UISystem>()) {
+    running = this;
+    GlyphAtlas::current = &glyphs;
+}
+
+Application::~Application() {
+    world.Quit();
+    GlyphAtlas::current = nullptr;
+    running = nullptr;
+}
+
+void Application::Handle(const InputEvent& event) {
+    switch (event.kind) {
+        case InputEvent::Kind::Quit: Quit(); break;
+        case InputEvent::Kind::Resized:
+        case InputEvent::Kind::Focus:
+        case InputEvent::Kind::Unfocus:
+        case InputEvent::Kind::Background:
+        case InputEvent::Kind::Foreground:
+        case InputEvent::Kind::LowMemory: SystemEvent(event); break;
+        default: Guarded("input", [&] { ui.Handle(event); });
+    }
+}
+
+void Application::Frame(float delta) {
+    seconds += double(delta);
+    if (beforeFrame) Guarded("posted work", [&] { beforeFrame(delta); });
+    ui.Update();
+    world.Step(delta);
+
+    world.Service<SceneSystem>().Draw(renderer, float(seconds));
+    ui.Build(renderer.SizeOf({}));
+    for (const UISystem::Layer& layer : ui.Layers()) {
+        if (layer.camera->blurs) renderer.Blur({}, {}, layer.camera->blurRadius, 2);
+        renderer.DrawUi({}, layer.list);
+    }
+    renderer.Present();
+    world.Sweep();
+}
+
+}  // namespace engine

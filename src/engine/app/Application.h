@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/input/InputEvent.h"
+#include "engine/object/World.h"
+#include "engine/render/Renderer.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/ui/UISystem.h"
+
+namespace engine {
+
+/// The program's one world with its picture and its input. Whoever has a window or a test calls Frame.
+class Application {
+public:
+    explicit Application(Renderer& renderer);
+    ~Application();
+
+    /// One frame, in the order in which things happen.
+    void Frame(float seconds);
+    void Handle(const InputEvent& event);
+    bool WantsToQuit() const { return quitting; }
+    void Quit() { quitting = true; }
+
+    World& GetWorld() { return world; }
+    UISystem& Ui() { return ui; }
+    Renderer& Draw() { return renderer; }
+    static Application* Instance();
+
+    /// Work from other threads, before anything else of a frame. Set by the game.
+    Func<void(float seconds)> beforeFrame;
+    Event<const InputEvent&> SystemEvent;  // background, foreground, low memory ...
+    double Seconds() const { return seconds; }
+
+private:
+    Renderer& renderer;
+    GlyphAtlas glyphs;
+    World world;
+    UISystem& ui;
+    double seconds = 0;
+    bool quitting = false;
+};
+
+}  // namespace engine

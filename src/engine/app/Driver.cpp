@@ -1,0 +1,199 @@
+#include "engine/app/Driver.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/ui/UILabel.h"
+
+namespace engine {
+namespace {
+
+const UICamera* CameraOf(World& world, const GameObject& object) { return world.Service<UISystem>().CameraOf(object.Layer()); }
+
+/// Where a widget's middle lies in the window, if any of it can be seen.
+bool PlaceOf(World& world, const UIWidget& widget, Vec2& place) {
+    const UICamera* camera = CameraOf(world, widget.Object());
+    if (!camera || !widget.IsActive() || widget.IsDying() || widget.FinalAlpha() < 0.05f) return false;
+    Vec3 c[4];
+    widget.WorldCorners(c);
+    const Vec2 share = camera->FromWorld(Lerp(c[0], c[2], 0.5f));
+    place = {camera->viewport.x + share.x * camera->viewport.width, camera->viewport.y + share.y * camera->viewport.height};
+    return place.x >= 0 && place.y >= 0 && place.x <= 1 && place.y <= 1;
+}
+
+template <class F>
+void ForEachWidget(World& world, F&& call) {
+    std::vector<UIWidget*> widgets;
+    for (const auto& scene : world.Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(widgets);
+    for (const auto& root : world.KeptRoots()) root->GetAllInChildren(widgets);
+    for (UIWidget* widget : widgets)
+        if (call(*widget)) return;
+}
+
+double Number(const std::vector<std::string>& words, size_t index, double otherwise) {
+    return index < words.size() ? std::strtod(words[index].c_str(), nullptr) : otherwise;
+}
+
+}  // namespace
+
+void Driver::Load(std::string_view script) {
+    int number = 0;
+    while (!script.empty()) {
+        const size_t end = script.find('\n');
+        std::string text(script.substr(0, end));
+        script = end == std::string_view::npos ? std::string_view() : script.substr(end + 1);
+        ++number;
+        if (const size_t note = text.find(" #"); note != std::string::npos) text.resize(note);
+        Line line{number, {}, {}, false};
+        for (size_t at = 0; at < text.size();) {
+            if (text[at] == ' ' || text[at] == '\t' || text[at] == '\r') {
+                ++at;
+                continue;
+            }
+            if (line.words.size() == 1 && line.rest.empty()) line.rest = text.substr(at);
+            const bool quoted = text[at] == '"';
+            const size_t stop = quoted ? text.find('"', at + 1) : text.find(' ', at);
+            line.words.push_back(text.substr(quoted ? at + 1 : at, stop == std::string::npos ? stop : stop - at - (quoted ? 1 : 0)));
+            if (line.words.size() == 2) line.quoted = quoted;
+            at = stop == std::string::npos ? text.size() : stop + 1;
+        }
+        if (!line.words.empty() && line.words[0][0] != '#') lines.push_back(std::move(line));
+    }
+}
+
+bool Driver::Step() {
+    while (next < lines.size() && error.empty()) {
+        if (since < 0) since = app.Seconds();
+        if (!Run(lines[next])) return error.empty();
+        ++next;
+        since = -1;
+        phase = 0;
+        if (app.WantsToQuit()) return false;
+    }
+    return false;
+}
+
+void Driver::Fail(const Line& line, const std::string& what) {
+    error = "line " + std::to_string(line.number) + " (" + line.words[0] + " " + line.rest + "): " + what;
+    for (const std::string& text : VisibleTexts(app.GetWorld())) error += "\n  seen: " + text;
+}
+
+void Driver::Touch(InputEvent::Kind kind, Vec2 place) {
+    InputEvent event;
+    event.kind = kind;
+    event.finger = 1;
+    event.position = place;
+    app.Handle(event);
+}
+
+bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
+    if (line.words.size() < 2) return false;
+    const std::string& wanted = line.words[1];
+    bool found = false;
+    ForEachWidget(app.GetWorld(), [&](UIWidget& widget) {
+        const auto* label = dynamic_cast<const UILabel*>(&widget);
+        const GameObject& object = widget.Object();
+        const bool fits = line.quoted ? label && StripMarkup(label->Text().View()).find(wanted) != std::string::npos
+                          : wanted.find('/') != std::string::npos ? object.Parent() && wanted == object.Parent()->Name() + "/" + object.Name()
+                                                                  : object.Name() == wanted;
+        if (!fits || !PlaceOf(app.GetWorld(), widget, place)) return false;
+        if (touchable) {  // what lies above it would get the touch
+            const UICollider* hit = app.Ui().Pick(place);
+            if (!hit || !(hit->Object().IsBelow(object) || object.IsBelow(hit->Object()))) return false;
+        }
+        return found = true;
+    });
+    if (!found && !line.quoted && !touchable) {  // an object without a widget is seen when it is there
+        const GameObject* object = app.GetWorld().FindObject(wanted);
+        found = object && object->IsActive();
+    }
+    return found;
+}
+
+bool Driver::Run(const Line& line) {
+    const std::string& word = line.words[0];
+    const double waited = app.Seconds() - since;
+    const auto units = [](double x, double y) { return Vec2{float(x) / 1280, float(y) / 720}; };
+    Vec2 place;
+    if (word == "wait" || word == "gone") {
+        if (Find(line, place, false) == (word == "wait")) return true;
+        if (waited > Number(line.words, 2, 30)) Fail(line, word == "wait" ? "never seen" : "still there");
+        return false;
+    }
+    if (word == "tap" || word == "hold") {
+        const double length = word == "hold" ? Number(line.words, 2, 1) : 0.05;
+        if (phase == 0) {
+            const bool number = !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
+            if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
+            else if (!Find(line, held, true)) {
+                if (waited > 10) Fail(line, "nothing there to touch");
+                return false;
+            }
+            Touch(InputEvent::Kind::PointerDown, held);
+            phase = 1;
+            since = app.Seconds();
+            return false;
+        }
+        if (waited < length) return false;
+        Touch(InputEvent::Kind::PointerUp, held);
+        return true;
+    }
+    if (word == "drag") {
+        const Vec2 from = units(Number(line.words, 1, 0), Number(line.words, 2, 0)), to = units(Number(line.words, 3, 0), Number(line.words, 4, 0));
+        if (phase == 0) Touch(InputEvent::Kind::PointerDown, from);
+        phase = 1;
+        const float share = Clamp01(float(waited / Number(line.words, 5, 0.25)));
+        Touch(InputEvent::Kind::PointerMove, Lerp(from, to, share));
+        if (share < 1) return false;
+        Touch(InputEvent::Kind::PointerUp, to);
+        return true;
+    }
+    if (word == "type") {
+        InputEvent event;
+        event.kind = InputEvent::Kind::Text;
+        event.text = line.rest;
+        app.Handle(event);
+        return true;
+    }
+    if (word == "key") {
+        const std::string& name = line.words.size() > 1 ? line.words[1] : word;
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = name == "escape" ? Key::Escape : name == "enter" ? Key::Enter : name == "back" ? Key::Back : name == "backspace" ? Key::Backspace : Key::Other;
+        app.Handle(event);
+        event.kind = InputEvent::Kind::KeyUp;
+        app.Handle(event);
+        return true;
+    }
+    if (word == "photo") {
+        const std::string path = (where.empty() ? "" : where + "/") + line.rest;
+        if (!WritePng(app.Draw().Capture({}), path)) Fail(line, "can't be written");
+        return true;
+    }
+    if (word == "texts") {
+        for (const std::string& text : VisibleTexts(app.GetWorld())) std::printf("%s\n", text.c_str());
+        std::fflush(stdout);
+        return true;
+    }
+    if (word == "sleep") return waited >= Number(line.words, 1, 1);
+    if (word == "quit") {
+        app.Quit();
+        return true;
+    }
+    Fail(line, "no such step");
+    return false;
+}
+
+std::vector<std::string> Driver::VisibleTexts(World& world) {
+    std::vector<std::string> texts;
+    ForEachWidget(world, [&](UIWidget& widget) {
+        Vec2 place;
+        if (const auto* label = dynamic_cast<const UILabel*>(&widget); label && !label->Text().empty() && PlaceOf(world, widget, place))
+            texts.push_back(StripMarkup(label->Text().View()));
+        return false;
+    });
+    return texts;
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/app/Application.h"
+
+namespace engine {
+
+/// Does what a hand would, line by line, so that anybody can try a road without a window:
+///
+///     wait Login                until an object of that name, or a text "in quotes", is seen (30 seconds, or as given after it)
+///     gone Login                until it is seen no more
+///     tap "Start"               a text, an object's name or path, or a place: tap 640 360
+///     hold Name 1.5             a long press
+///     drag 200 300 600 300      units from the upper left corner; by one finger in a quarter of a second, or as given
+///     type Some words           into the chosen field
+///     key escape
+///     photo camp.png            what the window shows
+///     texts                     prints every visible text
+///     sleep 2                   seconds of the game's time
+///     quit
+///
+/// Everything after # is a note.
+class Driver {
+public:
+    explicit Driver(Application& app) : app(app) {}
+    void Load(std::string_view script);
+    /// Called before each frame. False when the script has ended.
+    bool Step();
+    const std::string& Error() const { return error; }  // what stopped it; empty: nothing
+    std::string where;                                  // folder for photographs
+
+    static std::vector<std::string> VisibleTexts(World& world);
+
+private:
+    struct Line {
+        int number;
+        std::vector<std::string> words;
+        std::string rest;
+        bool quoted;
+    };
+    bool Run(const Line& line);                         // false: not yet
+    bool Find(const Line& line, Vec2& place, bool touchable);
+    void Touch(InputEvent::Kind kind, Vec2 place);
+    void Fail(const Line& line, const std::string& what);
+
+    Application& app;
+    std::vector<Line> lines;
+    size_t next = 0;
+    double since = -1;
+    int phase = 0;
+    Vec2 held;
+    std::string error;
+};
+
+}  // namespace engine

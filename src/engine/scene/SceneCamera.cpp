@@ -1,0 +1,87 @@
+#include "engine/scene/SceneCamera.h"
+
+#include "engine/base/Guard.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace engine {
+
+MEMBERS(SceneCamera, order, mask, fieldOfView, nearest, farthest, viewport, clears, clearColor, usage)
+MEMBERS(SceneLighting)
+MEMBERS(Drawable)
+
+namespace {
+
+/// Without the scale of the objects above, which would squeeze the picture.
+Mat4 ViewFrom(const GameObject& object) {
+    const Vec3 eye = object.Position();
+    const Quat turn = object.Rotation();
+    return Mat4::LookAt(eye, eye + Rotate(turn, {0, 0, -1}), Rotate(turn, {0, 1, 0}));
+}
+
+}  // namespace
+
+CameraView SceneCamera::View(Vec2 pixels) const {
+    aspect = pixels.x * viewport.width / (pixels.y * viewport.height);
+    return {ViewFrom(Object()), Mat4::Perspective(fieldOfView, aspect, nearest, farthest), viewport, clears, clearColor};
+}
+
+Vec2 SceneCamera::FromWorld(Vec3 place, float* distance) const {
+    const Vec3 p = ViewFrom(Object()).Point(place);
+    if (distance) *distance = -p.z;
+    const Vec4 c = Mat4::Perspective(fieldOfView, aspect, nearest, farthest).Transform({p.x, p.y, p.z, 1});
+    if (c.w == 0) return {};
+    return {0.5f + c.x / c.w / 2, 0.5f - c.y / c.w / 2};
+}
+
+void SceneCamera::Ray(Vec2 share, Vec3& from, Vec3& direction) const {
+    const float half = fieldOfView * Pi / 360;
+    const float height = exact::Sin(half) / exact::Cos(half);
+    const Vec3 way{(share.x * 2 - 1) * height * aspect, (1 - share.y * 2) * height, -1};
+    from = Object().Position();
+    direction = Normalized(Rotate(Object().Rotation(), way));
+}
+
+void SceneCamera::OnEnable() {
+    auto& cameras = GetWorld().Service<SceneSystem>().cameras;
+    cameras.push_back(this);
+    Sort(cameras, [](const SceneCamera* a, const SceneCamera* b) { return a->order < b->order; });
+}
+void SceneCamera::OnDisable() { std::erase(GetWorld().Service<SceneSystem>().cameras, this); }
+
+void SceneLighting::OnEnable() { GetWorld().Service<SceneSystem>().lightings.push_back(this); }
+void SceneLighting::OnDisable() { std::erase(GetWorld().Service<SceneSystem>().lightings, this); }
+
+void Drawable::OnEnable() { GetWorld().Service<SceneSystem>().drawables.push_back(this); }
+void Drawable::OnDisable() { std::erase(GetWorld().Service<SceneSystem>().drawables, this); }
+
+SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
+    for (SceneCamera* camera : cameras)
+        if (usage.empty() || camera->usage == usage) return camera;
+    return nullptr;
+}
+
+void SceneSystem::Draw(Renderer& renderer, float time) {
+    static const Grade plain;
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        const SceneCamera& camera = *cameras[i];
+        items.items.clear();
+        items.renderer = &renderer;
+        for (Drawable* drawable : drawables)
+            if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
+        SceneView view;
+        view.camera = camera.View(renderer.SizeOf(camera.target));
+        const SceneLighting* lighting = Lighting();
+        if (lighting) {
+            view.light = lighting->light;
+            view.light.lamps = lighting->lamps;
+        }
+        view.items = items.items;
+        view.time = time;
+        view.stillVersion = stillVersion;
+        renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+/// Sees the drawables of its layers from where its object stands, along the object's -z.
+class SceneCamera : public Component {
+    COMPONENT(SceneCamera, Component)
+public:
+    int32_t order = 0;
+    int32_t mask = ~0;              // bits by layer
+    float fieldOfView = 30;         // upright, in degrees
+    float nearest = 0.1f, farthest = 120;
+    Rect viewport{0, 0, 1, 1};
+    bool clears = true;
+    Color clearColor{0, 0, 0, 1};
+    String usage;                   // "Camp", "Battle" ...: cameras are switched by it
+    Target target;                  // 0: the window
+
+    CameraView View(Vec2 targetPixels) const;
+    /// Shares of the viewport (0,0 upper left) and a ray through them.
+    Vec2 FromWorld(Vec3 place, float* distance = nullptr) const;
+    void Ray(Vec2 share, Vec3& from, Vec3& direction) const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class SceneSystem;
+    mutable float aspect = 16.0f / 9;
+};
+
+/// Light and grading of everything that its world shows. The last one enabled counts.
+class SceneLighting : public Component {
+    COMPONENT(SceneLighting, Component)
+public:
+    SceneLight light;
+    Grade grade;
+    std::vector<Lamp> lamps;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+/// Gives things to draw. Made by components; asked once a frame and camera.
+class SceneItems {
+public:
+    void Add(const DrawItem& item) { items.push_back(item); }
+    Renderer& GetRenderer() const { return *renderer; }
+
+private:
+    friend class SceneSystem;
+    std::vector<DrawItem> items;
+    Renderer* renderer = nullptr;
+};
+
+/// Whatever can be seen by scene cameras.
+class Drawable : public Component {
+    COMPONENT(Drawable, Component)
+public:
+    virtual void Collect(SceneItems&) {}
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+/// Draws one world's cameras, lowest order first.
+class SceneSystem {
+public:
+    explicit SceneSystem(World&) {}
+    void Draw(Renderer& renderer, float time);
+    SceneCamera* CameraFor(std::string_view usage) const;  // null when there is none; "" finds the first
+    SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
+    /// Raised by whoever changes, adds or takes a `still` item.
+    void StillChanged() { ++stillVersion; }
+
+private:
+    friend class SceneCamera;
+    friend class SceneLighting;
+    friend class Drawable;
+    std::vector<SceneCamera*> cameras;
+    std::vector<SceneLighting*> lightings;
+    std::vector<Drawable*> drawables;
+    SceneItems items;
+    uint64_t stillVersion = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/base/String.h"
+
+namespace engine {
+
+enum class FontStyle : int32_t { Text, Bold, Display };
+struct EnumType;
+const EnumType* EnumNames(const FontStyle*);
+
+/// The faces of the interface, found on this machine by family name, each with others for the characters that it lacks.
+class FontSet {
+public:
+    static FontSet& Instance();
+
+    /// Decides how Chinese characters look where languages draw them differently: "ko", "ja", "zh-cn", "zh-tw".
+    void SetLanguage(const String& code);
+
+    /// The first face of a style that has the character; the style's own when none has.
+    int FaceFor(FontStyle style, uint32_t character);
+    /// A face from a file's bytes, put before the others of its style: fonts that come with the content.
+    void Add(FontStyle style, std::vector<uint8_t> bytes, float scale = 1);
+    /// The sound way to measure a face: how much larger or smaller its letters are drawn than the size says.
+    float ScaleOf(int face) const;
+    /// Above and below the line, for size 1.
+    float Ascent(int face) const;
+    float Descent(int face) const;
+
+    struct Glyph {
+        uint32_t id;
+        uint32_t cluster;  // index of its first character
+        float advance;     // for size 1, scale included
+        float x, y;
+    };
+    /// Turns characters of one face into glyphs.
+    void Shape(int face, const uint32_t* characters, size_t count, std::vector<Glyph>& out);
+
+    /// A glyph as a picture of alphas at `pixels` size, moved right by quarters of a pixel, drawn out by `outline` pixels.
+    struct Bitmap {
+        int width = 0, height = 0;
+        int left = 0, top = 0;  // from the origin to the upper left corner; top counts upwards
+        std::vector<uint8_t> alpha;
+    };
+    Bitmap Draw(int face, uint32_t glyph, float pixels, int quarter, float outline);
+
+    ~FontSet();
+
+private:
+    FontSet();
+    int Load(const char* family, int weight, float scale, const char* language = nullptr);
+
+    struct Face;
+    std::vector<std::unique_ptr<Face>> faces;
+    std::vector<int> order[3];  // by style
+    void* library = nullptr;
+    void* buffer = nullptr;
+    String language = "ko";
+};
+
+}  // namespace engine

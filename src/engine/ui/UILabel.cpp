@@ -1,0 +1,215 @@
+#include "engine/ui/UILabel.h"
+
+#include <algorithm>
+
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/ui/UISystem.h"
+
+namespace engine {
+
+RECORD_ENUM(TextOverflow, Shrink, Clamp, ResizeFreely, ResizeHeight)
+MEMBERS(UILabel, text, font, fontSize, lineHeight, letterSpacing, alignment, overflow, maxLines, markup, outlineColor, outlineWidth, Typed)
+METHODS(UILabel, SetText, FinishTyping)
+
+void UILabel::OnEnable() {
+    UIWidget::OnEnable();
+    laidOut = false;
+    Layout();
+}
+
+void UILabel::TextChanged() {
+    laidOut = false;
+    Changed();
+    if (overflow == TextOverflow::ResizeFreely || overflow == TextOverflow::ResizeHeight) Layout();
+}
+
+void UILabel::SetText(const String& value) {
+    const String next = process ? process(value) : value;
+    if (text == next) return;
+    text = next;
+    TextChanged();
+}
+void UILabel::SetFontSize(float value) {
+    if (fontSize == value) return;
+    fontSize = value;
+    TextChanged();
+}
+void UILabel::SetFont(FontStyle value) {
+    font = value;
+    TextChanged();
+}
+void UILabel::SetAlignment(TextAlignment value) {
+    alignment = value;
+    TextChanged();
+}
+void UILabel::SetOverflow(TextOverflow value) {
+    overflow = value;
+    TextChanged();
+}
+void UILabel::SetMaxLines(int value) {
+    maxLines = value;
+    TextChanged();
+}
+void UILabel::SetMarkup(bool value) {
+    markup = value;
+    TextChanged();
+}
+void UILabel::SetLetterSpacing(float value) {
+    letterSpacing = value;
+    TextChanged();
+}
+void UILabel::SetOutline(Color value, float units) {
+    outlineColor = value;
+    outlineWidth = units;
+    Changed();
+}
+
+void UILabel::SizeChanged() {
+    if (!resizing) laidOut = false;
+}
+
+const TextLayout& UILabel::Layout() const {
+    if (!laidOut) Relayout();
+    return layout;
+}
+
+float UILabel::PrintedFontSize() const {
+    Layout();
+    return printedSize;
+}
+
+void UILabel::Relayout() const {
+    laidOut = true;
+    TextOptions o;
+    o.font = font;
+    o.size = printedSize = fontSize;
+    o.lineHeight = lineHeight;
+    o.letterSpacing = letterSpacing;
+    o.markup = markup;
+    o.maxLines = maxLines;
+    o.alignment = alignment != TextAlignment::Automatic ? alignment
+                  : int(pivot) % 3 == 1                  ? TextAlignment::Center
+                  : int(pivot) % 3 == 2                  ? TextAlignment::Right
+                                                         : TextAlignment::Left;
+    if (overflow != TextOverflow::ResizeFreely) o.width = float(width);
+    layout.Set(text.View(), o);
+
+    if (overflow == TextOverflow::ResizeFreely || overflow == TextOverflow::ResizeHeight) {
+        if (overflow == TextOverflow::ResizeFreely && o.alignment != TextAlignment::Left && layout.Lines().size() > 1) {
+            o.width = layout.Size().x;  // shorter lines find their place in the longest
+            layout.Set(text.View(), o);
+        }
+        auto& self = const_cast<UILabel&>(*this);
+        self.resizing = true;
+        self.SetSize(overflow == TextOverflow::ResizeFreely ? int(std::ceil(layout.Size().x)) : width, int(std::ceil(layout.Size().y)));
+        self.resizing = false;
+        return;
+    }
+    // The line height may stand out a little; letters may not.
+    const auto fits = [&] { return layout.Size().x <= float(width) + 0.5f && layout.Size().y <= float(height) + o.size * (o.lineHeight - 1) + 0.5f && !layout.IsCut(); };
+    if (overflow == TextOverflow::Shrink) {
+        while (!fits() && o.size > std::max(fontSize * 0.5f, 8.0f)) {
+            o.size -= 1;
+            layout.Set(text.View(), o);
+        }
+        printedSize = o.size;
+    }
+    if (!fits()) {
+        const int room = std::max(1, int((float(height) + o.size * (o.lineHeight - 1) + 0.5f) / (o.size * o.lineHeight)));
+        o.maxLines = maxLines > 0 ? std::min(maxLines, room) : room;
+        layout.Set(text.View(), o);
+    }
+}
+
+int UILabel::CharactersThatFit(const String& candidate) const {
+    TextOptions o;
+    o.font = font;
+    o.size = fontSize;
+    o.lineHeight = lineHeight;
+    o.letterSpacing = letterSpacing;
+    o.markup = markup;
+    o.width = float(width);
+    o.maxLines = std::max(1, int((float(height) + 0.5f) / (fontSize * lineHeight)));
+    TextLayout trial;
+    trial.Set(candidate.View(), o);
+    const TextLayout::Line& last = trial.Lines().back();
+    return trial.IsCut() ? int(last.firstCharacter + last.characterCount) : trial.CharacterCount();
+}
+
+std::string_view UILabel::LinkAt(Vec2 p) const {
+    const Rect r = LocalRect();
+    return Layout().LinkAt({p.x - r.x, r.y + r.height - p.y});
+}
+
+// ---- typewriter ----
+
+void UILabel::Type(float charactersPerSecond) {
+    typed = 0;
+    typingSpeed = charactersPerSecond;
+    Changed();
+}
+
+void UILabel::FinishTyping() {
+    if (typed < 0) return;
+    typed = -1;
+    Changed();
+    Typed();
+}
+
+void UILabel::Prepare() {
+    if (GlyphAtlas::current && generation != GlyphAtlas::current->Generation()) Changed();
+    const float scale = GetWorld().Service<UISystem>().PixelsPerUnit();
+    if (scale != pixelScale) {
+        pixelScale = scale;
+        Changed();
+    }
+    if (typed < 0) return;
+    const int before = int(typed);
+    typed += typingSpeed * GetWorld().Clock().unscaledDelta;
+    if (int(typed) >= Layout().CharacterCount()) FinishTyping();
+    else if (int(typed) != before) Changed();
+}
+
+// ---- drawing ----
+
+void UILabel::Draw(UIQuads& quads) {
+    GlyphAtlas* atlas = GlyphAtlas::current;
+    if (!atlas || text.empty()) return;
+    Layout();
+    const Rect rect = LocalRect();
+    // Pivots decide where a text stands in a taller widget.
+    const float spare = rect.height - layout.Size().y;
+    const float top = rect.y + rect.height - spare * (1 - PivotOffset(pivot).y);
+    const Vec3 world = Object().WorldMatrix().Point({rect.x, top, 0}) * UnitsPerWorld;
+    const float scale = pixelScale;
+    // Letters stand on whole pixels, counted from the window's middle.
+    const auto draw = [&](float outline, Color tint, Vec2 shift, bool own) {
+        for (const TextLayout::Glyph& g : layout.Glyphs()) {
+            if (typed >= 0 && g.character >= uint32_t(typed)) break;
+            const float x = (world.x + g.at.x + shift.x) * scale, y = (world.y - g.at.y - shift.y) * scale;
+            const GlyphAtlas::Place& place = atlas->Get(g.face, g.id, printedSize * scale, x, outline * scale);
+            if (!place.texture) continue;
+            const float left = std::floor(x) + place.offset.x, up = std::floor(y + 0.5f) - place.offset.y;
+            Color c = tint;
+            if (!own && g.color >= 0) {
+                c = layout.Colors()[size_t(g.color)];
+                c.a *= tint.a;
+            }
+            quads.Add(place.texture,
+                      {left / scale - world.x + rect.x, (up - place.size.y) / scale - world.y + top, place.size.x / scale, place.size.y / scale}, place.uv, c);
+        }
+    };
+    const uint32_t before = atlas->Generation();
+    if (outlineColor.a > 0) {
+        draw(outlineWidth, outlineColor, {0, outlineWidth}, true);
+        draw(outlineWidth, outlineColor, {}, true);
+    }
+    draw(0, color, {}, false);
+    generation = atlas->Generation();
+    if (generation != before) generation = 0;  // the pages started anew halfway: once more next frame
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/object/Event.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/UIWidget.h"
+
+namespace engine {
+
+enum class TextOverflow : int32_t {
+    Shrink,         // smaller until it fits, then cut
+    Clamp,          // cut with "…"
+    ResizeFreely,   // the widget takes the text's size, in one line for each of the text's own
+    ResizeHeight,   // lines end at the widget's width
+};
+const EnumType* EnumNames(const TextOverflow*);
+
+/// A text. Its size is exact in the very call that sets it.
+class UILabel : public UIWidget {
+    COMPONENT(UILabel, UIWidget)
+public:
+    const String& Text() const { return text; }
+    void SetText(const String& value);
+    /// Escapes what players have written.
+    void SetPlainText(const String& value) { SetText(markup ? EscapeMarkup(value.View()) : value); }
+
+    float FontSize() const { return fontSize; }
+    void SetFontSize(float value);
+    void SetFont(FontStyle value);
+    void SetAlignment(TextAlignment value);
+    void SetOverflow(TextOverflow value);
+    void SetMaxLines(int value);
+    void SetMarkup(bool value);
+    void SetLetterSpacing(float value);
+    /// 2 units of outline and shadow, for text over a scene or a picture.
+    void SetOutline(Color value, float units = 2);
+
+    const TextLayout& Layout() const;
+    Vec2 PrintedSize() const { return Layout().Size(); }
+    float PrintedFontSize() const;                      // after shrinking
+    /// How many characters of a text would fit into this label.
+    int CharactersThatFit(const String& candidate) const;
+    /// The address of the link at a place below this object, or "".
+    std::string_view LinkAt(Vec2 localPoint) const;
+
+    // ---- typewriter ----
+    void Type(float charactersPerSecond);               // from the first character again
+    void FinishTyping();
+    bool IsTyping() const { return typed >= 0; }
+    Event<> Typed;
+
+    /// What `SetText` of every label goes through, e.g. to fix particles after names. Set by the game.
+    static inline Func<String(const String&)> process;
+
+protected:
+    void OnEnable() override;
+    void Draw(UIQuads& quads) override;
+    void Prepare() override;
+    void SizeChanged() override;
+
+private:
+    void Relayout() const;
+    void TextChanged();
+
+    String text;
+    FontStyle font = FontStyle::Text;
+    float fontSize = 20, lineHeight = 1.3f, letterSpacing = 0;
+    TextAlignment alignment = TextAlignment::Automatic;
+    TextOverflow overflow = TextOverflow::Shrink;
+    int32_t maxLines = 0;
+    bool markup = true;
+    Color outlineColor{0, 0, 0, 0};
+    float outlineWidth = 2;
+
+    mutable TextLayout layout;
+    mutable float printedSize = 20;
+    mutable bool laidOut = false;
+    bool resizing = false;
+    float typed = -1, typingSpeed = 0;                  // characters shown; -1: all
+    uint32_t generation = 0;
+    float pixelScale = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#include "engine/text/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> LinesOf(std::string_view text, float width, int maxLines = 0) {
+    TextLayout layout;
+    layout.Set(text, {.size = 20, .width = width, .maxLines = maxLines});
+    std::vector<uint32_t> characters;
+    const String plain = StripMarkup(text);
+    for (size_t at = 0; at < plain.size();) characters.push_back(NextCharacter(plain.View(), at));
+    std::vector<std::string> lines;
+    for (const auto& line : layout.Lines()) {
+        std::string& out = lines.emplace_back();
+        for (uint32_t i = 0; i < line.characterCount; ++i) AppendCharacter(out, characters[line.firstCharacter + i]);
+    }
+    return lines;
+}
+
+using Lines = std::vector<std::string>;
+
+}  // namespace
+
+TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
+    EXPECT_EQ(LinesOf("one two three", 70), (Lines{"one two", "three"}));
+    EXPECT_EQ(LinesOf("well-known", 60), (Lines{"well-", "known"}));
+    EXPECT_EQ(LinesOf("한국어는 띄어쓰기에서", 80), (Lines{"한국어는", "띄어쓰기", "에서"}));  // a word alone too long is cut
+    EXPECT_EQ(LinesOf("日本語の文。", 96), (Lines{"日本語の", "文。"}));  // no line begins with a closing mark
+    EXPECT_EQ(LinesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
+}
+
+TEST(TextLayout, MarkupColoursAndLinksAndBrackets) {
+    TextLayout layout;
+    layout.Set("a[ff0000]b[00ff00]c[-]d[-]e [[x] [url=http://a]go[/url]", {.size = 20});
+    EXPECT_EQ(StripMarkup("a[ff0000]b[-] [[x] [nope]"), "ab [x] [nope]");
+    ASSERT_EQ(layout.Colors().size(), 2u);
+    EXPECT_EQ(layout.Glyphs()[0].color, -1);
+    EXPECT_EQ(layout.Glyphs()[2].color, 1);
+    EXPECT_EQ(layout.Glyphs()[3].color, 0);
+    EXPECT_EQ(layout.Glyphs()[4].color, -1);
+    EXPECT_EQ(layout.LinkAt({layout.Size().x - 5, 10}), "http://a");
+    EXPECT_EQ(StripMarkup(EscapeMarkup("[ff0000]Mallory[-]").View()), "[ff0000]Mallory[-]");
+}
+
+TEST(TextLayout, TooLongTextsAreCutWithDotsAndDamagedOnesSurvive) {
+    TextLayout layout;
+    layout.Set("somebody has lit the mill again", {.size = 20, .width = 100, .maxLines = 1});
+    EXPECT_TRUE(layout.IsCut());
+    EXPECT_LE(layout.Size().x, 100);
+    EXPECT_GT(layout.Size().x, 60);
+    layout.Set("\xF0\x9F", {});
+    layout.Set("\xFF[", {});
+    EXPECT_EQ(layout.CharacterCount(), 2);
+}

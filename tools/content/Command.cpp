@@ -1,0 +1,177 @@
+#include "tools/content/Command.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+
+#include <openssl/evp.h>
+
+namespace content {
+namespace fs = std::filesystem;
+namespace {
+
+template <class T>
+std::vector<const T*>& Registered() {
+    static std::vector<const T*> all;
+    return all;
+}
+
+template <class T>
+std::vector<const T*> ByName() {
+    auto all = Registered<T>();
+    std::sort(all.begin(), all.end(), [](const T* a, const T* b) { return std::string_view(a->name) < b->name; });
+    return all;
+}
+
+class Hash {
+public:
+    Hash() { EVP_DigestInit_ex(context, EVP_sha256(), nullptr); }
+    ~Hash() { EVP_MD_CTX_free(context); }
+    void Add(std::string_view text) {
+        const uint64_t size = text.size();
+        EVP_DigestUpdate(context, &size, sizeof size);
+        EVP_DigestUpdate(context, text.data(), text.size());
+    }
+    std::string Finish() {
+        unsigned char bytes[EVP_MAX_MD_SIZE];
+        unsigned size = 0;
+        EVP_DigestFinal_ex(context, bytes, &size);
+        std::string text;
+        char digits[3];
+        for (unsigned i = 0; i < 16; ++i) {
+            std::snprintf(digits, sizeof digits, "%02x", bytes[i]);
+            text += digits;
+        }
+        return text;
+    }
+
+private:
+    EVP_MD_CTX* context = EVP_MD_CTX_new();
+};
+
+void AddFiles(Hash& hash, const fs::path& root, const std::string& input) {
+    const fs::path path = root / input;
+    std::vector<fs::path> files;
+    if (fs::is_directory(path)) {
+        for (const auto& entry : fs::recursive_directory_iterator(path))
+            if (entry.is_regular_file()) files.push_back(entry.path());
+        std::sort(files.begin(), files.end());
+    } else if (fs::exists(path)) {
+        files.push_back(path);
+    } else {
+        throw std::runtime_error("no " + input + " below " + root.string());
+    }
+    for (const fs::path& file : files) {
+        std::ifstream in(file, std::ios::binary);
+        hash.Add(fs::relative(file, root).generic_string());
+        hash.Add(std::string{std::istreambuf_iterator<char>(in), {}});
+    }
+}
+
+/// Runs a maker, or takes what it made before from the same inputs. The output is swapped in whole.
+void Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier, std::string& key) {
+    Hash hash;
+    hash.Add(maker.name);
+    hash.Add(std::to_string(maker.version));
+    hash.Add(earlier);
+    for (const std::string& input : maker.inputs) AddFiles(hash, source, input);
+    key = hash.Finish();
+    const fs::path target = output / maker.name, stamp = output / (std::string(maker.name) + ".made"), kept = cache / (std::string(maker.name) + "-" + key);
+    std::string standing;
+    std::getline(std::ifstream(stamp), standing);
+    if (standing == key && fs::exists(target)) return;
+
+    const fs::path fresh = target.string() + ".new";
+    fs::remove_all(fresh);
+    if (fs::exists(kept)) {
+        fs::copy(kept, fresh, fs::copy_options::recursive);
+    } else {
+        fs::create_directories(fresh);
+        maker.run(source.string(), fresh.string());
+        fs::create_directories(cache);
+        const fs::path half = kept.string() + "." + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id())) + ".half";
+        fs::copy(fresh, half, fs::copy_options::recursive);
+        std::error_code taken;  // by another checkout, with the same result
+        fs::rename(half, kept, taken);
+        if (taken) fs::remove_all(half);
+    }
+    fs::remove_all(target);
+    fs::rename(fresh, target);
+    std::ofstream(stamp) << key << '\n';
+}
+
+}  // namespace
+
+Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments)) : name(n), arguments(a), help(h), run(r) { Registered<Command>().push_back(this); }
+std::vector<const Command*> Command::All() { return ByName<Command>(); }
+
+Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const std::string&, const std::string&), int s)
+    : name(n), inputs(std::move(i)), version(v), run(r), stage(s) {
+    Registered<Maker>().push_back(this);
+}
+std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
+
+Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) { Registered<Checker>().push_back(this); }
+std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
+
+void MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
+    fs::create_directories(output);
+    const auto makers = Maker::All();
+    int last = 0;
+    for (const Maker* maker : makers) last = std::max(last, maker->stage);
+    std::string earlier;
+    for (int stage = 0; stage <= last; ++stage) {
+        std::vector<const Maker*> due;
+        for (const Maker* maker : makers)
+            if (maker->stage == stage) due.push_back(maker);
+        std::vector<std::string> keys(due.size());
+        std::atomic<size_t> next = 0;
+        std::mutex mutex;
+        std::string failure;
+        const auto work = [&] {
+            for (size_t i; (i = next++) < due.size();) {
+                try {
+                    Make(*due[i], source, output, cache, earlier, keys[i]);
+                } catch (const std::exception& error) {
+                    const std::lock_guard lock(mutex);
+                    failure += std::string(due[i]->name) + ": " + error.what() + "\n";
+                }
+            }
+        };
+        std::vector<std::thread> hands;
+        for (unsigned i = 1; i < std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), due.size()); ++i) hands.emplace_back(work);
+        work();
+        for (std::thread& hand : hands) hand.join();
+        if (!failure.empty()) throw std::runtime_error(failure);
+        for (const std::string& key : keys) earlier += key;
+    }
+}
+
+namespace {
+
+const Command make("make", "[SOURCE OUTPUT]", "builds what the game reads: from content/ into build/content", [](Arguments arguments) {
+    const char* home = std::getenv("HOME");
+    const char* cache = std::getenv("CONTENT_CACHE");
+    MakeAll(!arguments.empty() ? arguments[0] : "content", arguments.size() > 1 ? arguments[1] : "build/content",
+            cache ? cache : std::string(home ? home : "/tmp") + "/.cache/lantern-road-content");
+    return 0;
+});
+
+const Command check("check", "[SOURCE]", "names every fault in the sources", [](Arguments arguments) {
+    int faults = 0;
+    for (const Checker* checker : Checker::All())
+        for (const std::string& fault : checker->run(!arguments.empty() ? arguments[0] : "content")) {
+            std::printf("%s\n", fault.c_str());
+            ++faults;
+        }
+    std::printf("%d faults\n", faults);
+    return faults ? 1 : 0;
+});
+
+}  // namespace
+}  // namespace content

@@ -1,0 +1,9 @@
+#include "tools/content/Command.h"
+#include "tools/content/draw/MakeAtlases.h"
+
+namespace content {
+
+static const Maker look("look", {"look/frames.json", "look/signs.json", "look/logo.svg", "look/theme.json"}, 1,
+                        [](const std::string& source, const std::string& output) { MakeAtlases(source + "/look", output); });
+
+}  // namespace content
