@@ -3,12 +3,6 @@
 #include <cstring>
 #include <string>
 
-// What the font finder and graphics drivers keep until the process ends.
-extern "C" const char* __lsan_default_suppressions();
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:_dri.so\nleak:libgallium\nleak:libLLVM\nleak:libSDL2\nleak:libEGL\nleak:libGLX\nleak:libglapi\n";
-}
-
 // `tests --folder=hero` runs the tests whose files lie in tests/hero/; all of Google Test's own flags work too.
 static std::string FilterForFolder(const std::string& folder) {
     std::string filter;

@@ -1,6 +1,75 @@
+#include <chrono>
 #include <cstdio>
+#include <cstring>
+#include <exception>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <string>
+#include <thread>
 
-int main() {
-    std::fputs("client: nothing is built in yet\n", stderr);
-    return 1;
+#include "client/Client.h"
+#include "engine/app/Driver.h"
+#include "engine/device/Window.h"
+
+using namespace engine;
+
+static int Run(const game::ClientOptions& options, const std::string& script, bool visible) {
+    Window& window = Window::Open({.visible = visible});
+    game::Client client(window.Draw(), options);
+    Application& app = client.App();
+
+    Driver driver(app);
+    if (!script.empty()) {
+        std::ifstream file;
+        if (script != "-") file.open(script);
+        std::istream& in = script == "-" ? std::cin : file;
+        if (!in) throw std::runtime_error(script + ": can't be opened");
+        driver.Load(std::string{std::istreambuf_iterator<char>(in), {}});
+    }
+
+    using Clock = std::chrono::steady_clock;
+    auto last = Clock::now();
+    while (!app.WantsToQuit()) {
+        window.Poll([&](const InputEvent& event) { app.Handle(event); });
+        if (!script.empty() && !driver.Step()) break;
+        const auto now = Clock::now();
+        const float seconds = std::chrono::duration<float>(now - last).count();
+        last = now;
+        app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
+        window.Swap();
+        if (!visible) std::this_thread::sleep_until(now + std::chrono::milliseconds(8));
+    }
+    if (!driver.Error().empty()) {
+        std::fprintf(stderr, "%s\n", driver.Error().c_str());
+        return 1;
+    }
+    return 0;
+}
+
+int main(int argc, char** argv) {
+    game::ClientOptions options;
+    std::string script;
+    bool visible = true;
+    for (int i = 1; i < argc; ++i) {
+        const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
+        if (const char* v = value("--drive")) {
+            script = v;
+            visible = false;
+        } else if (const char* v = value("--home")) options.home = v;
+        else if (const char* v = value("--servers")) options.servers = v;
+        else if (const char* v = value("--content")) options.content = v;
+        else if (const char* v = value("--scene")) options.scene = v;
+        else if (std::strcmp(argv[i], "--window") == 0) visible = true;  // after --drive: watch it
+        else {
+            std::fputs("client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]]\n", stderr);
+            return 2;
+        }
+    }
+    try {
+        return Run(options, script, visible);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "client: %s\n", error.what());
+        return 1;
+    }
 }

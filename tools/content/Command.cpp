@@ -74,14 +74,16 @@ void AddFiles(Hash& hash, const fs::path& root, const std::string& input) {
 }
 
 /// Runs a maker, or takes what it made before from the same inputs. The output is swapped in whole.
-void Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier, std::string& key) {
+void Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier,
+          std::string& key) {
     Hash hash;
     hash.Add(maker.name);
     hash.Add(std::to_string(maker.version));
     hash.Add(earlier);
     for (const std::string& input : maker.inputs) AddFiles(hash, source, input);
     key = hash.Finish();
-    const fs::path target = output / maker.name, stamp = output / (std::string(maker.name) + ".made"), kept = cache / (std::string(maker.name) + "-" + key);
+    const fs::path target = output / maker.name, stamp = output / (std::string(maker.name) + ".made"),
+                   kept = cache / (std::string(maker.name) + "-" + key);
     std::string standing;
     std::getline(std::ifstream(stamp), standing);
     if (standing == key && fs::exists(target)) return;
@@ -107,7 +109,9 @@ void Make(const Maker& maker, const fs::path& source, const fs::path& output, co
 
 }  // namespace
 
-Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments)) : name(n), arguments(a), help(h), run(r) { Registered<Command>().push_back(this); }
+Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments)) : name(n), arguments(a), help(h), run(r) {
+    Registered<Command>().push_back(this);
+}
 std::vector<const Command*> Command::All() { return ByName<Command>(); }
 
 Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const std::string&, const std::string&), int s)
@@ -116,7 +120,9 @@ Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const s
 }
 std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
 
-Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) { Registered<Checker>().push_back(this); }
+Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) {
+    Registered<Checker>().push_back(this);
+}
 std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 
 void MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
@@ -144,7 +150,8 @@ void MakeAll(const std::string& source, const std::string& output, const std::st
             }
         };
         std::vector<std::thread> hands;
-        for (unsigned i = 1; i < std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), due.size()); ++i) hands.emplace_back(work);
+        for (unsigned i = 1; i < std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), due.size()); ++i)
+            hands.emplace_back(work);
         work();
         for (std::thread& hand : hands) hand.join();
         if (!failure.empty()) throw std::runtime_error(failure);

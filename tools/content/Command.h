@@ -25,7 +25,7 @@ struct Maker {
     std::vector<std::string> inputs;  // files and folders below content/
     int version;                      // raise it when the same inputs give something else
     void (*run)(const std::string& source, const std::string& output);
-    int stage;                        // later stages may read what earlier ones have made, below the output's parent folder
+    int stage;  // later stages may read what earlier ones have made, below the output's parent folder
 
     Maker(const char* name, std::vector<std::string> inputs, int version, void (*run)(const std::string& source, const std::string& output),
           int stage = 0);

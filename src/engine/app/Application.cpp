@@ -23,14 +23,19 @@ Application::~Application() {
 
 void Application::Handle(const InputEvent& event) {
     switch (event.kind) {
-        case InputEvent::Kind::Quit: Quit(); break;
+        case InputEvent::Kind::Quit:
+            Quit();
+            break;
         case InputEvent::Kind::Resized:
         case InputEvent::Kind::Focus:
         case InputEvent::Kind::Unfocus:
         case InputEvent::Kind::Background:
         case InputEvent::Kind::Foreground:
-        case InputEvent::Kind::LowMemory: SystemEvent(event); break;
-        default: Guarded("input", [&] { ui.Handle(event); });
+        case InputEvent::Kind::LowMemory:
+            SystemEvent(event);
+            break;
+        default:
+            Guarded("input", [&] { ui.Handle(event); });
     }
 }
 

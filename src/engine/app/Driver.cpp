@@ -95,8 +95,9 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
         const auto* label = dynamic_cast<const UILabel*>(&widget);
         const GameObject& object = widget.Object();
         const bool fits = line.quoted ? label && StripMarkup(label->Text().View()).find(wanted) != std::string::npos
-                          : wanted.find('/') != std::string::npos ? object.Parent() && wanted == object.Parent()->Name() + "/" + object.Name()
-                                                                  : object.Name() == wanted;
+                          : wanted.find('/') != std::string::npos
+                              ? object.Parent() && wanted == object.Parent()->Name() + "/" + object.Name()
+                              : object.Name() == wanted;
         if (!fits || !PlaceOf(app.GetWorld(), widget, place)) return false;
         if (touchable) {  // what lies above it would get the touch
             const UICollider* hit = app.Ui().Pick(place);
@@ -124,7 +125,8 @@ bool Driver::Run(const Line& line) {
     if (word == "tap" || word == "hold") {
         const double length = word == "hold" ? Number(line.words, 2, 1) : 0.05;
         if (phase == 0) {
-            const bool number = !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
+            const bool number =
+                !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
             if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
             else if (!Find(line, held, true)) {
                 if (waited > 10) Fail(line, "nothing there to touch");
@@ -140,7 +142,8 @@ bool Driver::Run(const Line& line) {
         return true;
     }
     if (word == "drag") {
-        const Vec2 from = units(Number(line.words, 1, 0), Number(line.words, 2, 0)), to = units(Number(line.words, 3, 0), Number(line.words, 4, 0));
+        const Vec2 from = units(Number(line.words, 1, 0), Number(line.words, 2, 0)),
+                   to = units(Number(line.words, 3, 0), Number(line.words, 4, 0));
         if (phase == 0) Touch(InputEvent::Kind::PointerDown, from);
         phase = 1;
         const float share = Clamp01(float(waited / Number(line.words, 5, 0.25)));
@@ -160,7 +163,11 @@ bool Driver::Run(const Line& line) {
         const std::string& name = line.words.size() > 1 ? line.words[1] : word;
         InputEvent event;
         event.kind = InputEvent::Kind::KeyDown;
-        event.key = name == "escape" ? Key::Escape : name == "enter" ? Key::Enter : name == "back" ? Key::Back : name == "backspace" ? Key::Backspace : Key::Other;
+        event.key = name == "escape"      ? Key::Escape
+                    : name == "enter"     ? Key::Enter
+                    : name == "back"      ? Key::Back
+                    : name == "backspace" ? Key::Backspace
+                                          : Key::Other;
         app.Handle(event);
         event.kind = InputEvent::Kind::KeyUp;
         app.Handle(event);

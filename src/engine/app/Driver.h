@@ -40,7 +40,7 @@ private:
         std::string rest;
         bool quoted;
     };
-    bool Run(const Line& line);                         // false: not yet
+    bool Run(const Line& line);  // false: not yet
     bool Find(const Line& line, Vec2& place, bool touchable);
     void Touch(InputEvent::Kind kind, Vec2 place);
     void Fail(const Line& line, const std::string& what);

@@ -15,23 +15,39 @@ Key KeyOf(SDL_Keycode code) {
     if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Num0) + (code - SDLK_0));
     if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + (code - SDLK_F1));
     switch (code) {
-        case SDLK_ESCAPE: return Key::Escape;
-        case SDLK_AC_BACK: return Key::Back;
+        case SDLK_ESCAPE:
+            return Key::Escape;
+        case SDLK_AC_BACK:
+            return Key::Back;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER: return Key::Enter;
-        case SDLK_TAB: return Key::Tab;
-        case SDLK_BACKSPACE: return Key::Backspace;
-        case SDLK_DELETE: return Key::Delete;
-        case SDLK_LEFT: return Key::Left;
-        case SDLK_RIGHT: return Key::Right;
-        case SDLK_UP: return Key::Up;
-        case SDLK_DOWN: return Key::Down;
-        case SDLK_HOME: return Key::Home;
-        case SDLK_END: return Key::End;
-        case SDLK_PAGEUP: return Key::PageUp;
-        case SDLK_PAGEDOWN: return Key::PageDown;
-        case SDLK_SPACE: return Key::Space;
-        default: return Key::Other;
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_PAGEUP:
+            return Key::PageUp;
+        case SDLK_PAGEDOWN:
+            return Key::PageDown;
+        case SDLK_SPACE:
+            return Key::Space;
+        default:
+            return Key::Other;
     }
 }
 
@@ -47,8 +63,10 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
         const Uint32 flags = SDL_WINDOW_OPENGL | (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
-        if (!window || !SDL_GL_CreateContext(window)) throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
+        window =
+            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        if (!window || !SDL_GL_CreateContext(window))
+            throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
         if (visible) SDL_GL_SetSwapInterval(1);
         int width = options.width, height = options.height;
         if (visible) SDL_GL_GetDrawableSize(window, &width, &height);
@@ -103,18 +121,24 @@ private:
             return true;
         };
         switch (e.type) {
-            case SDL_MOUSEBUTTONDOWN: return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerDown, e.button.x, e.button.y);
-            case SDL_MOUSEBUTTONUP: return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerUp, e.button.x, e.button.y);
-            case SDL_MOUSEMOTION: return mouse(K::PointerMove, e.motion.x, e.motion.y);
+            case SDL_MOUSEBUTTONDOWN:
+                return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerDown, e.button.x, e.button.y);
+            case SDL_MOUSEBUTTONUP:
+                return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerUp, e.button.x, e.button.y);
+            case SDL_MOUSEMOTION:
+                return mouse(K::PointerMove, e.motion.x, e.motion.y);
             case SDL_MOUSEWHEEL: {
                 int x = 0, y = 0;
                 SDL_GetMouseState(&x, &y);
                 out.delta = {e.wheel.preciseX, e.wheel.preciseY};
                 return mouse(K::Wheel, x, y);
             }
-            case SDL_FINGERDOWN: return touch(K::PointerDown);
-            case SDL_FINGERMOTION: return touch(K::PointerMove);
-            case SDL_FINGERUP: return touch(K::PointerUp);
+            case SDL_FINGERDOWN:
+                return touch(K::PointerDown);
+            case SDL_FINGERMOTION:
+                return touch(K::PointerMove);
+            case SDL_FINGERUP:
+                return touch(K::PointerUp);
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 out.kind = e.type == SDL_KEYDOWN ? K::KeyDown : K::KeyUp;
@@ -140,11 +164,20 @@ private:
                 }
                 out.kind = e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ? K::Focus : K::Unfocus;
                 return e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || e.window.event == SDL_WINDOWEVENT_FOCUS_LOST;
-            case SDL_APP_DIDENTERBACKGROUND: out.kind = K::Background; return true;
-            case SDL_APP_DIDENTERFOREGROUND: out.kind = K::Foreground; return true;
-            case SDL_APP_LOWMEMORY: out.kind = K::LowMemory; return true;
-            case SDL_QUIT: out.kind = K::Quit; return true;
-            default: return false;
+            case SDL_APP_DIDENTERBACKGROUND:
+                out.kind = K::Background;
+                return true;
+            case SDL_APP_DIDENTERFOREGROUND:
+                out.kind = K::Foreground;
+                return true;
+            case SDL_APP_LOWMEMORY:
+                out.kind = K::LowMemory;
+                return true;
+            case SDL_QUIT:
+                out.kind = K::Quit;
+                return true;
+            default:
+                return false;
         }
     }
 

@@ -244,8 +244,8 @@ public:
 
         glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
         const Rect& part = view.camera.viewport;
-        glViewport(GLint(part.x * float(to.width)), GLint((1 - part.y - part.height) * float(to.height)), GLsizei(part.width * float(to.width)),
-                   GLsizei(part.height * float(to.height)));
+        glViewport(GLint(part.x * float(to.width)), GLint((1 - part.y - part.height) * float(to.height)),
+                   GLsizei(part.width * float(to.width)), GLsizei(part.height * float(to.height)));
         glDisable(GL_BLEND);
         if (!view.camera.clear) {
             glEnable(GL_BLEND);
@@ -382,7 +382,8 @@ private:
         const size_t start = first * sizeof(UiVertex);
         glVertexAttribPointer(0, 2, GL_FLOAT, false, sizeof(UiVertex), reinterpret_cast<const void*>(start));
         glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(UiVertex), reinterpret_cast<const void*>(start + offsetof(UiVertex, u)));
-        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(UiVertex), reinterpret_cast<const void*>(start + offsetof(UiVertex, color)));
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(UiVertex),
+                              reinterpret_cast<const void*>(start + offsetof(UiVertex, color)));
     }
     void DrawSceneBatch(Target, const GlTarget& to, const UiList& list, const UiBatch& batch) {
         // Effects among widgets draw straight into the interface's picture, over a depth of their own.
@@ -499,8 +500,9 @@ private:
             order.push_back({&item, &m, m.queue == Queue::Solid ? far : -far});
         }
         Sort(order, [](const Ordered& a, const Ordered& b) {
-            return a.material->queue != b.material->queue ? a.material->queue < b.material->queue
-                   : a.material->queue == Queue::Background ? false : a.distance < b.distance;
+            return a.material->queue != b.material->queue   ? a.material->queue < b.material->queue
+                   : a.material->queue == Queue::Background ? false
+                                                            : a.distance < b.distance;
         });
 
         scene.Use();
@@ -587,7 +589,9 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow) { return std::make_unique<GlRenderer>(width, height, hasWindow); }
+std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow) {
+    return std::make_unique<GlRenderer>(width, height, hasWindow);
+}
 void ResizeGlWindow(Renderer& renderer, int width, int height) { static_cast<GlRenderer&>(renderer).ResizeWindow(width, height); }
 
 }  // namespace engine

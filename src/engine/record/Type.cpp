@@ -58,4 +58,10 @@ bool RecordType::DerivesFrom(const RecordType& other) const {
 
 const RecordType* RecordType::Find(std::string_view wanted) { return AllRecords().ValueOf(wanted); }
 
+std::vector<const RecordType*> RecordType::All() {
+    std::vector<const RecordType*> all;
+    for (const auto& [name, type] : AllRecords()) all.push_back(type);
+    return all;
+}
+
 }  // namespace engine

@@ -124,6 +124,7 @@ struct RecordType {
     const Member* FindMember(std::string_view name) const;  // base classes included
     bool DerivesFrom(const RecordType& other) const;
     static const RecordType* Find(std::string_view name);  // every record class of the program, by name
+    static std::vector<const RecordType*> All();
 
     RecordType(const char* name, uint32_t size, const RecordType* base, std::span<const Member> members, Ptr<void> (*create)(),
                void (*construct)(void*), void (*destroy)(void*));

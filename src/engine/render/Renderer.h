@@ -88,7 +88,7 @@ struct SceneLight {
     Color fog;
     float fogFrom = 15, fogTo = 44;
     std::span<const Lamp> lamps;
-    Vec3 shadowCenter;                          // a sun's shadows reach this far around this place
+    Vec3 shadowCenter;  // a sun's shadows reach this far around this place
     float shadowSize = 14;
 };
 

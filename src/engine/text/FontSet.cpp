@@ -70,14 +70,16 @@ int FontSet::Load(const char* family, int weight, float scale, const char* lang)
     FcPatternDestroy(wanted);
     FcChar8 *file = nullptr, *name = nullptr;
     int index = 0;
-    if (!found || FcPatternGetString(found, FC_FILE, 0, &file) != FcResultMatch) throw std::runtime_error("there is no font on this machine");
+    if (!found || FcPatternGetString(found, FC_FILE, 0, &file) != FcResultMatch)
+        throw std::runtime_error("there is no font on this machine");
     FcPatternGetInteger(found, FC_INDEX, 0, &index);
     FcPatternGetString(found, FC_FAMILY, 0, &name);
     if (name && std::strncmp(reinterpret_cast<const char*>(name), family, std::strlen(family)) != 0)
         LogWarning(std::string("font \"") + family + "\" is missing; \"" + reinterpret_cast<const char*>(name) + "\" stands in");
 
     auto face = std::make_unique<Face>();
-    const bool opened = FT_New_Face(static_cast<FT_Library>(library), reinterpret_cast<const char*>(file), index & 0xFFFF, &face->face) == 0;
+    const bool opened =
+        FT_New_Face(static_cast<FT_Library>(library), reinterpret_cast<const char*>(file), index & 0xFFFF, &face->face) == 0;
     FcPatternDestroy(found);
     if (!opened) throw std::runtime_error(std::string("font can't be read: ") + family);
     FT_Set_Pixel_Sizes(face->face, 0, DesignSize);
@@ -91,7 +93,10 @@ int FontSet::Load(const char* family, int weight, float scale, const char* lang)
 void FontSet::SetLanguage(const String& code) {
     if (!faces.empty() && code == language) return;
     language = code;
-    const char* region = code.starts_with("ja") ? "JP" : code == "zh-cn" || code == "zh" || code == "cn" ? "SC" : code.starts_with("zh") || code == "tw" ? "TC" : "KR";
+    const char* region = code.starts_with("ja")                            ? "JP"
+                         : code == "zh-cn" || code == "zh" || code == "cn" ? "SC"
+                         : code.starts_with("zh") || code == "tw"          ? "TC"
+                                                                           : "KR";
     // Faces stay where they are: laid-out texts hold their numbers.
     static constexpr float Cjk = 0.95f;
     const std::string sans = std::string("Noto Sans CJK ") + region, serif = std::string("Noto Serif CJK ") + region;
@@ -156,7 +161,8 @@ void FontSet::Shape(int index, const uint32_t* characters, size_t count, std::ve
     const hb_glyph_position_t* at = hb_buffer_get_glyph_positions(b, &length);
     const float unit = face.scale / (64.0f * DesignSize);
     for (unsigned i = 0; i < length; ++i)
-        out.push_back({info[i].codepoint, info[i].cluster, float(at[i].x_advance) * unit, float(at[i].x_offset) * unit, float(at[i].y_offset) * unit});
+        out.push_back({info[i].codepoint, info[i].cluster, float(at[i].x_advance) * unit, float(at[i].x_offset) * unit,
+                       float(at[i].y_offset) * unit});
 }
 
 FontSet::Bitmap FontSet::Draw(int index, uint32_t glyph, float pixels, int quarter, float outline) {
@@ -185,7 +191,8 @@ FontSet::Bitmap FontSet::Draw(int index, uint32_t glyph, float pixels, int quart
         picture.top = drawn->top;
         picture.alpha.resize(size_t(picture.width) * size_t(picture.height));
         for (int y = 0; y < picture.height; ++y)
-            std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, picture.width, picture.alpha.data() + size_t(y) * size_t(picture.width));
+            std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, picture.width,
+                        picture.alpha.data() + size_t(y) * size_t(picture.width));
     }
     FT_Done_Glyph(shape);
     return picture;

@@ -46,8 +46,10 @@ const GlyphAtlas::Place& GlyphAtlas::Get(int face, uint32_t glyph, float pixels,
                 picture.At(column + 1, row + 1)[3] = drawn.alpha[size_t(row) * size_t(drawn.width) + size_t(column)];
         renderer.UpdateTexture(page.texture, page.x - 1, page.y - 1, picture);
         constexpr float Unit = 1.0f / PageSize;
-        place = {page.texture, {float(page.x) * Unit, float(page.y) * Unit, float(drawn.width) * Unit, float(drawn.height) * Unit},
-                 {float(drawn.left), float(-drawn.top)}, {float(drawn.width), float(drawn.height)}};
+        place = {page.texture,
+                 {float(page.x) * Unit, float(page.y) * Unit, float(drawn.width) * Unit, float(drawn.height) * Unit},
+                 {float(drawn.left), float(-drawn.top)},
+                 {float(drawn.width), float(drawn.height)}};
         page.x += drawn.width + 1;
         page.row = std::max(page.row, drawn.height);
     }

@@ -52,7 +52,8 @@ struct Scanner {
             if (markup && text[at] == '[') {
                 if (at + 1 < text.size() && text[at + 1] == '[') {
                     at += 2;
-                    characters.push_back({'[', bold && font == FontStyle::Text ? FontStyle::Bold : font, open.empty() ? -1 : open.back(), link});
+                    characters.push_back(
+                        {'[', bold && font == FontStyle::Text ? FontStyle::Bold : font, open.empty() ? -1 : open.back(), link});
                     continue;
                 }
                 const size_t end = text.find(']', at);
@@ -105,7 +106,8 @@ bool IsCjk(uint32_t c) {  // signs between which a line may end; Korean ends at 
 }
 
 bool MayNotStart(uint32_t c) {  // closing marks stay with what they close
-    static constexpr char32_t Marks[] = U"!%),.:;?]}¢°’”‰′″℃、。々〉》」』】〕〗〞〟ぁぃぅぇぉっゃゅょゎ゛゜ゝゞァィゥェォッャュョヮヵヶ・ーヽヾ！％），．：；？］｝～…";
+    static constexpr char32_t Marks[] =
+        U"!%),.:;?]}¢°’”‰′″℃、。々〉》」』】〕〗〞〟ぁぃぅぇぉっゃゅょゎ゛゜ゝゞァィゥェォッャュョヮヵヶ・ーヽヾ！％），．：；？］｝～…";
     return std::u32string_view(Marks).find(char32_t(c)) != std::u32string_view::npos;
 }
 bool MayNotEnd(uint32_t c) {
@@ -220,7 +222,8 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
         float x = o.alignment == TextAlignment::Center ? free / 2 : o.alignment == TextAlignment::Right ? free : 0;
         float gap = 0;
         if (o.alignment == TextAlignment::Justified && !span.hard) {
-            const auto spaces = std::count_if(chars.begin() + ptrdiff_t(span.first), chars.begin() + ptrdiff_t(visible), [](const Character& c) { return c.code == ' '; });
+            const auto spaces = std::count_if(chars.begin() + ptrdiff_t(span.first), chars.begin() + ptrdiff_t(visible),
+                                              [](const Character& c) { return c.code == ' '; });
             if (spaces) gap = free / float(spaces);
         }
         const float y = float(s) * line + baseline;
@@ -235,7 +238,12 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
                     links.back().place.width = x + advance - links.back().place.x;
                 else links.push_back({scan.addresses[size_t(c.link)], place});
             }
-            if (c.code != ' ') glyphs.push_back({placed.face, placed.glyph.id, {x + placed.glyph.x * o.size, y - placed.glyph.y * o.size}, placed.glyph.cluster, c.color});
+            if (c.code != ' ')
+                glyphs.push_back({placed.face,
+                                  placed.glyph.id,
+                                  {x + placed.glyph.x * o.size, y - placed.glyph.y * o.size},
+                                  placed.glyph.cluster,
+                                  c.color});
             x += advance + (c.code == ' ' ? gap : 0);
         }
         for (const FontSet::Glyph& dot : dots) glyphs.push_back({dotsFace, dot.id, {x, y}, uint32_t(visible), -1});

@@ -14,12 +14,12 @@ const EnumType* EnumNames(const TextAlignment*);
 struct TextOptions {
     FontStyle font = FontStyle::Text;
     float size = 20;
-    float lineHeight = 1.3f;     // times the size
-    float letterSpacing = 0;     // units
-    float width = 0;             // where lines end; 0: nowhere
-    int maxLines = 0;            // 0: any number; the last one is then cut with "…"
+    float lineHeight = 1.3f;  // times the size
+    float letterSpacing = 0;  // units
+    float width = 0;          // where lines end; 0: nowhere
+    int maxLines = 0;         // 0: any number; the last one is then cut with "…"
     TextAlignment alignment = TextAlignment::Left;
-    bool markup = true;          // [RRGGBB]…[-], [b]…[/b], [url=…]…[/url], [c]…[/c]; "[[" is a plain bracket
+    bool markup = true;  // [RRGGBB]…[-], [b]…[/b], [url=…]…[/url], [c]…[/c]; "[[" is a plain bracket
     friend bool operator==(const TextOptions&, const TextOptions&) = default;
 };
 
@@ -29,9 +29,9 @@ public:
     struct Glyph {
         int face;
         uint32_t id;
-        Vec2 at;                 // origin on the line; x from the left, y down from the top
-        uint32_t character;      // index among the visible characters
-        int32_t color = -1;      // in `colors`; -1: the label's own
+        Vec2 at;             // origin on the line; x from the left, y down from the top
+        uint32_t character;  // index among the visible characters
+        int32_t color = -1;  // in `colors`; -1: the label's own
     };
     struct Line {
         uint32_t firstGlyph, glyphCount;
@@ -40,7 +40,7 @@ public:
     };
     struct Link {
         std::string address;
-        Rect place;              // y down from the top
+        Rect place;  // y down from the top
     };
 
     void Set(std::string_view text, const TextOptions& options);

@@ -91,9 +91,9 @@ void UILabel::Relayout() const {
     o.markup = markup;
     o.maxLines = maxLines;
     o.alignment = alignment != TextAlignment::Automatic ? alignment
-                  : int(pivot) % 3 == 1                  ? TextAlignment::Center
-                  : int(pivot) % 3 == 2                  ? TextAlignment::Right
-                                                         : TextAlignment::Left;
+                  : int(pivot) % 3 == 1                 ? TextAlignment::Center
+                  : int(pivot) % 3 == 2                 ? TextAlignment::Right
+                                                        : TextAlignment::Left;
     if (overflow != TextOverflow::ResizeFreely) o.width = float(width);
     layout.Set(text.View(), o);
 
@@ -109,7 +109,10 @@ void UILabel::Relayout() const {
         return;
     }
     // The line height may stand out a little; letters may not.
-    const auto fits = [&] { return layout.Size().x <= float(width) + 0.5f && layout.Size().y <= float(height) + o.size * (o.lineHeight - 1) + 0.5f && !layout.IsCut(); };
+    const auto fits = [&] {
+        return layout.Size().x <= float(width) + 0.5f && layout.Size().y <= float(height) + o.size * (o.lineHeight - 1) + 0.5f &&
+               !layout.IsCut();
+    };
     if (overflow == TextOverflow::Shrink) {
         while (!fits() && o.size > std::max(fontSize * 0.5f, 8.0f)) {
             o.size -= 1;
@@ -198,8 +201,10 @@ void UILabel::Draw(UIQuads& quads) {
                 c = layout.Colors()[size_t(g.color)];
                 c.a *= tint.a;
             }
-            quads.Add(place.texture,
-                      {left / scale - world.x + rect.x, (up - place.size.y) / scale - world.y + top, place.size.x / scale, place.size.y / scale}, place.uv, c);
+            quads.Add(
+                place.texture,
+                {left / scale - world.x + rect.x, (up - place.size.y) / scale - world.y + top, place.size.x / scale, place.size.y / scale},
+                place.uv, c);
         }
     };
     const uint32_t before = atlas->Generation();

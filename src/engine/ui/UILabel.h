@@ -7,10 +7,10 @@
 namespace engine {
 
 enum class TextOverflow : int32_t {
-    Shrink,         // smaller until it fits, then cut
-    Clamp,          // cut with "…"
-    ResizeFreely,   // the widget takes the text's size, in one line for each of the text's own
-    ResizeHeight,   // lines end at the widget's width
+    Shrink,        // smaller until it fits, then cut
+    Clamp,         // cut with "…"
+    ResizeFreely,  // the widget takes the text's size, in one line for each of the text's own
+    ResizeHeight,  // lines end at the widget's width
 };
 const EnumType* EnumNames(const TextOverflow*);
 
@@ -36,14 +36,14 @@ public:
 
     const TextLayout& Layout() const;
     Vec2 PrintedSize() const { return Layout().Size(); }
-    float PrintedFontSize() const;                      // after shrinking
+    float PrintedFontSize() const;  // after shrinking
     /// How many characters of a text would fit into this label.
     int CharactersThatFit(const String& candidate) const;
     /// The address of the link at a place below this object, or "".
     std::string_view LinkAt(Vec2 localPoint) const;
 
     // ---- typewriter ----
-    void Type(float charactersPerSecond);               // from the first character again
+    void Type(float charactersPerSecond);  // from the first character again
     void FinishTyping();
     bool IsTyping() const { return typed >= 0; }
     Event<> Typed;
@@ -75,7 +75,7 @@ private:
     mutable float printedSize = 20;
     mutable bool laidOut = false;
     bool resizing = false;
-    float typed = -1, typingSpeed = 0;                  // characters shown; -1: all
+    float typed = -1, typingSpeed = 0;  // characters shown; -1: all
     uint32_t generation = 0;
     float pixelScale = 1;
 };

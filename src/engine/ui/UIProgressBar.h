@@ -28,7 +28,7 @@ protected:
 class UISlider : public UIProgressBar {
     COMPONENT(UISlider, UIProgressBar)
 public:
-    int32_t steps = 0;                 // 0: any value
+    int32_t steps = 0;  // 0: any value
     Event<> DragFinished;
 
 protected:
@@ -38,7 +38,7 @@ protected:
 private:
     void FollowTouch();
     Ref<GameObject> thumb;
-    Ref<UIWidget> track;               // what the thumb runs along; without it the front picture
+    Ref<UIWidget> track;  // what the thumb runs along; without it the front picture
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@ const EnumType* EnumNames(const FillDirection*);
 class UISprite : public UIWidget {
     COMPONENT(UISprite, UIWidget)
 public:
-    const Ptr<Atlas>& GetAtlas() const;                // the interface's own, unless another is set
+    const Ptr<Atlas>& GetAtlas() const;  // the interface's own, unless another is set
     void SetAtlas(Ptr<Atlas> value);
     const String& Sprite() const { return sprite; }
     void SetSprite(const String& value);
@@ -49,7 +49,7 @@ private:
 struct TextureAsset {
     static constexpr const char* AssetKind = "texture";
     Texture texture;
-    Vec2 size;      // units
+    Vec2 size;  // units
     String path;
     Renderer* renderer = nullptr;
     ~TextureAsset();
@@ -67,7 +67,7 @@ public:
     /// The part that is shown, in shares of the picture (y down); beyond 1 it repeats.
     Rect UvRect() const { return uvRect; }
     void SetUvRect(Rect value);
-    void SetBorder(Vec4 border, float scale = 1);      // left, bottom, right, top, in texels
+    void SetBorder(Vec4 border, float scale = 1);  // left, bottom, right, top, in texels
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
     /// Fills the widget and keeps the picture's proportions: what doesn't fit is cut off.
@@ -81,7 +81,7 @@ private:
     Texture texture;
     Rect uvRect{0, 0, 1, 1};
     Vec4 border;
-    Vec2 borderOffset;                                 // texels
+    Vec2 borderOffset;  // texels
     float borderScale = 1, fillAmount = 1;
     bool covers = false;
 };

@@ -22,7 +22,8 @@ void Quad(UiList& list, float x, float y, float w, float h, Color color, Rect cl
 
 MeshData Square(Color color) {
     MeshData mesh;
-    for (const Vec2 c : {Vec2{-1, -1}, Vec2{1, -1}, Vec2{1, 1}, Vec2{-1, 1}}) mesh.vertices.push_back({{c.x, c.y, 0}, {0, 0, 1}, color.Packed(), c, {}, {255, 0, 0, 0}});
+    for (const Vec2 c : {Vec2{-1, -1}, Vec2{1, -1}, Vec2{1, 1}, Vec2{-1, 1}})
+        mesh.vertices.push_back({{c.x, c.y, 0}, {0, 0, 1}, color.Packed(), c, {}, {255, 0, 0, 0}});
     mesh.indices = {0, 1, 2, 0, 2, 3};
     return mesh;
 }
@@ -39,8 +40,8 @@ TEST(GlRenderer, InterfaceIsDrawnInOrderAndClippedAndTwiceTheSame) {
     Quad(list, 640, 0, 640, 720, {1, 1, 1, 0.5f});
     draw.DrawUi(target, list);
     const Pixels picture = draw.Capture(target);
-    EXPECT_EQ(PixelAt(picture, 30, 30), 0x204060u);   // outside the clip
-    EXPECT_EQ(PixelAt(picture, 60, 60), 0xFF0000u);   // inside
+    EXPECT_EQ(PixelAt(picture, 30, 30), 0x204060u);  // outside the clip
+    EXPECT_EQ(PixelAt(picture, 60, 60), 0xFF0000u);  // inside
     EXPECT_NEAR(picture.At(300, 90)[0], 0x90, 2);
     draw.DrawUi(target, list);
     EXPECT_EQ(draw.Capture(target).data, picture.data);

@@ -28,7 +28,7 @@ TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
     EXPECT_EQ(LinesOf("one two three", 70), (Lines{"one two", "three"}));
     EXPECT_EQ(LinesOf("well-known", 60), (Lines{"well-", "known"}));
     EXPECT_EQ(LinesOf("한국어는 띄어쓰기에서", 80), (Lines{"한국어는", "띄어쓰기", "에서"}));  // a word alone too long is cut
-    EXPECT_EQ(LinesOf("日本語の文。", 96), (Lines{"日本語の", "文。"}));  // no line begins with a closing mark
+    EXPECT_EQ(LinesOf("日本語の文。", 96), (Lines{"日本語の", "文。"}));                       // no line begins with a closing mark
     EXPECT_EQ(LinesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
 }
 

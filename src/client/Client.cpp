@@ -1,0 +1,52 @@
+#include "client/Client.h"
+
+#include <stdexcept>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Template.h"
+#include "engine/ui/UISprite.h"
+
+namespace game {
+namespace {
+
+Client* running = nullptr;
+
+std::vector<const StartupHook*>& Hooks() {
+    static std::vector<const StartupHook*> hooks;
+    return hooks;
+}
+
+}  // namespace
+
+StartupHook::StartupHook(int o, const char* n, void (*r)(Client&)) : order(o), name(n), run(r) { Hooks().push_back(this); }
+
+Client* Client::Instance() { return running; }
+
+Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
+    running = this;
+    const Ptr<Atlas> look = Atlas::Load(options.content + "/look", "look");
+    if (!look) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
+    look->Upload(renderer);
+    UISprite::defaultAtlas = look;
+
+    Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
+    for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
+
+    const String scene = options.scene.empty() ? String("Gallery") : options.scene;
+    if (const Ptr<const Template> first = LoadAsset<const Template>("scene/" + scene)) {
+        app.GetWorld().AddScene(scene);
+        first->InstantiateScene(app.GetWorld());
+    } else {
+        throw std::runtime_error("there is no scene \"" + scene + "\"");
+    }
+}
+
+Client::~Client() {
+    if (UISprite::defaultAtlas) UISprite::defaultAtlas->Release(app.Draw());
+    UISprite::defaultAtlas = nullptr;
+    running = nullptr;
+}
+
+}  // namespace game
