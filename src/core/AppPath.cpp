@@ -1,0 +1,44 @@
+#include "core/AppPath.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace game {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Folders {
+    String data, cache;
+};
+
+Folders Make(const fs::path& data, const fs::path& cache) {
+    fs::create_directories(data);
+    fs::create_directories(cache);
+    return {data.string(), cache.string()};
+}
+
+fs::path SystemFolder(const char* variable, const char* belowHome) {
+    const char* const given = std::getenv(variable);
+    if (given && *given) return fs::path(given) / "lantern-road";
+    const char* const home = std::getenv("HOME");
+    return (home && *home ? fs::path(home) / belowHome : fs::temp_directory_path()) / "lantern-road";
+}
+
+Folders& Chosen() {
+    static Folders folders;
+    if (folders.data.empty()) folders = Make(SystemFolder("XDG_DATA_HOME", ".local/share"), SystemFolder("XDG_CACHE_HOME", ".cache"));
+    return folders;
+}
+
+}  // namespace
+
+const String& AppPath::persistentDataPath() { return Chosen().data; }
+const String& AppPath::temporaryCachePath() { return Chosen().cache; }
+void AppPath::SetHome(const String& folder) {
+    const fs::path home = fs::absolute(fs::path(folder.View()));
+    Chosen() = Make(home / "data", home / "cache");
+}
+
+}  // namespace game

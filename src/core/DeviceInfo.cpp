@@ -1,0 +1,33 @@
+#include "core/DeviceInfo.h"
+
+#include <unistd.h>
+
+#include "core/AppPath.h"
+#include "core/FileUtil.h"
+#include "core/crypto/BasicCrypto.h"
+#include "core/crypto/Cipher.h"
+
+namespace game {
+
+String DeviceInfo::UniqueIdentifier() {
+    static String identifier, folder;
+    if (identifier.empty() || folder != AppPath::persistentDataPath()) {
+        folder = AppPath::persistentDataPath();
+        const std::string path = folder + "/device";
+        identifier = ReadFile(path).value_or("");
+        if (identifier.size() != 32) {
+            identifier = BasicCrypto::BytesToHexString(RandomBytes(16));
+            WriteFileAtomically(path, identifier);
+        }
+    }
+    return identifier;
+}
+
+int DeviceInfo::SystemMemoryMb() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024)); }
+
+bool DeviceInfo::IsLowMemory() {
+    static const bool low = SystemMemoryMb() < 1200;
+    return low;
+}
+
+}  // namespace game

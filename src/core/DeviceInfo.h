@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+/// What the game needs to know of the device that it runs on.
+class DeviceInfo {
+public:
+    /// Tells this installation from all others, and says nothing else: a random number, kept in the game's folder.
+    static String UniqueIdentifier();
+    static int SystemMemoryMb();
+    /// Little memory: fewer things are kept ready. The answer never changes during a run.
+    static bool IsLowMemory();
+};
+
+}  // namespace game

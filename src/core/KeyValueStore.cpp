@@ -1,0 +1,103 @@
+#include "core/KeyValueStore.h"
+
+#include <system_error>
+
+#include "core/AppPath.h"
+#include "core/FileUtil.h"
+#include "engine/base/Log.h"
+
+namespace game {
+
+namespace {
+
+// One line an entry: name, tab, value. Both write a backslash, tab, or line's end as \\, \t, \n.
+
+void Append(std::string& text, std::string_view value) {
+    for (const char c : value) {
+        switch (c) {
+            case '\\':
+                text += "\\\\";
+                break;
+            case '\t':
+                text += "\\t";
+                break;
+            case '\n':
+                text += "\\n";
+                break;
+            default:
+                text += c;
+        }
+    }
+}
+
+bool Read(std::string_view written, std::string& value) {
+    for (size_t i = 0; i < written.size(); ++i) {
+        if (written[i] != '\\') {
+            value += written[i];
+            continue;
+        }
+        const char c = ++i < written.size() ? written[i] : ' ';
+        if (c != '\\' && c != 't' && c != 'n') return false;
+        value += c == 't' ? '\t' : c == 'n' ? '\n' : '\\';
+    }
+    return true;
+}
+
+}  // namespace
+
+KeyValueStore::KeyValueStore(std::string file) : path(std::move(file)) {
+    std::string content;
+    try {
+        content = ReadFile(path).value_or("");
+    } catch (const std::system_error& error) {
+        LogError(std::string("settings of this run won't be kept: ") + error.what());
+        unreadable = true;
+    }
+    int number = 0;
+    for (std::string_view rest = content; !rest.empty();) {
+        const size_t end = std::min(rest.find('\n'), rest.size());
+        const std::string_view line = rest.substr(0, end);
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        ++number;
+
+        const size_t tab = line.find('\t');
+        std::string name, value;
+        if (tab == std::string_view::npos || !Read(line.substr(0, tab), name) || !Read(line.substr(tab + 1), value)) {
+            LogWarning(path + ":" + std::to_string(number) + ": no entry, left out");
+            continue;
+        }
+        values[name] = std::move(value);
+    }
+}
+
+KeyValueStore& KeyValueStore::Instance() {
+    static KeyValueStore store(AppPath::persistentDataPath() + "/settings");
+    return store;
+}
+
+String KeyValueStore::GetString(std::string_view name) const {
+    const String* found = values.Find(name);
+    return found ? *found : String(Empty);
+}
+void KeyValueStore::SetString(const String& name, const String& value) { values[name] = value; }
+void KeyValueStore::DeleteKey(std::string_view name) { values.Remove(name); }
+
+bool KeyValueStore::Flush() {
+    if (unreadable) return false;
+    std::string content;
+    for (const auto& [name, value] : values) {
+        Append(content, name);
+        content += '\t';
+        Append(content, value);
+        content += '\n';
+    }
+    try {
+        WriteFileAtomically(path, content);
+        return true;
+    } catch (const std::system_error& error) {
+        LogError(std::string("settings are not saved: ") + error.what());
+        return false;
+    }
+}
+
+}  // namespace game

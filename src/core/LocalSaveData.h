@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/KeyValueStore.h"
+#include "core/crypto/Cipher.h"
+
+namespace game {
+
+/// Typed settings on this device, each kept apart by a prefix: what is the device's, what is one account's.
+///
+/// The store shows neither names nor values at a glance, no more: secrets are sealed under a key of their own (Cipher.h).
+/// Reading a key again costs a look-up. Every change is on the device when its call returns. A damaged entry is logged and
+/// reads as absent.
+class LocalSaveData {
+public:
+    virtual ~LocalSaveData() = default;
+
+protected:
+    /// What was written under one secret is read only under the same.
+    LocalSaveData(KeyValueStore& store, std::string_view secret) : store(store), cipherKey(Md5(BytesOf(secret))) {}
+
+    virtual String Prefix() const = 0;
+
+    /// The default of an absent key holds, for this object, until the key is set or removed.
+    int32_t GetInt(std::string_view key, int32_t defaultValue) const { return Get(_intValueCaches, key, defaultValue); }
+    int64_t GetLong(std::string_view key, int64_t defaultValue) const { return Get(_longValueCaches, key, defaultValue); }
+    bool GetBool(std::string_view key, bool defaultValue) const { return Get(_boolValueCaches, key, defaultValue); }
+    String GetString(std::string_view key) const { return Get(_stringValueCaches, key, String(Empty)); }
+
+    void SetInt(std::string_view key, int32_t value) { Set(_intValueCaches, key, value); }
+    void SetLong(std::string_view key, int64_t value) { Set(_longValueCaches, key, value); }
+    void SetBool(std::string_view key, bool value) { Set(_boolValueCaches, key, value); }
+    void SetString(std::string_view key, const String& value) { Set(_stringValueCaches, key, value); }  // null is kept as empty
+
+    void RemoveKey(std::string_view key);
+
+private:
+    template <class T>
+    T Get(Dict<String, T>& cache, std::string_view key, const T& defaultValue) const;
+    template <class T>
+    void Set(Dict<String, T>& cache, std::string_view key, const T& value);
+
+    String GetHashedKey(std::string_view key) const;
+    bool GetValue(std::string_view key, String& text) const;
+
+    KeyValueStore& store;
+    Digest16 cipherKey;
+    mutable Dict<String, int32_t> _intValueCaches;
+    mutable Dict<String, int64_t> _longValueCaches;
+    mutable Dict<String, bool> _boolValueCaches;
+    mutable Dict<String, String> _stringValueCaches;
+};
+
+}  // namespace game
