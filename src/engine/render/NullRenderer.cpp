@@ -12,6 +12,7 @@ public:
     Texture CreateTexture(const Pixels&, bool) override { return {++last}; }
     void UpdateTexture(Texture, int, int, const Pixels&) override {}
     Mesh CreateMesh(const MeshData&) override { return {++last}; }
+    void UpdateMesh(Mesh, const MeshData&) override {}
     Target CreateTarget(int width, int height) override {
         targets[++last] = {float(width), float(height)};
         return {last};
@@ -21,6 +22,7 @@ public:
     void Release(Mesh) override {}
     void Release(Target target) override { targets.erase(target.id); }
     Vec2 SizeOf(Target target) override { return targets[target.id]; }
+    void SetQuality(const RenderQuality&) override {}
     void DrawScene(Target, const SceneView&, const Grade&) override {}
     void DrawUi(Target, const UiList&) override {}
     void Blur(Target, Target, float, int) override {}

@@ -35,13 +35,15 @@ struct Vertex {
     Vec2 uv;
     std::array<uint8_t, 4> bones{};  // indexes into DrawItem::bones
     std::array<uint8_t, 4> weights{255, 0, 0, 0};
+    std::array<uint8_t, 4> surface{};  // shares of 255: glow (shines by itself), grain (of wood, paper, cloth), shine (brass, glass, wax)
 };
 struct MeshData {
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;  // triangles, counter-clockwise in front
 };
 
-/// Later queues are drawn later; within one, solid things go front to back and glass back to front.
+/// Later queues are drawn later. Background keeps the given order, solid things go front to back, the rest back to front.
+/// Glass is for mist and panes, Overlay for light and marks, which mist never dims.
 enum class Queue : uint8_t { Background, Solid, Glass, Overlay };
 
 /// One program with switches serves everything; members at their defaults cost nothing.
@@ -53,9 +55,10 @@ struct Material {
     bool twoSided = false;
     bool castsShadow = true;
     bool takesShadow = true;
-    float grain = 0;  // wood and cloth: noise on the local position
-    float fog = 1;    // share of the scene's fog; cards in the distance take less
-    float shine = 0;  // brass, glass, wax: two hard bands of a window
+    bool faceCamera = false;  // a vertex's `normal`.xy is its way from `position` in the plane of the picture: glows, motes, smoke
+    bool inFront = false;     // never hidden by what stands before it: a hit's spark
+    float fog = 1;            // share of the scene's fog; cards in the distance take less
+    float rimShare = 1;       // share of the scene's rim light; scenery takes half
     Color tint{1, 1, 1, 1};
     Color flash{1, 1, 1, 0};  // mixed over the result by its alpha: a hit
     Color rim{0, 0, 0, 0};    // an extra rim light: lock-on, selection
@@ -67,7 +70,7 @@ struct DrawItem {
     Mat4 transform;
     const Material* material = nullptr;  // null: the default material
     std::span<const Mat4> bones;         // empty: rigid
-    bool still = false;                  // never moves under a still camera: may be kept as a picture with depth
+    bool still = false;                  // scenery that stands: its shadows are drawn once, and itself under a still camera
 };
 
 struct Lamp {  // a small light without shadow
@@ -85,11 +88,12 @@ struct SceneLight {
     float range = 15;
     Color high, low;  // light from above and from below
     Color rim;
+    Vec3 rimFrom{0.4f, 0.6f, -1};  // direction towards the light behind the scene
     Color fog;
     float fogFrom = 15, fogTo = 44;
     std::span<const Lamp> lamps;
-    Vec3 shadowCenter;  // a sun's shadows reach this far around this place
-    float shadowSize = 14;
+    Vec3 shadowCenter;  // a sun's shadows reach `shadowSize` around this place
+    float shadowSize = 12.5f;
 };
 
 struct CameraView {
@@ -103,8 +107,9 @@ struct SceneView {
     CameraView camera;
     SceneLight light;
     std::span<const DrawItem> items;
-    float time = 0;             // for flames and mist
-    uint64_t stillVersion = 0;  // changes whenever a `still` item, the light or the camera does
+    /// The camera rests: `still` items are kept as a picture with depth, and only what moves is drawn. Meant for views that
+    /// stand for many frames, as keeping costs several frames' time. A change of a still item, the light or the camera is noticed.
+    bool stillCamera = false;
 };
 
 /// Grading of a finished scene.
@@ -112,6 +117,7 @@ struct Grade {
     Color lo{0, 0, 0, 1}, hi{1, 1, 1, 1};
     float saturation = 1, curve = 0;
     Color vignette{1, 1, 1, 1};
+    Vec2 vignetteCenter{0.5f, 0.5f};  // shares of the picture, y down
     float vignetteStrength = 0;
     float gray = 0;  // a lost battle
     float blur = 0;  // radius in units, behind popups
@@ -147,6 +153,13 @@ struct UiList {
     }
 };
 
+/// How much work a picture may take.
+struct RenderQuality {
+    bool shadows = true;
+    int shadowSize = 2048;  // pixels along the side of a shadow map
+    bool smoothEdges = true;
+};
+
 /// Draws. Called by the thread that made it. Target 0 is the window, or the picture that stands for it where there is none.
 class Renderer {
 public:
@@ -155,6 +168,8 @@ public:
     virtual Texture CreateTexture(const Pixels& pixels, bool repeat = false) = 0;
     virtual void UpdateTexture(Texture texture, int x, int y, const Pixels& part) = 0;
     virtual Mesh CreateMesh(const MeshData& data) = 0;
+    /// Replaces all of a mesh: ribbons, particles and other things that change each frame.
+    virtual void UpdateMesh(Mesh mesh, const MeshData& data) = 0;
     virtual Target CreateTarget(int width, int height) = 0;
     virtual Texture TextureOf(Target target) = 0;
     virtual void Release(Texture texture) = 0;
@@ -164,6 +179,7 @@ public:
     /// Size in pixels; of target 0 it may change from frame to frame.
     virtual Vec2 SizeOf(Target target) = 0;
 
+    virtual void SetQuality(const RenderQuality& quality) = 0;
     virtual void DrawScene(Target target, const SceneView& scene, const Grade& grade = {}) = 0;
     virtual void DrawUi(Target target, const UiList& list) = 0;
     /// A blurred copy of a finished target, for what lies behind a popup.

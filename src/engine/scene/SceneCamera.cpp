@@ -62,7 +62,7 @@ SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
     return nullptr;
 }
 
-void SceneSystem::Draw(Renderer& renderer, float time) {
+void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
     for (size_t i = 0; i < cameras.size(); ++i) {
         const SceneCamera& camera = *cameras[i];
@@ -78,8 +78,9 @@ void SceneSystem::Draw(Renderer& renderer, float time) {
             view.light.lamps = lighting->lamps;
         }
         view.items = items.items;
-        view.time = time;
-        view.stillVersion = stillVersion;
+        camera.restingFrames = camera.lastView == view.camera.view ? camera.restingFrames + 1 : 0;
+        camera.lastView = view.camera.view;
+        view.stillCamera = camera.restingFrames > 20;
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

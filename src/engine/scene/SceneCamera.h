@@ -31,6 +31,8 @@ protected:
 private:
     friend class SceneSystem;
     mutable float aspect = 16.0f / 9;
+    mutable Mat4 lastView;
+    mutable int restingFrames = 0;  // a camera that has rested for a while will rest on
 };
 
 /// Light and grading of everything that its world shows. The last one enabled counts.
@@ -73,11 +75,9 @@ protected:
 class SceneSystem {
 public:
     explicit SceneSystem(World&) {}
-    void Draw(Renderer& renderer, float time);
+    void Draw(Renderer& renderer);
     SceneCamera* CameraFor(std::string_view usage) const;  // null when there is none; "" finds the first
     SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
-    /// Raised by whoever changes, adds or takes a `still` item.
-    void StillChanged() { ++stillVersion; }
 
 private:
     friend class SceneCamera;
@@ -87,7 +87,6 @@ private:
     std::vector<SceneLighting*> lightings;
     std::vector<Drawable*> drawables;
     SceneItems items;
-    uint64_t stillVersion = 1;
 };
 
 }  // namespace engine

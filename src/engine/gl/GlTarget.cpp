@@ -1,0 +1,76 @@
+#include "engine/gl/GlTarget.h"
+
+namespace engine {
+namespace {
+
+constexpr GLsizei SamplesPerPixel = 4;
+
+GLuint MakeTexture(GLenum format, int width, int height, GLint filter) {
+    GLuint id = 0;
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return id;
+}
+
+GLuint MakeBuffer(GLenum format, int width, int height, GLsizei samples) {
+    GLuint id = 0;
+    glGenRenderbuffers(1, &id);
+    glBindRenderbuffer(GL_RENDERBUFFER, id);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+    return id;
+}
+
+}  // namespace
+
+GlTarget GlTarget::Make(int width, int height, With with) {
+    GlTarget t;
+    t.width = width;
+    t.height = height;
+    t.with = with;
+    glGenFramebuffers(1, &t.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, t.frame);
+    if (with == With::Samples) {
+        t.texture = MakeBuffer(GL_RGBA8, width, height, SamplesPerPixel);
+        t.depth = MakeBuffer(GL_DEPTH_COMPONENT24, width, height, SamplesPerPixel);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, t.texture);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, t.depth);
+    } else {
+        t.texture = MakeTexture(GL_RGBA8, width, height, GL_LINEAR);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t.texture, 0);
+    }
+    if (with == With::Depth) {
+        t.depth = MakeBuffer(GL_DEPTH_COMPONENT24, width, height, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, t.depth);
+    }
+    if (with == With::DepthTexture || with == With::SecondAndDepth) {
+        t.depth = MakeTexture(GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, t.depth, 0);
+    }
+    if (with == With::SecondAndDepth) {
+        t.second = MakeTexture(GL_RGBA8, width, height, GL_LINEAR);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT1, GL_TEXTURE_2D, t.second, 0);
+        const GLenum both[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
+        glDrawBuffers(2, both);
+    }
+    glClearColor(0, 0, 0, 0);
+    glDepthMask(GL_TRUE);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    return t;
+}
+
+void GlTarget::Free() {
+    glDeleteFramebuffers(1, &frame);
+    if (with == With::Samples) glDeleteRenderbuffers(1, &texture);
+    else glDeleteTextures(1, &texture);
+    glDeleteTextures(1, &second);
+    if (with == With::Depth || with == With::Samples) glDeleteRenderbuffers(1, &depth);
+    else glDeleteTextures(1, &depth);
+    *this = {};
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+#include <GLES3/gl3.h>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+struct GlMesh {
+    GLuint array = 0, vertices = 0, indices = 0;
+    GLsizei count = 0;
+    uint32_t version = 0;                // grows with every change of any mesh
+    Vec3 low, high;                      // the box around it
+    bool grainy = false, shiny = false;  // whether any vertex says so
+};
+
+/// A picture that can be drawn to. Frame 0 is the window's.
+struct GlTarget {
+    GLuint frame = 0, texture = 0, second = 0, depth = 0;
+    int width = 0, height = 0;
+
+    /// What a target holds besides its colours.
+    enum class With : uint8_t { Nothing, Depth, DepthTexture, SecondAndDepth, Samples };
+    static GlTarget Make(int width, int height, With with);
+    void Free();
+    With What() const { return with; }
+
+private:
+    With with = With::Nothing;
+};
+
+}  // namespace engine

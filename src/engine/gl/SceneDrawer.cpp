@@ -1,0 +1,515 @@
+#include "engine/gl/SceneDrawer.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/Sort.h"
+#include "engine/gl/SceneShaders.h"
+#include "engine/gl/Shaders.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t MostBones = 40, MostLamps = 10, MostKept = 4;
+
+// Which lines a program has; see SceneShaders.h.
+enum Switch : uint32_t {
+    Lit = 1,
+    Skinned = 2,
+    FaceCamera = 4,
+    Picture = 8,
+    Shadows = 16,
+    SoftShadows = 32,
+    Grain = 64,
+    Shine = 128,
+    Fog = 256,
+    Marked = 512,
+    Keep = 1024,
+    Sun = 2048,
+    DepthOnly = 4096,
+    PutBack = 8192,
+};
+constexpr const char* SwitchNames[] = {"LIT",   "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS", "SOFT_SHADOWS", "GRAIN",
+                                       "SHINE", "FOG",     "MARKED",      "KEEP",    "SUN",     "DEPTH_ONLY",   "PUT_BACK"};
+
+// Texture units.
+enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, DepthUnit };
+
+const Material& MaterialOf(const DrawItem& item) {
+    static const Material plain;
+    return item.material ? *item.material : plain;
+}
+
+/// A number that tells different contents apart.
+class Key {
+public:
+    template <class... T>
+    Key& Add(const T&... values) {
+        (One(values), ...);
+        return *this;
+    }
+    uint64_t Value() const { return hash | 1; }
+
+private:
+    void One(uint32_t v) { hash = (hash ^ v) * 0x9E3779B97F4A7C15ull, hash ^= hash >> 29; }
+    void One(int v) { One(uint32_t(v)); }
+    void One(bool v) { One(uint32_t(v)); }
+    void One(float v) {
+        uint32_t bits;
+        std::memcpy(&bits, &v, 4);
+        One(bits);
+    }
+    void One(Vec3 v) { Add(v.x, v.y, v.z); }
+    void One(const Color& c) { Add(c.r, c.g, c.b, c.a); }
+    void One(const Mat4& m) {
+        for (const float v : m.m) One(v);
+    }
+    uint64_t hash = 0x243F6A8885A308D3ull;
+};
+
+Mat4 LightMatrix(const SceneLight& light) {
+    if (light.sun) {
+        const Vec3 to = Normalized(light.position);
+        const float s = light.shadowSize;
+        return Mat4::Orthographic(-s, s, -s, s, 1, 50) * Mat4::LookAt(light.shadowCenter + to * 25, light.shadowCenter, {0, 1, 0.01f});
+    }
+    return Mat4::Perspective(150, 1, 0.25f, light.range * 1.2f) * Mat4::LookAt(light.position, light.position - Vec3{0, 1, 0}, {0, 0, 1});
+}
+
+/// Looks only at the part of the light's picture in which the boxes of the given things lie, so that their shadows are sharp.
+struct Crop {
+    float low[2] = {1, 1}, high[2] = {-1, -1};
+    bool whole = false;
+
+    void Add(const Mat4& toLight, Vec3 from, Vec3 to) {
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec4 p = toLight.Transform({corner & 1 ? to.x : from.x, corner & 2 ? to.y : from.y, corner & 4 ? to.z : from.z, 1});
+            if (p.w <= 0.01f) whole = true;  // beside or behind the lantern
+            else
+                for (int i = 0; i < 2; ++i) {
+                    const float v = (i ? p.y : p.x) / p.w;
+                    low[i] = std::min(low[i], v);
+                    high[i] = std::max(high[i], v);
+                }
+        }
+    }
+    Mat4 Matrix() const {
+        Mat4 m;
+        if (whole) return m;
+        for (int i = 0; i < 2; ++i) {
+            // In coarse steps: shadows would crawl if the part changed with every breath.
+            const float from = std::max(std::floor(low[i] * 16 - 0.5f) / 16, -1.0f),
+                        to = std::min(std::ceil(high[i] * 16 + 0.5f) / 16, 1.0f);
+            if (to <= from) continue;
+            m.m[i * 5] = 2 / (to - from);
+            m.m[12 + i] = -(to + from) / (to - from);
+        }
+        return m;
+    }
+};
+
+}  // namespace
+
+/// The block "Frame" of the shaders.
+struct SceneDrawer::Frame {
+    Mat4 viewProjection, back, stillShadows, movingShadows;
+    Vec4 eye, right, up, light, lightColor, low, high, rimColor, rimFrom, fogColor, fog;
+    Vec4 lamps[MostLamps], lampColors[MostLamps];
+
+    explicit Frame(const SceneView& view) {
+        const auto rgb = [](const Color& c, float strength = 1) { return Vec4{c.r * strength, c.g * strength, c.b * strength, 0}; };
+        const auto with = [](Vec3 v, float w) { return Vec4{v.x, v.y, v.z, w}; };
+        const SceneLight& l = view.light;
+        const Mat4& v = view.camera.view;
+        const Mat4 world = v.Inverted();
+        viewProjection = view.camera.projection * v;
+        back = viewProjection.Inverted();
+        stillShadows = movingShadows = LightMatrix(l);
+        eye = {world.m[12], world.m[13], world.m[14], l.sun ? 1.0f : 0.0f};
+        right = {v.m[0], v.m[4], v.m[8], 0};
+        up = {v.m[1], v.m[5], v.m[9], 0};
+        light = with(l.sun ? Normalized(l.position) : l.position, l.range);
+        lightColor = rgb(l.color, l.strength);
+        low = rgb(l.low);
+        high = rgb(l.high);
+        rimColor = rgb(l.rim);
+        rimFrom = with(Normalized(l.rimFrom), 0);
+        fogColor = rgb(l.fog);
+        const size_t count = std::min(l.lamps.size(), MostLamps);
+        fog = {l.fogFrom, 1 / std::max(l.fogTo - l.fogFrom, 0.001f), float(count), 0};
+        for (size_t i = 0; i < count; ++i) {
+            lamps[i] = with(l.lamps[i].position, l.lamps[i].radius);
+            lampColors[i] = rgb(l.lamps[i].color, l.lamps[i].color.a);
+        }
+    }
+};
+
+SceneDrawer::SceneDrawer(const std::unordered_map<uint32_t, GlMesh>& meshes) : meshes(meshes) {
+    glGenVertexArrays(1, &emptyArray);
+    glGenBuffers(1, &frameBuffer);
+    grading = std::make_unique<GlProgram>(shaders::FullVertex, shaders::GradeFragment);
+    shrinking = std::make_unique<GlProgram>(shaders::FullVertex, shaders::ShrinkFragment);
+
+    constexpr int Side = 128;
+    std::vector<uint8_t> noise(Side * Side * 4);
+    uint32_t seed = 7;
+    for (uint8_t& v : noise) v = uint8_t((seed = seed * 1664525u + 1013904223u) >> 24);
+    glGenTextures(1, &grain);
+    glBindTexture(GL_TEXTURE_2D, grain);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, Side, Side, 0, GL_RGBA, GL_UNSIGNED_BYTE, noise.data());
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    Cast(none, 1, {}, Which::Moving);  // nothing in it: everything is in the light
+}
+
+void SceneDrawer::SetQuality(const RenderQuality& value) {
+    quality = value;
+    for (Kept& k : allKept) k.shadowKey = k.pictureKey = 0;
+}
+
+GlTarget& SceneDrawer::Scratch(size_t index, int width, int height, GlTarget::With with) {
+    GlTarget& t = scratch[index];
+    if (t.width != width || t.height != height || t.What() != with) {
+        if (t.frame) t.Free();
+        t = GlTarget::Make(width, height, with);
+    }
+    return t;
+}
+
+void SceneDrawer::DrawFull() {
+    glBindVertexArray(emptyArray);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+// ---- one frame ----
+
+void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& grade) {
+    ++frames;
+    const Rect& part = view.camera.viewport;
+    const int x = int(part.x * float(to.width)), y = int((1 - part.y - part.height) * float(to.height));
+    const int width = std::max(int(part.width * float(to.width)), 1), height = std::max(int(part.height * float(to.height)), 1);
+
+    Collect(view);
+    Frame frame(view);
+    const bool shadows = quality.shadows, castsMoving = shadows && Any(Which::Moving, true);
+    Kept* kept = Any(Which::Still, false) ? &KeepShadows(view.light) : nullptr;
+    if (castsMoving) {
+        Crop crop;
+        for (const Thing& t : things) {
+            if (t.item->still || !t.material->castsShadow) continue;
+            // Bones carry a figure's limbs out of the box in which it was made.
+            const Vec3 middle = (t.mesh->low + t.mesh->high) * 0.5f,
+                       half = (t.mesh->high - t.mesh->low) * (t.item->bones.empty() ? 0.5f : 0.8f);
+            crop.Add(frame.stillShadows * t.item->transform, middle - half, middle + half);
+        }
+        frame.movingShadows = crop.Matrix() * frame.stillShadows;
+        Cast(moving, quality.shadowSize / 2, frame.movingShadows, Which::Moving);
+    }
+    const bool fromKept = kept && view.stillCamera;
+    if (fromKept) KeepPicture(*kept, view, frame, width, height);
+
+    GlTarget& raw = Scratch(0, width, height, quality.smoothEdges ? GlTarget::With::Samples : GlTarget::With::Depth);
+    glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
+    glViewport(0, 0, width, height);
+    glDepthMask(GL_TRUE);
+    Use(frame, kept ? kept->shadows.depth : 0, castsMoving ? moving.depth : 0);
+    if (fromKept) {
+        PutKept(*kept, castsMoving);
+        DrawThings(Which::Moving, false, shadows);
+    } else {
+        const Color& c = view.camera.clearColor;
+        if (view.camera.clear) glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+        else glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        DrawThings(Which::All, false, shadows);
+    }
+
+    GLuint finished = raw.texture;
+    if (quality.smoothEdges) {
+        const GlTarget& plain = Scratch(1, width, height, GlTarget::With::Nothing);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, raw.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain.frame);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        finished = plain.texture;
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
+    glViewport(x, y, width, height);
+    glDisable(GL_DEPTH_TEST);
+    if (view.camera.clear) glDisable(GL_BLEND);
+    else glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    grading->Use();
+    const Color& v = grade.vignette;
+    grading->Set("lo", grade.lo);
+    grading->Set("hi", grade.hi);
+    grading->Set("vignette", Color{v.r, v.g, v.b, grade.vignetteStrength});
+    grading->Set("how", Vec4{grade.saturation * (1 - grade.gray), grade.curve, grade.vignetteCenter.x, 1 - grade.vignetteCenter.y});
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, finished);
+    DrawFull();
+}
+
+void SceneDrawer::DrawOver(const SceneView& view) {
+    Collect(view);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    Use(Frame(view), 0, 0);
+    DrawThings(Which::All, false, false);
+}
+
+void SceneDrawer::Collect(const SceneView& view) {
+    things.clear();
+    sun = view.light.sun;
+    for (const DrawItem& item : view.items) {
+        const auto mesh = meshes.find(item.mesh.id);
+        if (mesh == meshes.end() || mesh->second.count == 0) continue;
+        const Vec3 middle = item.transform.Point((mesh->second.low + mesh->second.high) * 0.5f);
+        things.push_back({&item, &MaterialOf(item), &mesh->second, -view.camera.view.Point(middle).z});
+    }
+    Sort(things, [](const Thing& a, const Thing& b) {
+        const Queue queue = a.material->queue;
+        if (queue != b.material->queue) return queue < b.material->queue;
+        return queue == Queue::Background ? false : queue == Queue::Solid ? a.far < b.far : a.far > b.far;
+    });
+}
+
+static bool Casts(const Material& m) { return m.castsShadow && m.lit && m.queue == Queue::Solid; }
+
+bool SceneDrawer::Any(Which which, bool casting) const {
+    return std::any_of(things.begin(), things.end(),
+                       [&](const Thing& t) { return t.item->still == (which == Which::Still) && (!casting || Casts(*t.material)); });
+}
+
+// ---- shadows ----
+
+SceneDrawer::Kept& SceneDrawer::KeepShadows(const SceneLight& light) {
+    Key key;
+    key.Add(light.sun, light.position, light.range, light.shadowCenter, light.shadowSize);
+    for (const Thing& t : things)
+        if (t.item->still && Casts(*t.material)) key.Add(t.mesh->array, t.mesh->version, t.item->transform);
+    auto found = std::find_if(allKept.begin(), allKept.end(), [&](const Kept& k) { return k.shadowKey == key.Value(); });
+    if (found == allKept.end()) {
+        if (allKept.size() < MostKept) found = allKept.insert(allKept.end(), Kept());
+        else found = std::min_element(allKept.begin(), allKept.end(), [](const Kept& a, const Kept& b) { return a.used < b.used; });
+        found->shadowKey = key.Value();
+        found->pictureKey = 0;
+        if (quality.shadows) Cast(found->shadows, quality.shadowSize, LightMatrix(light), Which::Still);
+    }
+    found->used = frames;
+    return *found;
+}
+
+void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which) {
+    if (map.size != size) {
+        if (map.frame) {
+            glDeleteTextures(1, &map.depth);
+            glDeleteFramebuffers(1, &map.frame);
+        }
+        map.size = size;
+        glGenTextures(1, &map.depth);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, map.depth);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        glGenFramebuffers(1, &map.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map.depth, 0);
+        const GLenum nothing = GL_NONE;
+        glDrawBuffers(1, &nothing);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
+    glViewport(0, 0, size, size);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LESS);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    for (const Thing& t : things) {
+        if (t.item->still != (which == Which::Still) || !Casts(*t.material)) continue;
+        GlProgram& program = ProgramFor(DepthOnly | (t.item->bones.empty() ? 0u : uint32_t(Skinned)));
+        program.Use();
+        program.Set("lightMatrix", matrix);
+        program.Set("model", t.item->transform);
+        SetBones(program, *t.item);
+        glBindVertexArray(t.mesh->array);
+        glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+    }
+}
+
+// ---- what stands ----
+
+void SceneDrawer::KeepPicture(Kept& kept, const SceneView& view, const Frame& frame, int width, int height) {
+    const SceneLight& l = view.light;
+    Key key;
+    key.Add(width, height, view.camera.view, view.camera.projection, view.camera.clearColor, l.color, l.strength, l.high, l.low, l.rim,
+            l.rimFrom, l.fog, l.fogFrom, l.fogTo);
+    for (const Lamp& lamp : l.lamps) key.Add(lamp.position, lamp.radius, lamp.color);
+    for (const Thing& t : things) {
+        if (!t.item->still) continue;
+        const Material& m = *t.material;
+        key.Add(t.mesh->array, t.mesh->version, t.item->transform, m.texture.id, int(m.queue), m.lit, m.additive, m.twoSided, m.takesShadow,
+                m.faceCamera, m.inFront, m.fog, m.rimShare, m.tint, m.flash, m.rim, m.dissolve);
+    }
+    if (kept.pictureKey == key.Value()) return;
+    kept.pictureKey = key.Value();
+
+    // At twice the size, then brought down: smooth edges cost nothing when they are drawn once.
+    GlTarget large = GlTarget::Make(width * 2, height * 2, GlTarget::With::SecondAndDepth);
+    glViewport(0, 0, large.width, large.height);
+    const Color& c = view.camera.clearColor;
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    Use(frame, kept.shadows.depth, 0);
+    DrawThings(Which::Still, true, quality.shadows);
+
+    if (kept.picture.width != width || kept.picture.height != height) {
+        if (kept.picture.frame) kept.picture.Free();
+        kept.picture = GlTarget::Make(width, height, GlTarget::With::SecondAndDepth);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, kept.picture.frame);
+    glViewport(0, 0, width, height);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_ALWAYS);
+    glDisable(GL_BLEND);
+    shrinking->Use();
+    shrinking->Set("picture", PictureUnit);
+    shrinking->Set("second", SecondUnit);
+    shrinking->Set("depths", DepthUnit);
+    glActiveTexture(GL_TEXTURE0 + SecondUnit);
+    glBindTexture(GL_TEXTURE_2D, large.second);
+    glActiveTexture(GL_TEXTURE0 + DepthUnit);
+    glBindTexture(GL_TEXTURE_2D, large.depth);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, large.texture);
+    DrawFull();
+    large.Free();
+}
+
+void SceneDrawer::PutKept(const Kept& kept, bool shadows) {
+    GlProgram& program = ProgramFor(PutBack | (shadows ? uint32_t(Shadows) | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u) : 0u));
+    program.Use();
+    glActiveTexture(GL_TEXTURE0 + SecondUnit);
+    glBindTexture(GL_TEXTURE_2D, kept.picture.second);
+    glActiveTexture(GL_TEXTURE0 + DepthUnit);
+    glBindTexture(GL_TEXTURE_2D, kept.picture.depth);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, kept.picture.texture);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_ALWAYS);
+    glDisable(GL_BLEND);
+    DrawFull();
+}
+
+// ---- things ----
+
+void SceneDrawer::Use(const Frame& frame, GLuint stillMap, GLuint movingMap) {
+    glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBuffer);
+    glActiveTexture(GL_TEXTURE0 + GrainUnit);
+    glBindTexture(GL_TEXTURE_2D, grain);
+    glActiveTexture(GL_TEXTURE0 + StillUnit);
+    glBindTexture(GL_TEXTURE_2D, stillMap ? stillMap : none.depth);
+    glActiveTexture(GL_TEXTURE0 + MovingUnit);
+    glBindTexture(GL_TEXTURE_2D, movingMap ? movingMap : none.depth);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+GlProgram& SceneDrawer::ProgramFor(uint32_t switches) {
+    auto& program = programs[switches];
+    if (program) return *program;
+    std::string lines;
+    for (size_t i = 0; i < std::size(SwitchNames); ++i)
+        if (switches & 1u << i) lines += std::string("#define ") + SwitchNames[i] + "\n";
+    if (switches & DepthOnly) program = std::make_unique<GlProgram>(shaders::CastVertex, shaders::CastFragment, lines);
+    else if (switches & PutBack)
+        program =
+            std::make_unique<GlProgram>(shaders::FullVertex, shaders::KeptFragment, lines + shaders::FrameBlock + shaders::ShadowLookup);
+    else
+        program =
+            std::make_unique<GlProgram>(shaders::SceneVertex, shaders::SceneFragment, lines + shaders::FrameBlock + shaders::ShadowLookup);
+    const GLuint block = glGetUniformBlockIndex(program->Id(), "Frame");
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(program->Id(), block, 0);
+    program->Use();
+    program->Set("picture", PictureUnit);
+    program->Set("grainPicture", GrainUnit);
+    program->Set("stillMap", StillUnit);
+    program->Set("movingMap", MovingUnit);
+    program->Set("second", SecondUnit);
+    program->Set("depths", DepthUnit);
+    return *program;
+}
+
+void SceneDrawer::SetBones(GlProgram& program, const DrawItem& item) {
+    if (item.bones.empty()) return;
+    Vec4 rows[MostBones * 3];
+    const size_t count = std::min(item.bones.size(), MostBones);
+    for (size_t b = 0; b < count; ++b)
+        for (size_t r = 0; r < 3; ++r) {
+            const float* m = item.bones[b].m;
+            rows[b * 3 + r] = {m[r], m[4 + r], m[8 + r], m[12 + r]};
+        }
+    glUniform4fv(program.At("boneRows"), GLsizei(count * 3), &rows[0].x);
+}
+
+void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
+    glDepthFunc(GL_LEQUAL);
+    for (const Thing& t : things) {
+        if (which != Which::All && t.item->still != (which == Which::Still)) continue;
+        const Material& m = *t.material;
+        uint32_t switches = 0;
+        const auto turn = [&](uint32_t what, bool on) { switches |= on ? what : 0; };
+        const bool marked = m.flash.a > 0 || m.rim.a > 0 || m.dissolve > 0;
+        turn(Lit, m.lit);
+        turn(Skinned, !t.item->bones.empty());
+        turn(FaceCamera, m.faceCamera);
+        turn(Picture, bool(m.texture));
+        turn(Fog, m.fog > 0);
+        turn(Keep, keep);
+        turn(Marked, marked);
+        if (m.lit) {
+            turn(Sun, sun);
+            turn(Grain, t.mesh->grainy);
+            turn(Shine, t.mesh->shiny);
+            turn(Shadows, shadows && m.takesShadow);
+            turn(SoftShadows, shadows && m.takesShadow && (quality.smoothEdges || keep));
+        }
+        GlProgram& program = ProgramFor(switches);
+        program.Use();
+        program.Set("model", t.item->transform);
+        program.Set("tint", m.tint);
+        program.Set("fogShare", m.fog);
+        program.Set("rimShare", m.rimShare);
+        if (marked) {
+            program.Set("flash", m.flash);
+            program.Set("ownRim", m.rim);
+            program.Set("dissolve", m.dissolve);
+        }
+        SetBones(program, *t.item);
+
+        const bool solid = m.queue == Queue::Solid && !m.additive;
+        glDepthMask(solid);
+        if (m.inFront || m.queue == Queue::Background) glDisable(GL_DEPTH_TEST);
+        else glEnable(GL_DEPTH_TEST);
+        if (solid) glDisable(GL_BLEND);
+        else glEnable(GL_BLEND);
+        if (m.additive) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+        else glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        if (m.twoSided || m.faceCamera) glDisable(GL_CULL_FACE);
+        else glEnable(GL_CULL_FACE);
+        if (m.texture) glBindTexture(GL_TEXTURE_2D, m.texture.id);
+        glBindVertexArray(t.mesh->array);
+        glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_CULL_FACE);
+    glBindVertexArray(0);
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/gl/GlProgram.h"
+#include "engine/gl/GlTarget.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+/// Draws scenes: shadows, solid things, glass and light, and the grading of the whole.
+///
+/// What stands still is drawn once. Its shadows are kept as long as it and the light stay the same; under a still camera it is
+/// kept itself, with its depth and with its colours in the shadow, so that moving things stand in it and throw shadows on it.
+class SceneDrawer {
+public:
+    explicit SceneDrawer(const std::unordered_map<uint32_t, GlMesh>& meshes);
+
+    void SetQuality(const RenderQuality& value);
+    void Draw(const GlTarget& to, const SceneView& view, const Grade& grade);
+    /// Straight into the bound picture, whose viewport and clip stand: effects and models among widgets.
+    void DrawOver(const SceneView& view);
+
+private:
+    struct Thing {
+        const DrawItem* item;
+        const Material* material;
+        const GlMesh* mesh;
+        float far;  // along the view
+    };
+    struct ShadowMap {
+        GLuint frame = 0, depth = 0;
+        int size = 0;
+    };
+    /// Shadows of standing things, and the picture of them once the camera rests. The keys tell what they were made of.
+    struct Kept {
+        uint64_t shadowKey = 0, pictureKey = 0, used = 0;
+        ShadowMap shadows;
+        GlTarget picture;
+    };
+    struct Frame;
+    enum class Which : uint8_t { All, Still, Moving };
+
+    void Collect(const SceneView& view);
+    bool Any(Which which, bool casting) const;
+    Kept& KeepShadows(const SceneLight& light);
+    void KeepPicture(Kept& kept, const SceneView& view, const Frame& frame, int width, int height);
+    void Cast(ShadowMap& map, int size, const Mat4& matrix, Which which);
+    void PutKept(const Kept& kept, bool shadows);
+    void DrawThings(Which which, bool keep, bool shadows);
+    void Use(const Frame& frame, GLuint stillMap, GLuint movingMap);
+    GlProgram& ProgramFor(uint32_t switches);
+    static void SetBones(GlProgram& program, const DrawItem& item);
+    void DrawFull();
+    GlTarget& Scratch(size_t index, int width, int height, GlTarget::With with);
+
+    const std::unordered_map<uint32_t, GlMesh>& meshes;
+    RenderQuality quality;
+    std::unordered_map<uint32_t, std::unique_ptr<GlProgram>> programs;
+    std::unique_ptr<GlProgram> grading, shrinking;
+    std::vector<Thing> things;
+    std::vector<Kept> allKept;
+    ShadowMap moving, none;
+    GlTarget scratch[3];
+    GLuint emptyArray = 0, frameBuffer = 0, grain = 0;
+    uint64_t frames = 0;
+    bool sun = false;
+};
+
+}  // namespace engine
