@@ -122,6 +122,10 @@ TEST_F(MadeAtlases, HoldEveryFrameAndSignAsTheClientReadsThem) {
     const Ptr<Atlas> logo = Atlas::Load(folder.string(), "logo");
     ASSERT_TRUE(logo);
     EXPECT_TRUE(logo->Find("logo"));
+    for (const char* picture : {"backdrop.png", "stage.png"}) {
+        const std::string bytes = Bytes(folder / picture);
+        EXPECT_GT(DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()).width, 0) << picture;
+    }
 }
 
 TEST_F(MadeAtlases, AreTheSameBytesEveryTimeAndNameAFaultySource) {
@@ -132,7 +136,7 @@ TEST_F(MadeAtlases, AreTheSameBytesEveryTimeAndNameAFaultySource) {
         "b": {"size": [30, 20], "border": [4, 4, 4, 4], "corner": {"shape": "round", "r": 4}, "layers": [{"op": "line", "colour": "ink"}]}}})");
     write("signs.json", R"({"grid": 24, "signs": {"plus": "M10 4h4v6h6v4h-6v6h-4v-6h-6v-4h6z"}})");
     write("logo.svg", R"(<svg viewBox="0 0 94 20"><circle cx="10" cy="10" r="8" fill="#ffcc00"/></svg>)");
-    write("theme.json", "{}");
+    write("theme.json", R"({"backdrop": {"sky": ["#0f1430", "#232d62"], "hills": ["#28336d", "#0e122b"], "mist": "#8f9ae033"}})");
     MakeAtlases((folder / "in").string(), (folder / "one").string());
     MakeAtlases((folder / "in").string(), (folder / "two").string());
     for (const char* file : {"look.json", "look-1.png", "logo-1.png"}) {

@@ -9,6 +9,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/draw/AtlasPages.h"
+#include "tools/content/draw/Backdrop.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/draw/Frame.h"
@@ -34,7 +35,8 @@ static FrameLayer ReadLayer(const Json& from, const Json& colours) {
     const auto color = [&](std::string_view name) { return ColorOf(colours[name].Text(name)); };
     using Kind = FrameLayer::Kind;
     static const std::pair<const char*, Kind> kinds[] = {{"fill", Kind::Fill},   {"line", Kind::Line}, {"shadow", Kind::Shadow},
-                                                         {"inner", Kind::Inner}, {"edge", Kind::Edge}, {"glow", Kind::Glow}};
+                                                         {"inner", Kind::Inner}, {"edge", Kind::Edge}, {"glow", Kind::Glow},
+                                                         {"mat", Kind::Mat}};
     const std::string_view op = from["op"].Text();
     const auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const auto& entry) { return op == entry.first; });
     if (kind == std::end(kinds)) throw std::runtime_error("unknown layer \"" + std::string(op) + "\"");
@@ -158,6 +160,21 @@ static void AddMarks(AtlasPages& pages) {
     }
     add("mark-star", star.Close());
 
+    Canvas pin(32, 32, PixelsPerUnit);  // holds the strings on which a sheet hangs
+    pin.transform = Affine::Move(8, 8);
+    pin.Fill(Path::Circle({0, 0.5f}, 7.5f), ColorOf("#8a5a1c"));
+    pin.Fill(Path::Circle({}, 7), Paint::Line({0, -7}, {0, 7}, {{0, ColorOf("#f0cd84")}, {1, ColorOf("#d6a650")}}));
+    pin.Fill(Path::Circle({}, 3), ColorOf("#5b3527"));
+    AtlasSprite pinSprite;
+    pinSprite.name = "pin", pinSprite.size = {16, 16}, pinSprite.whole = true;
+    pages.Add(std::move(pinSprite), pin.ToPixels());
+
+    Canvas spot(128, 128, PixelsPerUnit);
+    spot.Glow({32, 32}, {32, 32}, Color());
+    AtlasSprite spotSprite;
+    spotSprite.name = "spot", spotSprite.size = {64, 64}, spotSprite.whole = true;
+    pages.Add(std::move(spotSprite), spot.ToPixels());
+
     Pixels white(8, 8);
     white.data.assign(white.data.size(), 255);
     AtlasSprite sprite;
@@ -185,6 +202,11 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     AtlasPages logo;
     logo.Add(std::move(sprite), canvas.ToPixels());
     logo.Write(outputFolder, "logo");
+
+    const Ptr<const Json> colours = ReadJson(sourceFolder + "/theme.json");
+    const std::pair<const char*, Pixels> pictures[] = {{"backdrop.png", DrawBackdrop(*colours)}, {"stage.png", DrawStage(*colours)}};
+    for (const auto& [file, picture] : pictures)
+        if (!WritePng(picture, outputFolder + "/" + file)) throw std::runtime_error(outputFolder + "/" + file + ": can't be written");
 
     const std::string theme = ReadFile(sourceFolder + "/theme.json");
     std::ofstream file(outputFolder + "/theme.json", std::ios::binary);
