@@ -1,15 +1,13 @@
 #include <gtest/gtest.h>
-#include <simdjson.h>
 
-#include <charconv>
 #include <map>
 
+#include "engine/json/Json.h"
 #include "tools/content/made/Plan.h"
 
 // Plans of ten screens were worked out once, part by part, with a measure that needs no font. They hold the layout in place.
 
 using namespace content;
-namespace dom = simdjson::dom;
 
 namespace {
 
@@ -38,32 +36,26 @@ double MeasureByClass(std::string_view text, int size, Face face) {
     return double(units * size * faces[int(face)]) / 1000000;
 }
 
-std::string Text(dom::element from, const char* name) {
-    std::string_view text;
-    return from[name].get(text) ? std::string() : std::string(text);
-}
-
-std::vector<Member> ReadMembers(dom::array from) {
+std::vector<Member> ReadMembers(const engine::Json& from) {
     std::vector<Member> members;
-    for (const dom::element entry : from) {
+    for (const engine::Json& entry : from) {
         Member member;
-        member.name = Text(entry, "name");
-        if (const std::string kind = Text(entry, "is"); !kind.empty()) member.is = MemberKindOf(kind);
-        if (dom::element value; !entry["value"].get(value)) {
-            if (value.is_string()) member.value = std::string(std::string_view(value));
-            else if (value.is_bool()) member.value = bool(value);
-            else member.value = double(value);
-        }
-        if (int64_t count; !entry["count"].get(count)) member.count = int(count);
-        if (dom::array keys; !entry["keys"].get(keys)) {
+        member.name = entry["name"].Text();
+        if (entry.Has("is")) member.is = MemberKindOf(entry["is"].Text());
+        const engine::Json& value = entry["value"];
+        if (value.IsText()) member.value = std::string(value.Text());
+        else if (value.IsNumber()) member.value = value.Double();
+        else if (!value.IsNull()) member.value = value.Bool();
+        member.count = entry["count"].Int();
+        if (entry.Has("keys")) {
             member.keys.emplace();
-            for (const dom::element key : keys) member.keys->push_back(std::string(std::string_view(key)));
+            for (const engine::Json& key : entry["keys"]) member.keys->emplace_back(key.Text());
         }
-        if (dom::array of; !entry["of"].get(of)) member.of = ReadMembers(of);
-        if (dom::array below; !entry["members"].get(below)) member.members = ReadMembers(below);
-        member.page = Text(entry, "page");
-        member.look = Text(entry, "look");
-        member.type = Text(entry, "type");
+        if (entry.Has("of")) member.of = ReadMembers(entry["of"]);
+        member.members = ReadMembers(entry["members"]);
+        member.page = entry["page"].Text();
+        member.look = entry["look"].Text();
+        member.type = entry["type"].Text();
         members.push_back(std::move(member));
     }
     return members;
@@ -135,23 +127,47 @@ std::map<std::string, std::string> Fields(const Part& part) {
 
 bool IsDefault(const std::string& json) { return json == "null" || json == "0" || json == "false" || json == "\"\"" || json == "[]"; }
 
-void Compare(dom::array expected, const std::vector<Part>& parts, const std::string& where, bool inRow) {
+/// The same short form of what stands in the file.
+std::string Json(const engine::Json& value) {
+    using Kind = engine::Json::Kind;
+    switch (value.GetKind()) {
+        case Kind::Null:
+            return "null";
+        case Kind::Bool:
+            return Json(value.Bool());
+        case Kind::Int:
+            return Json(value.Int());
+        case Kind::Double:
+            return MemberValue(value.Double()).Shown();
+        case Kind::Text:
+            return Json(std::string(value.Text()));
+        case Kind::List:
+        case Kind::Object:
+            break;
+    }
+    std::string text;
+    for (const engine::Json& item : value)
+        text += (text.empty() ? "" : ",") + (value.IsObject() ? Json(std::string(item.Name())) + ":" : "") + Json(item);
+    return value.IsObject() ? "{" + text + "}" : "[" + text + "]";
+}
+
+void Compare(const engine::Json& expected, const std::vector<Part>& parts, const std::string& where, bool inRow) {
     ASSERT_EQ(expected.size(), parts.size()) << where;
     for (size_t i = 0; i < parts.size(); ++i) {
         const Part& part = parts[i];
         const std::string here = where + ", part " + std::to_string(i) + " (" + NameOf(part.kind) + " " + part.member + ")";
         std::map<std::string, std::string> fields = Fields(part);
-        for (const auto [name, value] : dom::object(expected.at(i))) {
-            const std::string key(name);
+        for (const engine::Json& value : expected[i]) {
+            const std::string key(value.Name());
             if (key == "cell") {
-                EXPECT_EQ(int64_t(value["w"]), part.cell.width) << here;
-                EXPECT_EQ(int64_t(value["h"]), part.cell.height) << here;
-                EXPECT_EQ(int64_t(value["c"]), part.cell.columns) << here;
-                EXPECT_EQ(std::string_view(value["form"]), part.cell.form) << here;
-                if (dom::array row; !value["parts"].get(row)) Compare(row, part.cell.parts, here, true);
+                EXPECT_EQ(value["w"].Int(), part.cell.width) << here;
+                EXPECT_EQ(value["h"].Int(), part.cell.height) << here;
+                EXPECT_EQ(value["c"].Int(), part.cell.columns) << here;
+                EXPECT_EQ(value["form"].Text(), part.cell.form) << here;
+                if (value.Has("parts")) Compare(value["parts"], part.cell.parts, here, true);
                 continue;
             }
-            EXPECT_EQ(fields[key], simdjson::to_string(value)) << here << ": " << key;
+            EXPECT_EQ(fields[key], Json(value)) << here << ": " << key;
             fields.erase(key);
         }
         if (inRow) fields.erase("member");  // the file does not say whose they are
@@ -162,34 +178,35 @@ void Compare(dom::array expected, const std::vector<Part>& parts, const std::str
 }  // namespace
 
 TEST(MadeScreens, PartsStandWhereTheRulePutsThem) {
-    dom::parser parser;
-    const dom::element root = parser.load(File);
-    for (const dom::element entry : dom::array(root["cases"])) {
-        const dom::element from = entry["declaration"];
+    const auto file = engine::Json::Load(File);
+    ASSERT_TRUE(file);
+    EXPECT_GT((*file)["cases"].size(), 0u);
+    for (const engine::Json& entry : (*file)["cases"]) {
+        const engine::Json& from = entry["declaration"];
         Declaration declaration;
-        declaration.title = Text(from, "title");
-        declaration.isPopup = from.at_key("popup").error() == simdjson::SUCCESS;
+        declaration.title = from["title"].Text();
+        declaration.isPopup = from.Has("popup");
         declaration.members = ReadMembers(from["members"]);
         PlanOptions options;
-        options.width = int(int64_t(entry["w"])), options.height = int(int64_t(entry["h"]));
+        options.width = entry["w"].Int(), options.height = entry["h"].Int();
         options.measure = MeasureByClass;
-        Compare(entry["parts"], Plan(declaration, options), Text(entry, "name"), false);
+        Compare(entry["parts"], Plan(declaration, options), std::string(entry["name"].Text()), false);
     }
 }
 
 TEST(MadeScreens, NamesSayKindWordsAndSign) {
-    dom::parser parser;
-    const dom::element root = parser.load(File);
-    for (const dom::element entry : dom::array(root["names"])) {
-        const std::string name = Text(entry, "name");
+    const auto file = engine::Json::Load(File);
+    ASSERT_TRUE(file);
+    for (const engine::Json& entry : (*file)["names"]) {
+        const std::string_view name = entry["name"].Text();
         const NameMeaning meaning = Understand(name);
         Words words;
-        for (const dom::element word : dom::array(entry["words"])) words.push_back(std::string(std::string_view(word)));
-        EXPECT_EQ(NameOf(meaning.kind), Text(entry, "kind")) << name;
+        for (const engine::Json& word : entry["words"]) words.emplace_back(word.Text());
+        EXPECT_EQ(NameOf(meaning.kind), entry["kind"].Text()) << name;
         EXPECT_EQ(meaning.words, words) << name;
-        EXPECT_EQ(meaning.isCaption, entry.at_key("caption").error() == simdjson::SUCCESS) << name;
-        EXPECT_EQ(Say(meaning.words), Text(entry, "label")) << name;
-        EXPECT_EQ(SignOf(meaning.words), Text(entry, "sign")) << name;
+        EXPECT_EQ(meaning.isCaption, entry["caption"].Bool()) << name;
+        EXPECT_EQ(Say(meaning.words), entry["label"].Text()) << name;
+        EXPECT_EQ(SignOf(meaning.words), entry["sign"].Text()) << name;
     }
 }
 

@@ -1,14 +1,12 @@
 #include "engine/ui/Atlas.h"
 
-#include <simdjson.h>
-
 #include <fstream>
 #include <iterator>
 
 #include "engine/base/Log.h"
+#include "engine/json/Json.h"
 
 namespace engine {
-namespace dom = simdjson::dom;
 
 int AtlasSprite::Cut(const Rect& widget, SpriteQuad (&out)[9], const SliceBorder& own) const {
     const Rect outer{widget.x - bleed, widget.y - bleed, widget.width + 2 * bleed, widget.height + 2 * bleed};
@@ -42,71 +40,49 @@ int AtlasSprite::Cut(const Rect& widget, SpriteQuad (&out)[9], const SliceBorder
     return count;
 }
 
-static std::string ReadFile(const String& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-static std::vector<float> Numbers(dom::element entry, const char* name) {
-    std::vector<float> numbers;
-    if (dom::array list; !entry[name].get(list))
-        for (const dom::element value : list)
-            if (double number; !value.get(number)) numbers.push_back(float(number));
-    return numbers;
-}
-
 Ptr<Atlas> Atlas::Load(const String& folder, const String& name) {
     const String path = folder + "/" + name + ".json";
-    const std::string json = ReadFile(path);
-    dom::parser parser;
-    dom::element root;
-    dom::array files;
-    if (json.empty() || parser.parse(json).get(root) || root["pages"].get(files)) {
-        LogError(path + (json.empty() ? ": can't be read" : ": expected an atlas with pages"));
+    String error;
+    const Ptr<const Json> description = Json::Load(path, &error);
+    if (!description) {
+        LogError(error);
         return nullptr;
     }
     std::vector<Pixels> pages;
-    for (const dom::element file : files) {
-        std::string_view page;
-        if (file.get(page)) page = "";
-        const std::string bytes = ReadFile(folder + "/" + std::string(page));
+    for (const Json& page : (*description)["pages"]) {
+        const String file = folder + "/" + std::string(page.Text());
+        std::ifstream stream(file, std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
         pages.push_back(DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
-        if (pages.back().width == 0) {
-            LogError(path + ": page \"" + std::string(page) + "\" is missing or damaged");
-            return nullptr;
-        }
-    }
-    return Read(name, json, std::move(pages));
-}
-
-Ptr<Atlas> Atlas::Read(const String& name, std::string_view json, std::vector<Pixels> pages) {
-    dom::parser parser;
-    dom::element root;
-    dom::object sprites;
-    if (parser.parse(json.data(), json.size()).get(root) || root["sprites"].get(sprites)) {
-        LogError("atlas " + name + ": expected \"sprites\"");
+        if (pages.back().width > 0) continue;
+        LogError(path + ": page " + file + " is missing or damaged");
         return nullptr;
     }
+    return Read(name, *description, std::move(pages));
+}
+
+Ptr<Atlas> Atlas::Read(const String& name, const Json& description, std::vector<Pixels> pages) {
     auto atlas = std::make_shared<Atlas>();
     atlas->name = name;
-    for (const auto [key, entry] : sprites) {
+    for (const Json& entry : description["sprites"]) {
+        const Json &place = entry["at"], &size = entry["size"], &border = entry["border"];
         AtlasSprite sprite;
-        sprite.name = key;
-        const std::vector<float> place = Numbers(entry, "at"), size = Numbers(entry, "size"), border = Numbers(entry, "border");
-        if (int64_t page; !entry["page"].get(page)) sprite.page = int(page);
+        sprite.name = entry.Name();
+        sprite.page = entry["page"].Int();
         if (place.size() != 4 || size.size() != 2 || sprite.page < 0 || size_t(sprite.page) >= pages.size()) {
-            LogError("atlas " + name + ": sprite \"" + std::string(key) + "\" has no place on a page");
+            LogError("atlas " + name + ": sprite \"" + sprite.name + "\" has no place on a page");
             continue;
         }
-        sprite.onPage = {place[0], place[1], place[2], place[3]};
-        sprite.size = {size[0], size[1]};
-        if (border.size() == 4) sprite.border = {border[0], border[1], border[2], border[3]};
-        if (double bleed; !entry["bleed"].get(bleed)) sprite.bleed = float(bleed);
-        if (bool whole; !entry["whole"].get(whole)) sprite.whole = whole;
         const Pixels& page = pages[size_t(sprite.page)];
         sprite.pageSize = {float(page.width), float(page.height)};
+        sprite.onPage = {place[0].Float(), place[1].Float(), place[2].Float(), place[3].Float()};
+        sprite.size = {size[0].Float(), size[1].Float()};
+        sprite.border = {border[0].Float(), border[1].Float(), border[2].Float(), border[3].Float()};
+        sprite.bleed = entry["bleed"].Float();
+        sprite.whole = entry["whole"].Bool();
         if (atlas->index.Add(sprite.name, uint32_t(atlas->sprites.size()))) atlas->sprites.push_back(std::move(sprite));
     }
+    if (atlas->sprites.empty()) LogWarning("atlas " + name + " has no sprites");
     atlas->pages = std::move(pages);
     return atlas;
 }

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Json;
+
 /// How much of each side keeps its size when a picture is stretched, in units.
 struct SliceBorder {
     float left = 0, bottom = 0, right = 0, top = 0;
@@ -46,7 +48,7 @@ public:
     /// Reads `<folder>/<name>.json` and the pages it names. Null, with the reason logged, when a file is missing or broken.
     static Ptr<Atlas> Load(const String& folder, const String& name);
     /// The same from memory; pages in the description's order.
-    static Ptr<Atlas> Read(const String& name, std::string_view json, std::vector<Pixels> pages);
+    static Ptr<Atlas> Read(const String& name, const Json& description, std::vector<Pixels> pages);
 
     const String& Name() const { return name; }
     const std::vector<AtlasSprite>& Sprites() const { return sprites; }

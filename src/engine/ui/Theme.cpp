@@ -1,11 +1,9 @@
 #include "engine/ui/Theme.h"
 
-#include <simdjson.h>
-
 #include "engine/base/Log.h"
+#include "engine/json/Json.h"
 
 namespace engine {
-namespace dom = simdjson::dom;
 
 static bool ParseColor(std::string_view text, Color& out) {
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
@@ -20,56 +18,36 @@ static bool ParseColor(std::string_view text, Color& out) {
 }
 
 /// Every colour and number below `node`, under its way through the file.
-static void Collect(dom::element node, const std::string& path, Dict<String, Color>& colors, Dict<String, float>& numbers) {
+static void Collect(const Json& node, const std::string& path, Dict<String, Color>& colors, Dict<String, float>& numbers) {
     Color color;
-    if (node.is_number()) {
-        numbers.Add(path, float(double(node)));
-    } else if (node.is_string()) {
-        if (ParseColor(node.get_string(), color)) colors.Add(path, color);
-    } else if (node.is_object()) {
-        for (const auto [key, value] : node.get_object().value())
-            Collect(value, path.empty() ? std::string(key) : path + "." + std::string(key), colors, numbers);
-    }
+    if (node.IsNumber()) numbers.Add(path, node.Float());
+    else if (node.IsText() && ParseColor(node.Text(), color)) colors.Add(path, color);
+    if (!node.IsObject()) return;
+    for (const Json& child : node)
+        Collect(child, path.empty() ? std::string(child.Name()) : path + "." + std::string(child.Name()), colors, numbers);
 }
 
-static float Seconds(dom::element motion, std::initializer_list<const char*> names) {
-    for (const char* name : names) {
-        double milliseconds;
-        if (!motion[name].get(milliseconds)) return float(milliseconds / 1000);
-    }
+/// The first of several names that stands there, from milliseconds.
+static float Seconds(const Json& motion, std::initializer_list<const char*> names) {
+    for (const char* name : names)
+        if (motion.Has(name)) return motion[name].Float() / 1000;
     return 0;
 }
 
-static String Text(dom::element node, const char* name, const char* otherwise = "") {
-    std::string_view text;
-    return node[name].get(text) ? String(otherwise) : String(text);
-}
-
 Ptr<Theme> Theme::Load(const String& path) {
-    simdjson::padded_string text;
-    if (simdjson::padded_string::load(path.View()).get(text)) {
-        LogError(path + ": can't be read");
-        return nullptr;
-    }
-    Ptr<Theme> theme = Read(text);
-    if (!theme) LogError(path + ": not a theme");
-    return theme;
+    String error;
+    const Ptr<const Json> json = Json::Load(path, &error);
+    if (!json) LogError(error);
+    else if (json->Has("colours")) return Read(*json);
+    else LogError(path + ": expected a theme with \"colours\"");
+    return nullptr;
 }
 
-Ptr<Theme> Theme::Read(std::string_view json) {
-    dom::parser parser;
-    dom::element root, colours, motion, shadow;
-    if (const auto error = parser.parse(json.data(), json.size()).get(root)) {
-        LogError(std::string("theme: ") + simdjson::error_message(error));
-        return nullptr;
-    }
-    if (root["colours"].get(colours) || root["motion"].get(motion) || root["shadow"].get(shadow)) {
-        LogError("theme: expected colours, motion and shadow");
-        return nullptr;
-    }
+Ptr<Theme> Theme::Read(const Json& json) {
     auto theme = std::make_shared<Theme>();
+    const Json& colours = json["colours"];
     Collect(colours, "", theme->colors, theme->numbers);
-    Collect(root, "", theme->colors, theme->numbers);
+    Collect(json, "", theme->colors, theme->numbers);
 
     const char* const names[] = {"night", "paper"};
     for (int g = 0; g < 2; ++g) {
@@ -77,47 +55,21 @@ Ptr<Theme> Theme::Read(std::string_view json) {
         theme->grounds[g] = {color("surface"), color("raised"), color("hollow"), color("line"),   color("text"),
                              color("muted"),   color("accent"), color("good"),   color("danger"), color("info")};
     }
-
-    dom::array rarities;
-    if (!colours["rarity"].get(rarities)) {
-        for (const dom::element entry : rarities) {
-            RarityLook look;
-            look.name = Text(entry, "name");
-            ParseColor(Text(entry, "light"), look.light);
-            ParseColor(Text(entry, "deep"), look.deep);
-            ParseColor(Text(entry, "text"), look.text);
-            look.mark = Text(entry, "marks");
-            int64_t count = 0;
-            if (!entry["count"].get(count)) look.marks = int(count);
-            theme->rarities.push_back(look);
-        }
+    for (const Json& entry : colours["rarity"]) {
+        RarityLook look{entry["name"].Text(), {}, {}, {}, entry["marks"].Text(), entry["count"].Int()};
+        ParseColor(entry["light"].Text(), look.light);
+        ParseColor(entry["deep"].Text(), look.deep);
+        ParseColor(entry["text"].Text(), look.text);
+        theme->rarities.push_back(std::move(look));
     }
-
-    for (const auto [name, entry] : shadow.get_object().value()) {
-        const std::string path = "shadow." + std::string(name) + ".";
-        theme->shadows.Add(name, {theme->numbers.ValueOf(String(path + "y")), theme->numbers.ValueOf(String(path + "blur")),
-                                  theme->numbers.ValueOf(String(path + "alpha"))});
-    }
-    for (const auto [name, entry] : motion.get_object().value()) {
-        dom::object curves;
-        if (name == "easings" && !entry.get(curves)) {
-            for (const auto [curve, points] : curves) {
-                double p[4] = {};
-                size_t i = 0;
-                if (dom::array list; !points.get(list))
-                    for (const dom::element value : list)
-                        if (double number; i < 4 && !value.get(number)) p[i++] = number;
-                if (i == 4) theme->easings.Add(curve, {float(p[0]), float(p[1]), float(p[2]), float(p[3])});
-            }
-        } else if (entry.is_object()) {
-            MotionLook look;
-            look.time = Seconds(entry, {"time", "in", "down", "period"});
-            look.back = Seconds(entry, {"out", "up"});
-            look.each = Seconds(entry, {"each"});
-            if (int64_t most; !entry["most"].get(most)) look.most = int(most);
-            look.ease = Text(entry, "ease", "inOut");
-            theme->motions.Add(name, look);
-        }
+    for (const Json& entry : json["shadow"])
+        theme->shadows.Add(entry.Name(), {entry["y"].Float(), entry["blur"].Float(), entry["alpha"].Float()});
+    for (const Json& curve : json["motion"]["easings"])
+        theme->easings.Add(curve.Name(), {curve[0].Float(), curve[1].Float(), curve[2].Float(), curve[3].Float()});
+    for (const Json& entry : json["motion"]) {
+        if (!entry.IsObject() || entry.Name() == "easings") continue;
+        theme->motions.Add(entry.Name(), {Seconds(entry, {"time", "in", "down", "period"}), Seconds(entry, {"out", "up"}),
+                                          Seconds(entry, {"each"}), entry["most"].Int(), entry["ease"].Text("inOut")});
     }
     return theme;
 }

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Json;
+
 /// What lies under a text: night for lists over a scene, paper for what is read and decided.
 enum class Ground : uint8_t { Night, Paper };
 
@@ -43,7 +45,7 @@ class Theme {
 public:
     /// Reads theme.json. Null, with the reason logged, when it is missing or broken.
     static Ptr<Theme> Load(const String& path);
-    static Ptr<Theme> Read(std::string_view json);
+    static Ptr<Theme> Read(const Json& json);
 
     const GroundColors& On(Ground ground) const { return grounds[size_t(ground)]; }
     const RarityLook& Rarity(int no) const;  // 1 to 8; others read as the nearest

@@ -1,11 +1,11 @@
 #include "tools/content/draw/AtlasPages.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fstream>
 #include <stdexcept>
 
 #include "engine/base/Sort.h"
+#include "engine/json/Json.h"
 
 namespace content {
 
@@ -24,17 +24,6 @@ static void Put(Pixels& page, const Pixels& picture, int left, int top) {
         for (int x = -Seam; x < picture.width + Seam; ++x)
             std::copy_n(picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1)), 4,
                         page.At(left + x, top + y));
-}
-
-static std::string Text(std::initializer_list<float> numbers) {
-    std::string text = "[";
-    for (const float number : numbers) {
-        char buffer[32];
-        const auto end = std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
-        if (text.size() > 1) text += ",";
-        text.append(buffer, end);
-    }
-    return text + "]";
 }
 
 void AtlasPages::Write(const String& folder, const String& name) {
@@ -67,7 +56,13 @@ void AtlasPages::Write(const String& folder, const String& name) {
         shelf->used += w;
     }
 
-    std::string json = "{\n \"pages\": [";
+    JsonWriter json;
+    const auto numbers = [&json](const char* name, std::initializer_list<float> values) {
+        json.Name(name).BeginList();
+        for (const float value : values) json.Float(value);
+        json.EndList();
+    };
+    json.BeginObject().Name("pages").BeginList();
     for (size_t page = 0; page < heights.size(); ++page) {
         int width = 0;
         for (const Shelf& shelf : shelves)
@@ -77,23 +72,23 @@ void AtlasPages::Write(const String& folder, const String& name) {
             if (size_t(entry.sprite.page) == page) Put(picture, entry.picture, int(entry.sprite.onPage.x), int(entry.sprite.onPage.y));
         const String file = name + "-" + std::to_string(page + 1) + ".png";
         if (!WritePng(picture, folder + "/" + file)) throw std::runtime_error(folder + "/" + file + ": can't be written");
-        json += std::string(page ? ", " : "") + "\"" + file + "\"";
+        json.Text(file);
     }
-    json += "],\n \"sprites\": {";
+    json.EndList().Name("sprites").BeginObject();
     Sort(entries, [](const Entry& a, const Entry& b) { return a.sprite.name.View() < b.sprite.name.View(); });
     for (const Entry& entry : entries) {
         const AtlasSprite& s = entry.sprite;
-        json += std::string(&entry == &entries[0] ? "" : ",") + "\n  \"" + s.name + "\": {\"page\": " + std::to_string(s.page);
-        json +=
-            ", \"at\": " + Text({s.onPage.x, s.onPage.y, s.onPage.width, s.onPage.height}) + ", \"size\": " + Text({s.size.x, s.size.y});
-        if (!s.border.IsNone()) json += ", \"border\": " + Text({s.border.left, s.border.bottom, s.border.right, s.border.top});
-        if (s.bleed > 0) json += ", \"bleed\": " + Text({s.bleed}).substr(1, Text({s.bleed}).size() - 2);
-        if (s.whole) json += ", \"whole\": true";
-        json += "}";
+        json.Name(s.name).BeginObject().Name("page").Int(s.page);
+        numbers("at", {s.onPage.x, s.onPage.y, s.onPage.width, s.onPage.height});
+        numbers("size", {s.size.x, s.size.y});
+        if (!s.border.IsNone()) numbers("border", {s.border.left, s.border.bottom, s.border.right, s.border.top});
+        if (s.bleed > 0) json.Name("bleed").Float(s.bleed);
+        if (s.whole) json.Name("whole").Bool(true);
+        json.EndObject();
     }
-    json += "\n }\n}\n";
+    json.EndObject().EndObject();
     std::ofstream file(folder + "/" + name + ".json", std::ios::binary);
-    if (!(file << json).flush()) throw std::runtime_error(folder + "/" + name + ".json: can't be written");
+    if (!(file << json.Result()).flush()) throw std::runtime_error(folder + "/" + name + ".json: can't be written");
 }
 
 }  // namespace content

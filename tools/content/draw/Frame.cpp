@@ -107,6 +107,9 @@ Pixels DrawFrame(const Frame& frame, float scale) {
                         cover = inside * Clamp01(0.5f + beyond * scale);
                         break;
                     }
+                    case FrameLayer::Kind::Mat:
+                        cover = Clamp01(0.5f + distance * scale);
+                        break;
                     case FrameLayer::Kind::Glow: {
                         const float gx = (x - w * layer.at.x) / (w * layer.radius.x), gy = (y - h * layer.at.y) / (h * layer.radius.y);
                         cover = smooth(Clamp01(1 - std::sqrt(gx * gx + gy * gy))) * inside;

@@ -12,7 +12,7 @@ enum class CornerShape : uint8_t { Notch /* a quarter circle bent inwards */, Cu
 
 /// One coat of a frame. Lengths are units.
 struct FrameLayer {
-    enum class Kind : uint8_t { Fill, Line, Shadow, Inner, Edge, Glow };
+    enum class Kind : uint8_t { Fill, Line, Shadow, Inner, Edge, Glow, Mat };
     Kind kind = Kind::Fill;
     Color color, to;  // `to`: a fill's colour at the bottom
     float dx = 0, dy = 0;

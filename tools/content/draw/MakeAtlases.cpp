@@ -1,21 +1,21 @@
 #include "tools/content/draw/MakeAtlases.h"
 
-#include <simdjson.h>
-
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
 #include <thread>
 
+#include "engine/json/Json.h"
 #include "tools/content/draw/AtlasPages.h"
+#include "tools/content/draw/Backdrop.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/draw/Frame.h"
 #include "tools/content/draw/Svg.h"
 
 namespace content {
-namespace dom = simdjson::dom;
 
 static constexpr float PixelsPerUnit = 2;
 
@@ -25,94 +25,75 @@ static std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-static float Number(dom::element from, const char* name, float otherwise = 0) {
-    double value;
-    return from[name].get(value) ? otherwise : float(value);
+static Ptr<const Json> ReadJson(const String& path) {
+    String error;
+    if (Ptr<const Json> json = Json::Load(path, &error)) return json;
+    throw std::runtime_error(error);
 }
 
-static std::vector<float> Numbers(dom::element from, const char* name, size_t count) {
-    std::vector<float> numbers;
-    for (const dom::element value : dom::array(from[name])) numbers.push_back(float(double(value)));
-    if (numbers.size() != count) throw std::runtime_error(std::string("\"") + name + "\" needs " + std::to_string(count) + " numbers");
-    return numbers;
-}
-
-static std::string_view Text(dom::element from, const char* name, std::string_view otherwise = {}) {
-    std::string_view text;
-    return from[name].get(text) ? otherwise : text;
-}
-
-static FrameLayer ReadLayer(dom::element from, dom::element colours) {
-    const auto color = [&](std::string_view name) {
-        std::string_view named;
-        return ColorOf(colours[name].get(named) ? name : named);
-    };
-    FrameLayer layer;
-    const std::string_view op = Text(from, "op");
+static FrameLayer ReadLayer(const Json& from, const Json& colours) {
+    const auto color = [&](std::string_view name) { return ColorOf(colours[name].Text(name)); };
     using Kind = FrameLayer::Kind;
-    if (op == "fill") layer.kind = Kind::Fill;
-    else if (op == "line") layer.kind = Kind::Line;
-    else if (op == "shadow") layer.kind = Kind::Shadow;
-    else if (op == "inner") layer.kind = Kind::Inner;
-    else if (op == "edge") layer.kind = Kind::Edge;
-    else if (op == "glow") layer.kind = Kind::Glow;
-    else throw std::runtime_error("unknown layer \"" + std::string(op) + "\"");
+    static const std::pair<const char*, Kind> kinds[] = {{"fill", Kind::Fill},   {"line", Kind::Line}, {"shadow", Kind::Shadow},
+                                                         {"inner", Kind::Inner}, {"edge", Kind::Edge}, {"glow", Kind::Glow},
+                                                         {"mat", Kind::Mat}};
+    const std::string_view op = from["op"].Text();
+    const auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const auto& entry) { return op == entry.first; });
+    if (kind == std::end(kinds)) throw std::runtime_error("unknown layer \"" + std::string(op) + "\"");
 
-    if (layer.kind == Kind::Fill) {
-        layer.color = color(Text(from, "from"));
-        layer.to = color(Text(from, "to", Text(from, "from")));
-    } else {
-        layer.color = color(Text(from, "colour"));
-    }
-    if (layer.kind == Kind::Edge) layer.atBottom = Text(from, "from") == "bottom";
-    if (layer.kind == Kind::Glow) {
-        const std::vector<float> at = Numbers(from, "at", 2), radius = Numbers(from, "radius", 2);
-        layer.at = {at[0], at[1]}, layer.radius = {radius[0], radius[1]};
-    }
-    layer.dx = Number(from, "dx"), layer.dy = Number(from, "dy");
-    layer.inset = Number(from, "inset"), layer.cutBottom = Number(from, "cutBottom");
-    layer.width = Number(from, "width", 1), layer.blur = Number(from, "blur", 1), layer.grain = Number(from, "grain");
-    if (bool out; !from["out"].get(out)) layer.outsideOnly = out;
+    FrameLayer layer;
+    layer.kind = kind->second;
+    layer.color = color(from[layer.kind == Kind::Fill ? "from" : "colour"].Text());
+    layer.to = layer.kind == Kind::Fill && from.Has("to") ? color(from["to"].Text()) : layer.color;
+    layer.dx = from["dx"].Float(), layer.dy = from["dy"].Float();
+    layer.inset = from["inset"].Float(), layer.cutBottom = from["cutBottom"].Float();
+    layer.width = float(from["width"].Double(1)), layer.blur = float(from["blur"].Double(1)), layer.grain = from["grain"].Float();
+    layer.atBottom = layer.kind == Kind::Edge && from["from"].Text() == "bottom";
+    layer.outsideOnly = from["out"].Bool();
+    layer.at = {from["at"][0].Float(), from["at"][1].Float()};
+    layer.radius = {from["radius"][0].Float(), from["radius"][1].Float()};
+    if (layer.kind == Kind::Glow && (layer.radius.x <= 0 || layer.radius.y <= 0))
+        throw std::runtime_error("a glow needs a radius of two numbers");
     return layer;
 }
 
-static Frame ReadFrame(dom::element from, dom::element colours) {
+static Frame ReadFrame(const Json& from, const Json& colours) {
+    const Json &size = from["size"], &border = from["border"], &corner = from["corner"];
     Frame frame;
-    const std::vector<float> size = Numbers(from, "size", 2), border = Numbers(from, "border", 4);  // top, right, bottom, left
-    frame.size = {size[0], size[1]};
-    frame.border = {border[3], border[2], border[1], border[0]};
-    frame.bleed = Number(from, "bleed");
-    if (bool whole; !from["whole"].get(whole)) frame.whole = whole;
-    const dom::element corner = from["corner"];
-    const std::string_view shape = Text(corner, "shape"), only = Text(corner, "only");
+    frame.size = {size[0].Float(), size[1].Float()};
+    if (frame.size.x <= 0 || frame.size.y <= 0 || border.size() != 4) throw std::runtime_error("needs a size and a border of four numbers");
+    frame.border = {border[3].Float(), border[2].Float(), border[1].Float(),
+                    border[0].Float()};  // the file's order is top, right, bottom, left
+    frame.bleed = from["bleed"].Float();
+    frame.whole = from["whole"].Bool();
+    const std::string_view shape = corner["shape"].Text();
     if (shape == "notch") frame.corner = CornerShape::Notch;
     else if (shape == "cut") frame.corner = CornerShape::Cut;
     else if (shape == "round") frame.corner = CornerShape::Round;
     else throw std::runtime_error("unknown corner \"" + std::string(shape) + "\"");
-    frame.cornerRadius = Number(corner, "r");
-    frame.cornersAbove = only != "bottom", frame.cornersBelow = only != "top";
-    for (const dom::element layer : dom::array(from["layers"])) frame.layers.push_back(ReadLayer(layer, colours));
+    frame.cornerRadius = corner["r"].Float();
+    frame.cornersAbove = corner["only"].Text() != "bottom", frame.cornersBelow = corner["only"].Text() != "top";
+    for (const Json& layer : from["layers"]) frame.layers.push_back(ReadLayer(layer, colours));
     return frame;
 }
 
-static void AddFrames(AtlasPages& pages, const std::string& file) {
-    dom::parser parser;
-    const dom::element root = parser.load(file);
+static void AddFrames(AtlasPages& pages, const String& file) {
+    const Ptr<const Json> root = ReadJson(file);
     struct Work {
-        std::string name;
+        String name;
         Frame frame;
         Pixels picture;
     };
     std::vector<Work> work;
-    for (const auto [name, entry] : dom::object(root["frames"])) {
+    for (const Json& entry : (*root)["frames"]) {
         try {
-            work.push_back({std::string(name), ReadFrame(entry, root["colours"]), {}});
+            work.push_back({entry.Name(), ReadFrame(entry, (*root)["colours"]), {}});
         } catch (const std::exception& fault) {
-            throw std::runtime_error(file + ": frame \"" + std::string(name) + "\": " + fault.what());
+            throw std::runtime_error(file + ": frame \"" + std::string(entry.Name()) + "\": " + fault.what());
         }
     }
     // Each thread takes every n-th frame; nothing is shared.
-    const size_t count = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), 8);
+    const size_t count = std::clamp(std::thread::hardware_concurrency(), 1u, 8u);
     std::vector<std::jthread> threads;
     for (size_t t = 0; t < count; ++t)
         threads.emplace_back([&work, t, count] {
@@ -139,23 +120,22 @@ static Pixels DrawSign(const Path& path, float grid, float units) {
     return picture;
 }
 
-static void AddSigns(AtlasPages& pages, const std::string& file) {
-    dom::parser parser;
-    const dom::element root = parser.load(file);
-    const float grid = Number(root, "grid", 24);
-    for (const auto [name, text] : dom::object(root["signs"])) {
+static void AddSigns(AtlasPages& pages, const String& file) {
+    const Ptr<const Json> root = ReadJson(file);
+    const float grid = float((*root)["grid"].Double(24));
+    for (const Json& entry : (*root)["signs"]) {
+        const std::string name(entry.Name());
         try {
-            const Path path = Path::FromSvg(std::string_view(text));
-            for (const bool large : {false, true}) {
+            const Path path = Path::FromSvg(entry.Text());
+            for (const float units : {24.0f, 48.0f}) {
                 AtlasSprite sprite;
-                sprite.name = "sign-" + std::string(name) + (large ? "-large" : "");
-                const float units = large ? 48 : 24;
+                sprite.name = "sign-" + name + (units > 24 ? "-large" : "");
                 sprite.size = {units, units};
                 sprite.whole = true;
                 pages.Add(std::move(sprite), DrawSign(path, grid, units));
             }
         } catch (const std::exception& fault) {
-            throw std::runtime_error(file + ": sign \"" + std::string(name) + "\": " + fault.what());
+            throw std::runtime_error(file + ": sign \"" + name + "\": " + fault.what());
         }
     }
 }
@@ -165,20 +145,35 @@ static void AddMarks(AtlasPages& pages) {
     const auto add = [&](const char* name, const Path& path) {
         Canvas canvas(32, 32, PixelsPerUnit);
         canvas.transform = Affine::Move(8, 8);
-        canvas.Stroke(path, 3, ColorOf("#12172f"));
+        canvas.Stroke(path, 2, ColorOf("#12172f"));
         canvas.Fill(path, Color());
         AtlasSprite sprite;
         sprite.name = name, sprite.size = {16, 16}, sprite.whole = true;
         pages.Add(std::move(sprite), canvas.ToPixels());
     };
-    add("mark-diamond", Path::Polygon({{0, -5}, {5, 0}, {0, 5}, {-5, 0}}));
+    add("mark-diamond", Path::Polygon({{0, -5.5f}, {5.5f, 0}, {0, 5.5f}, {-5.5f, 0}}));
     Path star;
     for (int i = 0; i < 10; ++i) {
-        const float radius = i % 2 ? 2.6f : 6;
+        const float radius = i % 2 ? 3.1f : 6.5f;
         const Vec2 point = Affine::Turn(float(i) * 36)(Vec2{0, -radius});
         i ? star.Line(point) : star.Move(point);
     }
     add("mark-star", star.Close());
+
+    Canvas pin(32, 32, PixelsPerUnit);  // holds the strings on which a sheet hangs
+    pin.transform = Affine::Move(8, 8);
+    pin.Fill(Path::Circle({0, 0.5f}, 7.5f), ColorOf("#8a5a1c"));
+    pin.Fill(Path::Circle({}, 7), Paint::Line({0, -7}, {0, 7}, {{0, ColorOf("#f0cd84")}, {1, ColorOf("#d6a650")}}));
+    pin.Fill(Path::Circle({}, 3), ColorOf("#5b3527"));
+    AtlasSprite pinSprite;
+    pinSprite.name = "pin", pinSprite.size = {16, 16}, pinSprite.whole = true;
+    pages.Add(std::move(pinSprite), pin.ToPixels());
+
+    Canvas spot(128, 128, PixelsPerUnit);
+    spot.Glow({32, 32}, {32, 32}, Color());
+    AtlasSprite spotSprite;
+    spotSprite.name = "spot", spotSprite.size = {64, 64}, spotSprite.whole = true;
+    pages.Add(std::move(spotSprite), spot.ToPixels());
 
     Pixels white(8, 8);
     white.data.assign(white.data.size(), 255);
@@ -207,6 +202,11 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     AtlasPages logo;
     logo.Add(std::move(sprite), canvas.ToPixels());
     logo.Write(outputFolder, "logo");
+
+    const Ptr<const Json> colours = ReadJson(sourceFolder + "/theme.json");
+    const std::pair<const char*, Pixels> pictures[] = {{"backdrop.png", DrawBackdrop(*colours)}, {"stage.png", DrawStage(*colours)}};
+    for (const auto& [file, picture] : pictures)
+        if (!WritePng(picture, outputFolder + "/" + file)) throw std::runtime_error(outputFolder + "/" + file + ": can't be written");
 
     const std::string theme = ReadFile(sourceFolder + "/theme.json");
     std::ofstream file(outputFolder + "/theme.json", std::ios::binary);

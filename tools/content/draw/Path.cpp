@@ -74,7 +74,7 @@ Path& Path::Arc(Vec2 radius, float turn, bool larger, bool clockwise, Vec2 to) {
     float angle = exact::Atan2(start.x * end.y - start.y * end.x, Dot(start, end));
     if (clockwise && angle < 0) angle += 2 * Pi;
     if (!clockwise && angle > 0) angle -= 2 * Pi;
-    const int count = Pieces(std::fmax(radius.x, radius.y) * stretch * angle * angle / 4) + 1;
+    const int count = Pieces(std::fmax(radius.x, radius.y) * stretch * angle * angle) + 1;
     for (int i = 1; i < count; ++i) Line(toEllipse(center + Affine::Turn(angle * float(i) / float(count) * 180 / Pi)(start)));
     return Line(to);
 }
