@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/app/Application.h"
+
+namespace game {
+
+/// A component that exists at most once, on a hidden object of its own whose name begins with a tilde. Made at first use.
+///
+///     class ViewLoader : public Component, public Singleton<ViewLoader> { ... static constexpr const char* ObjectName = "~ViewLoader"; };
+template <class T>
+class Singleton {
+public:
+    static T& Instance() {
+        if (T* found = current.Get(); found && !found->IsDying()) return *found;
+        World& world = Application::Instance()->GetWorld();
+        GameObject& object = world.Create(T::ObjectName);
+        if constexpr (requires { T::DiesWithItsScene; }) (void)object;
+        else world.Keep(object);
+        T& made = object.Add<T>();
+        current = &made;
+        return made;
+    }
+    /// Tests for it without making it.
+    static bool HasInstance() {
+        const T* found = current.Get();
+        return found && !found->IsDying();
+    }
+
+private:
+    static inline Ref<T> current;
+};
+
+}  // namespace game

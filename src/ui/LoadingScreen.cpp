@@ -1,0 +1,155 @@
+#include "ui/LoadingScreen.h"
+
+#include <charconv>
+
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIScreenFade.h"
+
+namespace game {
+namespace {
+
+bool _first = true;
+Ref<LoadingScreenContext> _ctx;
+
+List<Func<LoadingScreenContext*(const LoadingScreen::Change&)>>& Choosers() {
+    static List<Func<LoadingScreenContext*(const LoadingScreen::Change&)>> choosers;
+    return choosers;
+}
+
+template <class T>
+T& Make() {
+    return Application::Instance()->GetWorld().Create("LoadingScreen").Add<T>();
+}
+
+String RandomTip() {
+    const String count = Localizer::LT("Tip_Num");
+    int n = 0;
+    std::from_chars(count.data(), count.data() + count.size(), n);
+    if (n < 1) return Empty;
+    static uint32_t seed = 1;  // for looks only
+    seed = seed * 1664525 + 1013904223;
+    return Localizer::LT("Tip_" + std::to_string(int(seed >> 8) % n));
+}
+
+}  // namespace
+
+MEMBERS(LoadingScreenContext)
+MEMBERS(LoadingScreenContextEmpty)
+MEMBERS(LoadingScreenContextFirst)
+MEMBERS(LoadingScreenContextFade)
+
+void LoadingScreenContext::OnCreate() { GetWorld().Keep(Object()); }
+
+void LoadingScreen::AddChooser(Func<LoadingScreenContext*(const Change&)> chooser) { Choosers().push_back(std::move(chooser)); }
+void LoadingScreen::Reset() {
+    _first = true;
+    _ctx = nullptr;
+}
+
+void LoadingScreen::Begin(ViewType prev, ViewType target, Ptr<ViewParam> param, const List<String>& scenes, bool additive, float duration,
+                          Func<void()> startLoad) {
+    if (_ctx) _ctx->Object().Destroy();
+    const Change change{prev, target, std::move(param), scenes, additive};
+    LoadingScreenContext* context = nullptr;
+    if (std::exchange(_first, false)) context = &Make<LoadingScreenContextFirst>();
+    else if (target == ViewType::LoginView || target == ViewType::PortraitModelView || target == ViewType::ReportView)
+        context = &Make<LoadingScreenContextEmpty>();
+    for (size_t i = 0; i < Choosers().size() && !context; ++i) context = Choosers()[i](change);
+    if (!context && prev == ViewType::PortraitModelView && target != ViewType::AdventureView && target != ViewType::BattleView)
+        context = &Make<LoadingScreenContextEmpty>();
+    if (!context) {
+        auto& fade = Make<LoadingScreenContextFade>();
+        fade.change = change;
+        context = &fade;
+    }
+    _ctx = context;
+    context->Begin(std::move(startLoad), duration);
+}
+
+void LoadingScreen::SetProgress(float value) {
+    if (_ctx) _ctx->SetProgress(value);
+}
+void LoadingScreen::SetErrorMsg(const String& value) {
+    LogError(value);
+    if (_ctx) _ctx->SetErrorMsg(value);
+}
+void LoadingScreen::End() {
+    if (_ctx) _ctx->End();
+    _ctx = nullptr;
+}
+
+// ---- kinds ----
+
+void LoadingScreenContextEmpty::Begin(Func<void()> startLoad, float) {
+    UIBlockerManager::HoldFor(*this);
+    startLoad();
+}
+void LoadingScreenContextEmpty::End() { Object().Destroy(); }  // which gives the block back
+
+void LoadingScreenContextFirst::Begin(Func<void()> startLoad, float) {
+    UIBlockerManager::HoldFor(*this);
+    _screenFade = UIScreenFade::Create(UIScreenFade::Type::Empty, true);
+    if (_screenFade) _screenFade->FadeOut(nullptr, 0, 1);
+    startLoad();
+}
+void LoadingScreenContextFirst::End() {
+    if (_screenFade) _screenFade->FadeIn(nullptr);
+    Object().Destroy();
+}
+void LoadingScreenContextFirst::SetErrorMsg(const String& value) {
+    if (_screenFade) _screenFade->SetErrorMsg(value);
+}
+
+void LoadingScreenContextFade::Begin(Func<void()> startLoad, float duration) {
+    using Type = UIScreenFade::Type;
+    struct Cover {
+        Type type = Type::Simple;
+        const char* picture = "Void";
+        bool tip = false;
+    } cover;
+    UIBlockerManager::HoldFor(*this);
+    const bool covers = !change.sceneNamesToLoad.empty() && !change.isAdditiveSceneLoad;
+    switch (change.targetViewType) {
+        case ViewType::CampView:
+            cover = {Type::Full, "Camp", true};
+            break;
+        case ViewType::AdventureView:
+            cover = {Type::Full, "Adventure", true};
+            break;
+        case ViewType::PlazaView:
+            cover = {Type::Full, "Plaza", true};
+            break;
+        case ViewType::ManorTowerLayoutView:
+            cover = {Type::Full, "Battle", false};
+            break;
+        case ViewType::BattleView:
+            if (change.prevViewType == ViewType::LoginView) cover = {Type::SimpleWithProgress, "Void", false};
+            else cover = {Type::Full, "Battle", true};
+            break;
+        default:
+            break;
+    }
+    _screenFade = UIScreenFade::Create(covers ? cover.type : Type::Empty, true);
+    if (!_screenFade) return startLoad();  // without a cover the load goes on all the same
+    if (covers) {
+        _screenFade->SetBgTexture(std::string("Ui/Texture/Loading/") + cover.picture);
+        _screenFade->SetTip(cover.tip ? RandomTip() : String(Empty));
+        _screenFade->SetProgress(0);
+    }
+    _screenFade->FadeOut(std::move(startLoad), duration, 1);
+}
+void LoadingScreenContextFade::End() {
+    if (_screenFade) _screenFade->FadeIn(nullptr);
+    Object().Destroy();
+}
+void LoadingScreenContextFade::SetProgress(float value) {
+    if (_screenFade && !change.sceneNamesToLoad.empty()) _screenFade->SetProgress(value);
+}
+void LoadingScreenContextFade::SetErrorMsg(const String& value) {
+    if (_screenFade) _screenFade->SetErrorMsg(value);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "engine/object/Members.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class NullViewParam : public ViewParam {};
+
+/// The smallest view: shown by scenes that have nothing to show.
+class NullView : public ViewBaseEx<NullViewParam> {
+    COMPONENT(NullView, ViewBaseEx<NullViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::NullView; }
+};
+MEMBERS(NullView)
+static const DefaultViewParam<NullViewParam> nullViewParam(ViewType::NullView);
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "ui/ViewRoot.h"
+
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UISystem.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+Ref<ViewRoot> _instance;
+Func<bool()> backHandlers[size_t(ViewRoot::BackOrder::Count)];
+List<Func<bool()>> backLocks;
+
+}  // namespace
+
+MEMBERS(ViewRoot, mainViewType, preloadedViews)
+
+ViewRoot* ViewRoot::Instance() { return _instance && !_instance->IsDying() ? _instance.Get() : nullptr; }
+void ViewRoot::SetBackHandler(BackOrder order, Func<bool()> handler) { backHandlers[size_t(order)] = std::move(handler); }
+void ViewRoot::AddBackLock(Func<bool()> isLocked) { backLocks.push_back(std::move(isLocked)); }
+
+bool ViewRoot::IsPreloadedView(const ViewBase& view) const {
+    for (const Ref<ViewBase>& preloaded : preloadedViews)
+        if (preloaded == &view) return true;
+    return false;
+}
+
+void ViewRoot::OnStart() {
+    _instance = this;
+    GetWorld().Service<UISystem>().AnyKey.Add(this, [this](Key key) { OnKey(key); });
+    ViewLoader& loader = ViewLoader::Instance();
+    for (const Ref<ViewBase>& view : preloadedViews) {
+        if (!view) continue;
+        view->Object().SetActive(false);
+        loader.SetViewInstanceForce(*view);
+    }
+    if (mainViewType == ViewType::NoView || loader.CurrentViewType() != ViewType::NoView) return;
+    // What lies beneath the first view, so that there is a way back.
+    const bool battle = mainViewType == ViewType::BattleView || mainViewType == ViewType::ReportView;
+    const bool bottom =
+        mainViewType == ViewType::LoginView || mainViewType == ViewType::CampView || mainViewType == ViewType::ChessBattleView;
+    if (!bottom) loader.PushStackForce(ViewType::CampView);
+    if (battle) loader.PushStackForce(ViewType::AdventureView);
+    loader.Push(mainViewType);
+}
+
+void ViewRoot::OnDestroy() {
+    if (_instance == this) _instance = nullptr;
+}
+
+void ViewRoot::OnKey(Key key) {
+    const auto& cameras = GetWorld().Service<UISystem>().Cameras();
+    if (_ignoreKey || cameras.empty()) return;
+    if (key == cameras.back()->cancelKey || key == cameras.back()->cancelKey2) GetWorld().Start(*this, DoBackButton());
+}
+
+Routine ViewRoot::DoBackButton() {
+    _ignoreKey = true;
+    co_await NextFrame();
+    _ignoreKey = false;
+    OnBackButton();
+}
+
+void ViewRoot::OnBackButton() {
+    if (ViewLoader::Instance().IsLoading() || UIBlockerManager::IsBlocked()) return;
+    for (const Func<bool()>& isLocked : backLocks)
+        if (isLocked()) return;
+    if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) {
+        if (popup->outsideTouchResult != UIPopupResult::None) popup->CloseWithResult(popup->outsideTouchResult);
+        return;
+    }
+    for (const Func<bool()>& handler : backHandlers)
+        if (handler && handler()) return;
+    ViewLoader::Instance().BackToPrev();
+}
+
+}  // namespace game

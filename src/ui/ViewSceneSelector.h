@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/ViewParam.h"
+
+namespace game {
+
+/// Which scenes a view needs. Interface screens keep the world of the view below them while it is loaded.
+struct ViewSceneSelector {
+    /// The main one first; null when the parameter says nothing usable.
+    static List<String> GetSceneNames(ViewType viewType, const Ptr<ViewParam>& viewParam);
+    static bool ShouldReloadScene(ViewType viewType);
+    static List<String> LoadedSceneNames();
+
+    /// Views whose world depends on data or on their parameter say it here.
+    static void Register(ViewType viewType, List<String> (*sceneNames)(const Ptr<ViewParam>& viewParam));
+};
+
+}  // namespace game

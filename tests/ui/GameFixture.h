@@ -1,0 +1,56 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "core/Game.h"
+#include "engine/app/Application.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Template.h"
+#include "ui/LoadingScreen.h"
+#include "ui/UILoader.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+
+/// The whole application without a picture, with templates that a test writes down.
+class GameFixture : public testing::Test {
+protected:
+    GameFixture() {
+        UILoader::ClearCache();
+        LoadingScreen::Reset();
+        AssetLoader<const Template>::load = [this](const String& path) -> Ptr<const Template> {
+            const String* text = templates.Find(path);
+            return text ? Template::Read(Json::Parse(text->View()), path) : nullptr;
+        };
+    }
+    ~GameFixture() override {
+        AssetLoader<const Template>::load = nullptr;
+        UIPopupBase::Popups().clear();
+    }
+
+    /// A scene with cameras for layers 8 and 22, a popup layer and a view root that opens `mainView`.
+    static String SceneText(const std::string& mainView) {
+        return R"({"roots":[
+            {"name":"Root","layer":8,"components":[{"type":"UIRoot"},{"type":"ViewRoot","mainViewType":")" +
+               mainView + R"("}]},
+            {"name":"UiCamera","components":[{"type":"UICamera","mask":256}]},
+            {"name":"PopupCamera","components":[{"type":"UICamera","mask":4194304,"order":1}]},
+            {"name":"PopupRoot","layer":22,"components":[{"type":"UIRoot"}],"children":[{"name":"PopupLayer","components":[{"type":"PopupLayer"}]}]}]})";
+    }
+
+    void Open(const String& scene) {
+        World& world = app.GetWorld();
+        world.AddScene(scene);
+        LoadAsset<const Template>("scene/" + scene)->InstantiateScene(world);
+        Frames(1);
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) app.Frame(0.05f);
+    }
+
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Dict<String, String> templates;
+    Application app{*renderer};
+};
+
+}  // namespace game

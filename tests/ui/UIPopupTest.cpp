@@ -1,0 +1,116 @@
+#include "GameFixture.h"
+
+#include "core/VantorHelper.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIPanel.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+namespace {
+
+class TestPopup : public UIPopupBase {
+    COMPONENT(TestPopup, UIPopupBase)
+public:
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override {
+        if (later) answers.push_back(answer);
+        else answer(true);
+    }
+    bool later = false;
+    List<Func<void(bool)>> answers;
+};
+MEMBERS(TestPopup)
+
+class UIPopupTest : public GameFixture {
+protected:
+    UIPopupTest() {
+        templates["scene/S"] = SceneText("NoView");
+        templates["ui/popup/Test"] =
+            R"({"name":"Test","components":[{"type":"TestPopup"}],
+                "children":[{"name":"Sheet","components":[{"type":"UIWidget","width":400,"height":200}]},{"name":"Inner","components":[{"type":"UIPanel","depth":5}]}]})";
+        templates["_Prefab/UIBlocker"] =
+            R"({"name":"UIBlocker","components":[{"type":"UIBlocker"},{"type":"UIPanel"},{"type":"UICollider","fitsWidget":false,"size":[3000,2000]}]})";
+        Open("S");
+    }
+    TestPopup& Open1() {
+        TestPopup* popup =
+            UIPopupBase::Show<TestPopup>("Ui/Popup/Test", [this](UIPopupResult r) { results += std::to_string(int(r)) + " "; });
+        EXPECT_TRUE(popup);
+        return *popup;
+    }
+    void Tap(float x, float y) {
+        InputEvent event;
+        event.finger = 1;
+        event.position = {x, y};
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            event.kind = kind;
+            app.Handle(event);
+        }
+        Frames(8);
+    }
+    std::string results;
+};
+
+}  // namespace
+
+TEST_F(UIPopupTest, EachStandsAboveTheOneBeneathAndTheTopAloneOnItsLayer) {
+    TestPopup &first = Open1(), &second = Open1();
+    EXPECT_EQ(first.Object().Get<UIPanel>()->Depth(), 20000);
+    EXPECT_EQ(second.Object().Get<UIPanel>()->Depth(), 30000);
+    EXPECT_EQ(second.Object().Find("Inner")->panel->Depth(), 30005);
+    EXPECT_EQ(second.Object().Get<UIPanel>()->SortingOrder(), 3000);
+    second.RefreshDepth();
+    EXPECT_EQ(second.Object().Get<UIPanel>()->Depth(), 30000);
+    EXPECT_EQ(first.Object().Layer(), LayerUi);
+    EXPECT_EQ(second.Object().Layer(), LayerPopup);
+    second.Yes();
+    Frames(8);
+    EXPECT_EQ(first.Object().Layer(), LayerPopup);
+    EXPECT_EQ(results, "1 ");
+}
+
+TEST_F(UIPopupTest, TouchBesideItClosesAndTwoLateAnswersCloseOnce) {
+    Open1();
+    Frames(8);
+    Tap(0.5f, 0.5f);  // on its sheet
+    EXPECT_TRUE(UIPopupBase::GetLastPopup());
+    Tap(0.05f, 0.05f);
+    EXPECT_EQ(results, "5 ");
+    EXPECT_FALSE(UIPopupBase::GetLastPopup());
+
+    TestPopup& slow = Open1();
+    slow.later = true;
+    slow.Ok();
+    slow.Cancel();
+    const List<Func<void(bool)>> answers = slow.answers;
+    for (const auto& answer : answers) answer(true);
+    Frames(8);
+    EXPECT_EQ(results, "5 0 ");
+}
+
+TEST_F(UIPopupTest, OneThatCannotOpenAnswersClose) {
+    const LogCapture log;
+    EXPECT_FALSE(UIPopupBase::Show<TestPopup>("Ui/Popup/Missing", [this](UIPopupResult r) { results += std::to_string(int(r)); }));
+    EXPECT_EQ(results, "5");
+    EXPECT_TRUE(log.Has("Missing"));
+}
+
+TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {
+    TestPopup& popup = Open1();
+    Frames(8);
+    GameObject& owner = app.GetWorld().Create("owner");
+    UIBlockerManager::HoldFor(owner);
+    UIBlockerManager::Block();
+    Tap(0.05f, 0.05f);
+    EXPECT_EQ(results, "");
+    popup.StandAboveBlocker();
+    Tap(0.05f, 0.05f);
+    EXPECT_EQ(results, "5 ");
+    UIBlockerManager::Unblock();
+    EXPECT_TRUE(UIBlockerManager::IsBlocked());
+    owner.Destroy();  // whatever ends the owner gives its block back
+    Frames(2);
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+}
+
+}  // namespace game

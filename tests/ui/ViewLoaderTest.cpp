@@ -1,0 +1,150 @@
+#include "GameFixture.h"
+
+#include "engine/object/Members.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+std::string diary;
+
+struct TestParam : ViewParam {
+    String wanted = "A";
+    int visits = 0;
+};
+
+/// One class for all views of these tests; its object's name says which view it is.
+class TestView : public ViewBaseEx<TestParam> {
+    COMPONENT(TestView, ViewBaseEx<TestParam>)
+public:
+    game::ViewType ViewType() const override { return type_; }
+    void CheckWhenBack(Func<void(bool)> callback) override {
+        if (asksLater) answer = callback;
+        else callback(!refuses);
+    }
+    bool refuses = false, asksLater = false;
+    Func<void(bool)> answer;
+
+protected:
+    void OnStartup() override {
+        ++Param()->visits;
+        diary += std::string(NameOf(type_)) + "+ ";
+    }
+    void OnCleanup() override { diary += std::string(NameOf(type_)) + "- "; }
+    String GetTargetViewContextName() const override { return Param() ? Param()->wanted : String(Empty); }
+
+private:
+    game::ViewType type_ = game::ViewType::NoView;
+};
+MEMBERS(TestView, type_)
+
+class TestContext : public ViewContext {
+    COMPONENT(TestContext, ViewContext)
+protected:
+    void OnEnter() override { diary += ">" + GetName() + " "; }
+    void OnExit() override { diary += "<" + GetName() + " "; }
+};
+MEMBERS(TestContext)
+
+const DefaultViewParam<TestParam> camp(ViewType::CampView), hero(ViewType::HeroView), bag(ViewType::BagView), forge(ViewType::ForgeView),
+    shop(ViewType::ShopView);
+
+String ViewText(const std::string& type) {
+    return R"({"name":")" + type + R"(","components":[{"type":"TestView","type_":")" + type +
+           R"(","contextConfigs":[{"name":"A","context":"A"},{"name":"B","context":"B"}]}],
+        "children":[{"name":"A","components":[{"type":"TestContext"}]},{"name":"B","components":[{"type":"TestContext"}]}]})";
+}
+
+class ViewLoaderTest : public GameFixture {
+protected:
+    ViewLoaderTest() {
+        for (const char* type : {"CampView", "HeroView", "BagView", "ForgeView", "ShopView"})
+            templates[std::string("ui/prefab/") + type] = ViewText(type);
+        templates["scene/Camp"] = SceneText("CampView");
+        diary.clear();
+        Open("Camp");
+        Frames(20);
+    }
+    std::string Stack() {
+        std::string text;
+        for (const auto& entry : loader.ViewStack())
+            text += std::string(NameOf(entry->viewType)) + (entry->shouldRemoveWhenPush ? "* " : " ");
+        return text;
+    }
+    void Go(const Func<void()>& request) {
+        request();
+        Frames(20);
+    }
+    ViewLoader& loader = ViewLoader::Instance();
+};
+
+}  // namespace
+
+TEST_F(ViewLoaderTest, EditsLeaveTheStackAsPlayersExpect) {
+    EXPECT_EQ(Stack(), "CampView ");
+    Go([&] { loader.Push(ViewType::BagView); });
+    Go([&] { loader.PushAndRemoveCurViewWhenNextPush(ViewType::ForgeView); });
+    EXPECT_EQ(Stack(), "CampView BagView* ForgeView ");
+    Go([&] { loader.Push(ViewType::HeroView); });
+    EXPECT_EQ(Stack(), "CampView ForgeView HeroView ");
+    Go([&] { loader.ChangeCurrent(ViewType::ShopView); });
+    EXPECT_EQ(Stack(), "CampView ForgeView ShopView ");
+    Go([&] { loader.BackTo(ViewType::CampView); });
+    EXPECT_EQ(Stack(), "CampView ");
+    EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+}
+
+TEST_F(ViewLoaderTest, ViewsStartWithTheirParameterAndSwitchSubScreens) {
+    EXPECT_EQ(diary, "CampView+ >A ");
+    diary.clear();
+    Go([&] { loader.Push(ViewType::HeroView); });
+    EXPECT_EQ(diary, "<A CampView- HeroView+ >A ");
+    diary.clear();
+    loader.GetViewParam<TestParam>(ViewType::HeroView)->wanted = "B";
+    Frames(1);
+    EXPECT_EQ(diary, "<A >B ");
+    Go([&] { loader.BackToPrev(); });
+    EXPECT_EQ(loader.GetViewParam<TestParam>(ViewType::CampView)->visits, 2);
+}
+
+TEST_F(ViewLoaderTest, RefusedAndLateAnswersChangeNothing) {
+    Go([&] { loader.Push(ViewType::HeroView); });
+    auto* view = loader.GetView<TestView>(ViewType::HeroView);
+    view->refuses = true;
+    Go([&] { loader.BackToPrev(); });
+    EXPECT_EQ(Stack(), "CampView HeroView ");
+    view->refuses = false;
+    view->asksLater = true;
+    Go([&] { loader.BackToPrev(); });
+    Go([&] { loader.Push(ViewType::BagView); });
+    view->answer(true);  // the question of a navigation that another one has overtaken
+    Frames(20);
+    EXPECT_EQ(Stack(), "CampView HeroView BagView ");
+    EXPECT_EQ(loader.CurrentViewType(), ViewType::BagView);
+}
+
+TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {
+    const LogCapture log;
+    templates.Remove("ui/prefab/ShopView");
+    Go([&] { loader.Push(ViewType::ShopView); });
+    EXPECT_EQ(Stack(), "CampView ");
+    EXPECT_TRUE(loader.CurrentView()->IsActive());
+    EXPECT_FALSE(loader.IsLoading());
+    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+    Go([&] { loader.Push(ViewType::HeroView); });
+    EXPECT_EQ(Stack(), "CampView HeroView ");
+}
+
+TEST_F(ViewLoaderTest, OnlyTheLastThreeViewsStayCached) {
+    for (const ViewType type : {ViewType::HeroView, ViewType::BagView, ViewType::ForgeView, ViewType::ShopView})
+        Go([&] { loader.Push(type); });
+    EXPECT_EQ(loader.GetView<ViewBase>(ViewType::CampView), nullptr);
+    EXPECT_EQ(loader.GetView<ViewBase>(ViewType::HeroView), nullptr);
+    EXPECT_NE(loader.GetView<ViewBase>(ViewType::BagView), nullptr);
+    Go([&] { loader.BackTo(ViewType::CampView); });
+    EXPECT_TRUE(loader.CurrentView()->IsStarted());
+}
+
+}  // namespace game
