@@ -35,6 +35,16 @@ void SetOneOf5000(benchmark::State& state) {
 }
 BENCHMARK(SetOneOf5000)->Unit(benchmark::kMicrosecond);
 
+void SetOneOf5000AndWaitForTheDisk(benchmark::State& state) {
+    FullStore full;
+    int32_t value = 0;
+    for (auto _ : state) {
+        full.settings.SetInt("UserVolume_Bgm", ++value);
+        full.store.Finish();
+    }
+}
+BENCHMARK(SetOneOf5000AndWaitForTheDisk)->Unit(benchmark::kMicrosecond);
+
 /// What the disk alone takes for the smallest file.
 void WriteOneByteFile(benchmark::State& state) {
     FullStore full;

@@ -25,9 +25,4 @@ String DeviceInfo::UniqueIdentifier() {
 
 int DeviceInfo::SystemMemoryMb() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024)); }
 
-bool DeviceInfo::IsLowMemory() {
-    static const bool low = SystemMemoryMb() < 1200;
-    return low;
-}
-
 }  // namespace game

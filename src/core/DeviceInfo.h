@@ -11,8 +11,6 @@ public:
     /// Tells this installation from all others, and says nothing else: a random number, kept in the game's folder.
     static String UniqueIdentifier();
     static int SystemMemoryMb();
-    /// Little memory: fewer things are kept ready. The answer never changes during a run.
-    static bool IsLowMemory();
 };
 
 }  // namespace game

@@ -1,6 +1,9 @@
 #include "core/KeyValueStore.h"
 
+#include <condition_variable>
+#include <mutex>
 #include <system_error>
+#include <thread>
 
 #include "core/AppPath.h"
 #include "core/FileUtil.h"
@@ -45,13 +48,55 @@ bool Read(std::string_view written, std::string& value) {
 
 }  // namespace
 
-KeyValueStore::KeyValueStore(std::string file) : path(std::move(file)) {
+struct KeyValueStore::Writer {
+    std::mutex lock;
+    std::condition_variable news;
+    bool wanted = false, writing = false, ending = false;
+    bool saved = true;
+    bool unreadable = false;  // a file is there that couldn't be read: it must not be replaced by less
+    std::thread thread;       // started by the first Flush
+
+    void Run(const std::string& path, const Dict<String, String>& values) {
+        std::unique_lock hold(lock);
+        while (true) {
+            news.wait(hold, [this] { return wanted || ending; });
+            if (!wanted) return;
+            wanted = false;
+            writing = true;
+            std::string content;
+            for (const auto& [name, value] : values) {
+                Append(content, name);
+                content += '\t';
+                Append(content, value);
+                content += '\n';
+            }
+            hold.unlock();
+            const bool done = Write(path, content);
+            hold.lock();
+            saved = done;
+            writing = false;
+            news.notify_all();
+        }
+    }
+
+    static bool Write(const std::string& path, const std::string& content) {
+        try {
+            WriteFileAtomically(path, content);
+            return true;
+        } catch (const std::system_error& error) {
+            LogError(std::string("settings are not saved: ") + error.what());
+            return false;
+        }
+    }
+};
+
+KeyValueStore::KeyValueStore(std::string file) : path(std::move(file)), writer(std::make_unique<Writer>()) {
     std::string content;
     try {
         content = ReadFile(path).value_or("");
     } catch (const std::system_error& error) {
         LogError(std::string("settings of this run won't be kept: ") + error.what());
-        unreadable = true;
+        writer->unreadable = true;
     }
     int number = 0;
     for (std::string_view rest = content; !rest.empty();) {
@@ -79,25 +124,39 @@ String KeyValueStore::GetString(std::string_view name) const {
     const String* found = values.Find(name);
     return found ? *found : String(Empty);
 }
-void KeyValueStore::SetString(const String& name, const String& value) { values[name] = value; }
-void KeyValueStore::DeleteKey(std::string_view name) { values.Remove(name); }
+void KeyValueStore::SetString(const String& name, const String& value) {
+    const std::lock_guard hold(writer->lock);
+    values[name] = value;
+}
+void KeyValueStore::DeleteKey(std::string_view name) {
+    const std::lock_guard hold(writer->lock);
+    values.Remove(name);
+}
 
-bool KeyValueStore::Flush() {
-    if (unreadable) return false;
-    std::string content;
-    for (const auto& [name, value] : values) {
-        Append(content, name);
-        content += '\t';
-        Append(content, value);
-        content += '\n';
+void KeyValueStore::Flush() {
+    if (writer->unreadable) return;
+    {
+        const std::lock_guard hold(writer->lock);
+        writer->wanted = true;
     }
-    try {
-        WriteFileAtomically(path, content);
-        return true;
-    } catch (const std::system_error& error) {
-        LogError(std::string("settings are not saved: ") + error.what());
-        return false;
+    writer->news.notify_all();
+    if (!writer->thread.joinable()) writer->thread = std::thread([this] { writer->Run(path, values); });
+}
+
+bool KeyValueStore::Finish() {
+    std::unique_lock hold(writer->lock);
+    writer->news.wait(hold, [this] { return !writer->wanted && !writer->writing; });
+    return writer->saved && !writer->unreadable;
+}
+
+KeyValueStore::~KeyValueStore() {
+    if (!writer->thread.joinable()) return;
+    {
+        const std::lock_guard hold(writer->lock);
+        writer->ending = true;
     }
+    writer->news.notify_all();
+    writer->thread.join();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "core/Game.h"
@@ -7,11 +8,15 @@
 
 namespace game {
 
-/// Texts by name that outlive the program: one small file, read once and replaced as a whole by every Flush, so that a
-/// crash at any moment leaves either the old or the new one.
+/// Texts by name that outlive the program: one small file, read once and replaced as a whole, so that a crash at any moment
+/// leaves either the old or the new one.
+///
+/// A disk takes several milliseconds to be sure of anything, and a slider saves at every step: the writing is done by a
+/// thread of the store's own, which leaves out states that were replaced meanwhile.
 class KeyValueStore {
 public:
     explicit KeyValueStore(std::string path);
+    ~KeyValueStore();  // writes what is still to be written
     /// The game's own, in its folder.
     static KeyValueStore& Instance();
 
@@ -19,13 +24,18 @@ public:
     String GetString(std::string_view name) const;  // empty when absent
     void SetString(const String& name, const String& value);
     void DeleteKey(std::string_view name);
-    /// False, with a line in the log, when the device takes nothing; the values stay in memory and the next call tries again.
-    bool Flush();
+
+    /// Has everything set so far written, at once and in the background.
+    void Flush();
+    /// Waits until that has happened. False when the device takes nothing: the log says why, and the next Flush tries again.
+    bool Finish();
 
 private:
+    struct Writer;
+
     std::string path;
-    Dict<String, String> values;
-    bool unreadable = false;  // a file is there that couldn't be read: it must not be replaced by less
+    Dict<String, String> values;  // changed under the writer's lock
+    std::unique_ptr<Writer> writer;
 };
 
 }  // namespace game

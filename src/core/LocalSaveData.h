@@ -8,7 +8,7 @@ namespace game {
 /// Typed settings on this device, each kept apart by a prefix: what is the device's, what is one account's.
 ///
 /// The store shows neither names nor values at a glance, no more: secrets are sealed under a key of their own (Cipher.h).
-/// Reading a key again costs a look-up. Every change is on the device when its call returns. A damaged entry is logged and
+/// Reading a key again costs a look-up. Every change goes to the device at once. A damaged entry is logged and
 /// reads as absent.
 class LocalSaveData {
 public:

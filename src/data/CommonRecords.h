@@ -48,6 +48,9 @@ struct Tuple2 {
     int32_t x = 0;
     int32_t y = 0;
 
+    /// Both ends belong to it.
+    bool IsInRange(int32_t value) const { return x <= value && value <= y; }
+
     static const RecordType Type;
 };
 

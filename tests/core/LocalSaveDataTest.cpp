@@ -126,12 +126,14 @@ TEST_F(StoredSettings, AFileThatCantBeReadOrWrittenIsNotLost) {
     Settings settings(store);
     settings.SetInt("key", 1);
     EXPECT_EQ(settings.GetInt("key", 0), 1);
-    EXPECT_FALSE(store.Flush());
+    EXPECT_FALSE(store.Finish());
     EXPECT_TRUE(log.Has(path));
 
     KeyValueStore nowhere(folder / "missing" / "settings");
     nowhere.SetString("a", "b");
-    EXPECT_FALSE(nowhere.Flush());
+    nowhere.Flush();
+    EXPECT_FALSE(nowhere.Finish());
     std::filesystem::create_directories(folder / "missing");
-    EXPECT_TRUE(nowhere.Flush());
+    nowhere.Flush();
+    EXPECT_TRUE(nowhere.Finish());
 }
