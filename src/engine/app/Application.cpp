@@ -40,7 +40,7 @@ void Application::Frame(float delta) {
     ui.Update();
     world.Step(delta);
 
-    world.Service<SceneSystem>().Draw(renderer, float(seconds));
+    world.Service<SceneSystem>().Draw(renderer);
     ui.Build(renderer.SizeOf({}));
     for (const UISystem::Layer& layer : ui.Layers()) {
         if (layer.camera->blurs) renderer.Blur({}, {}, layer.camera->blurRadius, 2);

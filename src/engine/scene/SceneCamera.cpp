@@ -62,10 +62,10 @@ SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
     return nullptr;
 }
 
-void SceneSystem::Draw(Renderer& renderer, float time) {
+void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
     for (size_t i = 0; i < cameras.size(); ++i) {
-        const SceneCamera& camera = *cameras[i];
+        SceneCamera& camera = *cameras[i];
         items.items.clear();
         items.renderer = &renderer;
         for (Drawable* drawable : drawables)
@@ -78,8 +78,9 @@ void SceneSystem::Draw(Renderer& renderer, float time) {
             view.light.lamps = lighting->lamps;
         }
         view.items = items.items;
-        view.time = time;
-        view.stillVersion = stillVersion;
+        view.stillCamera = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
+        camera.lastView = view.camera.view;
+        camera.lastProjection = view.camera.projection;
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

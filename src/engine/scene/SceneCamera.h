@@ -31,6 +31,7 @@ protected:
 private:
     friend class SceneSystem;
     mutable float aspect = 16.0f / 9;
+    Mat4 lastView, lastProjection;  // a camera that has not moved since the last frame rests
 };
 
 /// Light and grading of everything that its world shows. The last one enabled counts.
@@ -73,11 +74,9 @@ protected:
 class SceneSystem {
 public:
     explicit SceneSystem(World&) {}
-    void Draw(Renderer& renderer, float time);
+    void Draw(Renderer& renderer);
     SceneCamera* CameraFor(std::string_view usage) const;  // null when there is none; "" finds the first
     SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
-    /// Raised by whoever changes, adds or takes a `still` item.
-    void StillChanged() { ++stillVersion; }
 
 private:
     friend class SceneCamera;
@@ -87,7 +86,6 @@ private:
     std::vector<SceneLighting*> lightings;
     std::vector<Drawable*> drawables;
     SceneItems items;
-    uint64_t stillVersion = 1;
 };
 
 }  // namespace engine
