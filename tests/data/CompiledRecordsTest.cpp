@@ -75,9 +75,12 @@ void Fill(const RecordType& type, void* record, int& next, int depth) {
             if (member.carried != Carried::JsonOnly) Fill(*member.type, member.In(record), next, depth);
 }
 
-bool InTemplatesOnly(const RecordType& type) {
-    for (const Member& member : type.members)
-        if (member.type->kind > Kind::Dict) return true;
+bool InTemplatesOnly(const RecordType& type, int depth = 0) {
+    for (const Member& member : type.members) {
+        const Type* held = member.type;
+        while (held->element) held = held->element;
+        if (held->kind > Kind::Dict || (held->record && depth < 3 && InTemplatesOnly(*held->record, depth + 1))) return true;
+    }
     return false;
 }
 

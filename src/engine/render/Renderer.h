@@ -63,6 +63,7 @@ struct Material {
     Color flash{1, 1, 1, 0};  // mixed over the result by its alpha: a hit
     Color rim{0, 0, 0, 0};    // an extra rim light: lock-on, selection
     float dissolve = 0;       // 0 whole, 1 gone
+    friend bool operator==(const Material&, const Material&) = default;
 };
 
 struct DrawItem {

@@ -65,7 +65,7 @@ SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
 void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
     for (size_t i = 0; i < cameras.size(); ++i) {
-        const SceneCamera& camera = *cameras[i];
+        SceneCamera& camera = *cameras[i];
         items.items.clear();
         items.renderer = &renderer;
         for (Drawable* drawable : drawables)
@@ -78,9 +78,15 @@ void SceneSystem::Draw(Renderer& renderer) {
             view.light.lamps = lighting->lamps;
         }
         view.items = items.items;
+<<<<<<< HEAD
         camera.restingFrames = camera.lastView == view.camera.view ? camera.restingFrames + 1 : 0;
         camera.lastView = view.camera.view;
         view.stillCamera = camera.restingFrames > 20;
+=======
+        view.stillCamera = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
+        camera.lastView = view.camera.view;
+        camera.lastProjection = view.camera.projection;
+>>>>>>> render
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

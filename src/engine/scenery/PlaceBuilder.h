@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scenery/Outlines.h"
+#include "engine/scenery/Painter.h"
+#include "engine/scenery/Plants.h"
+#include "engine/scenery/Scenery.h"
+#include "engine/scenery/SceneryParts.h"
+
+namespace engine {
+
+/// Puts a place together from its entry in the table, piece by piece.
+class PlaceBuilder {
+public:
+    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place);
+    void Build();
+
+private:
+    void ReadCamera();
+    void ReadLight();
+    void ReadGrade();
+
+    void AddSky();
+    void AddGround();
+    void PaintFloor(Painter& painter, const Json& floor);  // sheets given in full
+    void PaintGround(Painter& painter);                    // the short form: a base, a clearing, a path
+    void AddBackgrounds();
+    void AddPlants();
+    void AddTufts(const Json& tufts);
+    void AddLights();
+    void AddHangings();
+    void Hang(Outline outline, Vec3 at, float turn, const PaperColors& colors, float thread);
+
+    void AddSun();
+    void AddFlags();    // a string of them across
+    void AddIcicles();  // stone teeth from above
+    void AddBanners();
+    void AddFlagpoles();
+
+    float FromRoad(Vec2 place) const;
+
+    Scenery& scenery;
+    Renderer& renderer;
+    const Json& place;
+    Chance chance;
+    SceneryParts parts;
+    Outline road;  // its middle line
+    std::vector<Palette> palettes;
+};
+
+}  // namespace engine

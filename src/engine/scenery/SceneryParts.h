@@ -1,0 +1,68 @@
+#pragma once
+
+#include <deque>
+#include <string_view>
+
+#include "engine/render/Renderer.h"
+#include "engine/scenery/PaperSheet.h"
+
+namespace engine {
+
+class Json;
+
+Color ColorOf(std::string_view rrggbb);  // "#rrggbb"; white when it is none
+Vec3 Vec3Of(const Json& list);
+
+struct PaperColors {
+    Color foot, top, edge;
+    PaperColors() = default;
+    PaperColors(Color foot, Color top, Color edge) : foot(foot), top(top), edge(edge) {}
+    explicit PaperColors(Color all) : PaperColors(all, all, all) {}
+    /// ["#foot", "#top", "#edge"]; without an edge the top's colour.
+    explicit PaperColors(const Json& list, size_t first = 0);
+};
+
+/// How a sheet takes part in the scene's light.
+enum class Paper : uint8_t {
+    Near,
+    Backdrop,  // near, but out of the light's way: throws no shadow
+    Far,       // cards of the background keep their colour and take no shadow
+    Shining,   // panes, moon and sun
+};
+
+/// Gathers sheets, glows and mist, and makes few meshes of them: all that share a material become one.
+class SceneryParts {
+public:
+    explicit SceneryParts(Renderer& renderer);
+
+    void Add(PaperSheet sheet, const PaperColors& colors, const Mat4& place, Paper paper = Paper::Near, float fog = 1);
+    /// A bank of mist, nothing where it meets the ground.
+    void Mist(Vec3 foot, Vec2 size, Color color, float alpha);
+    /// A spot of light in the air.
+    void Glow(Vec3 place, float size, Color color, float alpha);
+    /// Snow and dust: a spot that hides a little instead of shining.
+    void Flake(Vec3 place, float size, Color color, float alpha);
+    /// Light that lies on the ground.
+    void Pool(Vec3 place, Vec2 size, Color color, float alpha);
+
+    /// The mesh that gathers everything of this material.
+    MeshData& Into(const Material& material, bool still = true);
+    Texture Keep(Texture texture);
+
+    /// Hands over what was gathered. Materials and textures must live as long as the items.
+    void Finish(std::vector<DrawItem>& items, std::deque<Material>& materials, std::vector<Texture>& textures);
+
+private:
+    struct Part {
+        Material material;
+        MeshData mesh;
+        bool still, apart;  // apart: mist is sorted by depth, so each bank stays a mesh of its own
+    };
+
+    Renderer& renderer;
+    std::deque<Part> parts;
+    std::vector<Texture> kept;
+    Texture glowPicture, mistPicture;
+};
+
+}  // namespace engine

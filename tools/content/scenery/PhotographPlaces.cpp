@@ -1,0 +1,45 @@
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/device/Window.h"
+#include "engine/json/Json.h"
+#include "engine/scenery/Scenery.h"
+#include "tools/content/Command.h"
+
+using namespace engine;
+
+namespace content {
+namespace {
+
+/// Pictures of places as their camera sees them, to lay beside each other after a change.
+int PhotographPlaces(Arguments arguments) {
+    if (arguments.size() < 2) throw std::runtime_error("expected the table of places and a folder");
+    String error;
+    const auto places = Json::Load(arguments[0].c_str(), &error);
+    if (!places) throw std::runtime_error(error.c_str());
+    std::filesystem::create_directories(arguments[1]);
+    Renderer& draw = Window::Open({.visible = false}).Draw();
+    const Target target = draw.CreateTarget(1280, 720);
+    for (const Json& place : *places) {
+        const std::string name(place.Name());
+        if (arguments.size() > 2 && std::find(arguments.begin() + 2, arguments.end(), name) == arguments.end()) continue;
+        const Scenery scenery(draw, place);
+        SceneView view;
+        view.camera = scenery.Camera(1280.0f / 720);
+        view.light = scenery.Light();
+        view.items = scenery.Items();
+        view.stillCamera = true;
+        draw.DrawScene(target, view, scenery.GetGrade());
+        const std::string file = arguments[1] + "/" + name + ".png";
+        if (!WritePng(draw.Capture(target), file.c_str())) throw std::runtime_error("cannot write " + file);
+        std::printf("%s\n", file.c_str());
+    }
+    return 0;
+}
+
+const Command photograph("places", "TABLE FOLDER [PLACE...]", "photographs places as their camera sees them", PhotographPlaces);
+
+}  // namespace
+}  // namespace content
