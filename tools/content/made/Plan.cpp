@@ -1118,9 +1118,12 @@ std::vector<Part> Planner::Run() {
     }
 
     if (!groups.buttons.empty()) PutActions(content, notes, isSheet);
-    for (const Item* note : notes) {  // no room beside the buttons: beside the title
+    for (const Item* note : notes) {  // no room beside the buttons: beside the title, else on a page after all
         const double width = NoteWidth(*note);
-        if (headingTextEnd + width > windowWidth - margin - purse * 180) break;
+        if (!content.empty() || headingTextEnd + width > windowWidth - margin - purse * 180) {
+            content.push_back(note);
+            continue;
+        }
         PutNote(*note, headingTextEnd, 18, width, 48);
         headingTextEnd += width + 12;
     }
