@@ -194,6 +194,25 @@ TEST(MadeScreens, PartsStandWhereTheRulePutsThem) {
     }
 }
 
+TEST(MadeScreens, FactsBesideAListNeverGetLost) {
+    Declaration declaration;
+    declaration.title = "Companies on the road tonight";
+    declaration.members.resize(3);
+    declaration.members[0].name = "listTeams", declaration.members[0].count = 12;
+    declaration.members[1].name = "labelRemainTime", declaration.members[1].value = "02:14:36";
+    declaration.members[2].name = "labelGuildName", declaration.members[2].value = "The Quiet Spoons of the Old Harbour";
+    PlanOptions options;
+    options.measure = MeasureByClass;
+    for (const auto& [width, height] : {std::pair{1600, 720}, {1280, 720}, {960, 720}, {720, 1280}}) {
+        options.width = width, options.height = height;
+        for (const char* name : {"labelRemainTime", "labelGuildName"}) {
+            int shown = 0;
+            for (const Part& part : Plan(declaration, options)) shown += part.member == name;
+            EXPECT_EQ(shown, 1) << name << " in a window " << width << " wide";
+        }
+    }
+}
+
 TEST(MadeScreens, NamesSayKindWordsAndSign) {
     const auto file = engine::Json::Load(File);
     ASSERT_TRUE(file);
