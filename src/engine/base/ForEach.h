@@ -20,5 +20,8 @@
 #define ENGINE_THIRD(...) ENGINE_THIRD_(__VA_ARGS__)
 #define ENGINE_THIRD_(a, b, c, ...) c
 
+// Takes the brackets off.
+#define ENGINE_STRIP(...) __VA_ARGS__
+
 // Offsets in classes with bases are well defined on the compilers we build with.
 #define ENGINE_OFFSET(C, m) uint32_t(__builtin_offsetof(C, m))

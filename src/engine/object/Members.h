@@ -214,7 +214,6 @@ struct TypeMaker<Event<Args...>> {
                                                 DeclaredStart());                                                                    \
         return type;                                                                                                                 \
     }
-#define ENGINE_STRIP(...) __VA_ARGS__
 
 /// In the class's .cpp: the methods that a template may bind to events or others call by name. None or one argument each.
 #define METHODS(C, ...)                                                                               \

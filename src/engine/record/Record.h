@@ -13,6 +13,19 @@
 /// For a class that files and messages call by another name than we do.
 #define RECORD_NAMED(C, NAME, ...) RECORD_TABLE(C, NAME, nullptr, __VA_ARGS__)
 
+/// For a class template, in its header: RECORD_TEMPLATE((class V, class C), LabelFormatterBase, (V, C), UIInfoLabelFormatter, condition, args).
+#define RECORD_TEMPLATE(PARAMETERS, C, ARGUMENTS, BASE, ...)                                                                               \
+    template <ENGINE_STRIP PARAMETERS>                                                                                                     \
+    const engine::RecordType C<ENGINE_STRIP ARGUMENTS>::Type(                                                                              \
+        "<" #C ">", sizeof(C<ENGINE_STRIP ARGUMENTS>), BASE,                                                                               \
+        [] {                                                                                                                               \
+            using Class = C<ENGINE_STRIP ARGUMENTS>;                                                                                       \
+            static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)) {"", 0, nullptr}};            \
+            return std::span<const engine::Member>(members, sizeof members / sizeof members[0] - 1);                                       \
+        }(),                                                                                                                               \
+        [] { return std::static_pointer_cast<void>(std::make_shared<C<ENGINE_STRIP ARGUMENTS>>()); },                                      \
+        [](void* p) { new (p) C<ENGINE_STRIP ARGUMENTS>(); }, [](void* p) { static_cast<C<ENGINE_STRIP ARGUMENTS>*>(p)->~C(); });
+
 #define RECORD_TABLE(C, NAME, BASE, ...)                                                                                       \
     namespace {                                                                                                                \
     struct C##Members {                                                                                                        \

@@ -40,6 +40,7 @@ const EnumType* EnumNames(const void*) {
 RecordType::RecordType(const char* n, uint32_t s, const RecordType* b, std::span<const Member> m, Ptr<void> (*c)(), void (*co)(void*),
                        void (*d)(void*))
     : name(n), size(s), base(b), members(m), create(c), construct(co), destroy(d) {
+    if (*name == '<') return;  // an instance of a class template: found through its members alone
     if (!AllRecords().Add(name, this)) LogError(std::string("two record classes are named ") + name);
 }
 

@@ -201,7 +201,6 @@ struct TypeMaker<Ptr<T>> {
 
 template <class T>
 struct TypeMaker<List<T>> {
-    static_assert(!std::is_same_v<T, bool>, "a list of bool has no addressable elements");
     static constexpr ListOps ops = {
         [](const void* l) { return static_cast<const List<T>*>(l)->size(); },
         [](const void* l) { return static_cast<const List<T>*>(l)->IsNull(); },

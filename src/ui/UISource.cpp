@@ -1,0 +1,8 @@
+#include "ui/UIInfo.h"
+
+namespace game {
+
+MEMBERS(UISourceBase)
+RECORD(UIInfoTagConfig, name, tagObject)
+
+}  // namespace game

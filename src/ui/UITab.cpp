@@ -1,0 +1,14 @@
+#include "ui/UITab.h"
+
+namespace game {
+
+MEMBERS(UITabInt)
+MEMBERS(UITabString)
+
+// Lists number their groups below: a tab and a list never turn each other off.
+int NextTabGroup() {
+    static int last = 199999;
+    return last = last >= 299999 ? 200000 : last + 1;
+}
+
+}  // namespace game
