@@ -5,7 +5,9 @@
 #include "core/MainThreadWorker.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
+#include "engine/object/World.h"
 
 using namespace game;
 
@@ -50,5 +52,25 @@ void DrawFromRange(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(random.Next(0, 999));
 }
 BENCHMARK(DrawFromRange);
+
+/// A frame in which all 200 systems, with five events each, are due for a pass; and one in which none is.
+void TimedEvents(benchmark::State& state, float frameSeconds) {
+    World world;
+    const auto plan = PlanSchemaUtil::CreateDailyPlan("shop");
+    PlanSchemaUtil::AddDailyTimeRange(*plan, 10, 12);
+    int64_t told = 0;
+    for (int i = 0; i < 200; ++i) {
+        auto& events = TimeEventSystem::Attach(world.Create("Screen"));
+        for (int e = 0; e < 5; ++e)
+            events.SetPlanStartTime("event " + std::to_string(e), TimeEventPriority::Medium, plan).SetOnUpdate([&](int64_t ms) {
+                told += ms;
+            });
+    }
+    world.Step(2);
+    for (auto _ : state) world.Step(frameSeconds);
+    benchmark::DoNotOptimize(told);
+}
+BENCHMARK_CAPTURE(TimedEvents, all_200_pass, 2.0f)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(TimedEvents, none_passes, 0.0f)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "core/AssertApplicationRunning.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Asset.h"
@@ -44,6 +45,7 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
 }
 
 Client::~Client() {
+    AssertApplicationRunning::SetApplicationQuitting(true);
     if (UISprite::defaultAtlas) UISprite::defaultAtlas->Release(app.Draw());
     UISprite::defaultAtlas = nullptr;
     running = nullptr;

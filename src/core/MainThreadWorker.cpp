@@ -29,13 +29,11 @@ void MainThreadWorker::Queue(Func<void()> work) {
 }
 
 void MainThreadWorker::RunPending() {
-    if (quitting) return;
     {
         const std::lock_guard hold(lock);
         tempWorks.swap(mainThreadWorks);
     }
     for (Func<void()>& work : tempWorks) {
-        if (quitting) break;
         Guarded("work for the main thread", work);
         work = nullptr;  // what it held on to goes now, not with the whole batch
     }

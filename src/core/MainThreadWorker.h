@@ -22,13 +22,11 @@ public:
     void Queue(Func<void()> work);
     bool InMainThread() const;
 
+    /// Once a frame. When the frames end, what still waits is never run.
     void RunPending();
-    /// The program ends: what still waits is never run.
-    void Quit() { quitting = true; }
 
 private:
     const void* mainThread;
-    bool quitting = false;
     std::mutex lock;
     std::vector<Func<void()>> mainThreadWorks;  // posted; under the lock
     std::vector<Func<void()>> tempWorks;        // being run

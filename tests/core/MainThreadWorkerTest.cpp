@@ -47,9 +47,4 @@ TEST(MainThreadWork, FailuresAreLoggedAndNewWorkWaitsForTheNextFrame) {
     EXPECT_TRUE(log.Has("socket gone"));
     worker.RunPending();
     EXPECT_EQ(ran, "ab");
-
-    worker.Queue([&] { ran += "c"; });
-    worker.Quit();
-    worker.RunPending();
-    EXPECT_EQ(ran, "ab");
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/Game.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+/// Times, spans and dates in the player's words. Ticks are the server's.
+class TimeFormatter {
+public:
+    /// The full hour of a moment: "noon", "3 pm".
+    static String GetSpecifiedTimeStringOfClock(int64_t tick);
+    /// A countdown: days and hours, or under a day hours, minutes and seconds.
+    static String GetRemainTimeString(int64_t span);
+    /// Up to `num` units of a span, the largest first, without those that are zero. Negative: all of them.
+    static String GetSpecifiedTimeString(int64_t span, int num);
+    /// "62:03"
+    static String GetMinAndSecString(int64_t span);
+    /// The first and last day of a period that ends at `endTime`; one that ends at midnight ends the day before.
+    static String GetRangeDateString(int64_t startTime, int64_t endTime);
+
+    /// Whole hours of a zone such as "UTC+9". Zones between the hours give nothing.
+    static std::optional<int32_t> GetUTCOffsetByTimeZone(std::string_view timezone);
+    /// What the clocks show there now, with the zone: "PM 03:20 (UTC+9)". Empty where the zone gives no hours.
+    static String GetServerTimeStringByTimeZone(std::string_view timezone);
+};
+
+}  // namespace game
