@@ -1,6 +1,7 @@
 #include "engine/text/TextLayout.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/record/Record.h"
 
@@ -250,7 +251,7 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     size = {};
     const int own = fonts.FaceFor(o.font, 'x');
     const float line = o.size * o.lineHeight;
-    const float baseline = (line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2;
+    const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {
         const Workshop::Span span = spans[s];
