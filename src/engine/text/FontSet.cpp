@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <stdexcept>
+#include <unordered_map>
 
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
@@ -23,20 +23,103 @@ RECORD_ENUM(FontStyle, Text, Bold, Display)
 namespace {
 
 constexpr int DesignSize = 1000;  // glyphs are measured at this size, so that widths grow evenly
+constexpr float Joined = 1e9f;
+
+/// Characters that stand for themselves: nothing but a neighbour's kerning moves them, and no mark is set over or under them.
+bool StandsAlone(uint32_t c) {
+    return (c >= 0x20 && c < 0x7F) || (c >= 0xA0 && c < 0x300 && c != 0xAD) || (c >= 0x370 && c < 0x483) || (c >= 0x48A && c < 0x530) ||
+           (c >= 0x1E00 && c < 0x1F00) || (c >= 0x2010 && c < 0x2028) || (c >= 0x2030 && c < 0x205F) || (c >= 0x20A0 && c < 0x20C0) ||
+           (c >= 0x2100 && c < 0x2C00) || (c >= 0x2E80 && c < 0x302A) || (c >= 0x3030 && c < 0x3099) || (c >= 0x309B && c < 0xA000) ||
+           (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0);
+}
 
 }  // namespace
 
+/// An open face, and what is known of its letters: most texts need no more than these numbers.
 struct FontSet::Face {
     FT_Face face = nullptr;
     hb_font_t* font = nullptr;
     std::vector<uint8_t> bytes;  // of a face from memory
+    std::string name;            // family and weight
     float scale = 1;
     float drawnAt = 0;
+
+    struct Letter {
+        uint32_t glyph = 0;
+        float advance = 0;
+        enum : uint8_t { Unknown, Alone, Shaped } kind = Unknown;
+    };
+    std::vector<std::unique_ptr<Letter[]>> letters{0x1100};  // by character, in pages of 256
+    // What follows a letter closer or farther, for size 1; Joined where two letters become one or change.
+    std::vector<float> plainPairs = std::vector<float>(96 * 96, NAN);
+    std::unordered_map<uint64_t, float> pairs;
+
+    hb_buffer_t* buffer = nullptr;  // the set's
+
     ~Face() {
         hb_font_destroy(font);
         FT_Done_Face(face);
     }
+    const Letter& LetterOf(uint32_t c);
+    /// How much closer `b` stands to `a` than alone.
+    float Between(uint32_t a, uint32_t b);
+    void ShapeWhole(const uint32_t* characters, size_t count, uint32_t cluster, std::vector<Glyph>& out, bool spaced);
 };
+
+void FontSet::Face::ShapeWhole(const uint32_t* characters, size_t count, uint32_t cluster, std::vector<Glyph>& out, bool spaced) {
+    if (drawnAt != 0) {
+        FT_Set_Pixel_Sizes(face, 0, DesignSize);
+        hb_ft_font_changed(font);
+        drawnAt = 0;
+    }
+    hb_buffer_t* b = buffer;
+    hb_buffer_clear_contents(b);
+    hb_buffer_add_utf32(b, characters, int(count), 0, int(count));
+    hb_buffer_set_language(b, hb_language_from_string("en", 2));  // not the machine's: texts are as wide everywhere
+    hb_buffer_guess_segment_properties(b);
+    hb_buffer_set_direction(b, HB_DIRECTION_LTR);
+    // The display face's own digits hang below the line and differ in width.
+    static const hb_feature_t features[] = {{HB_TAG('l', 'n', 'u', 'm'), 1, 0, UINT32_MAX},
+                                            {HB_TAG('t', 'n', 'u', 'm'), 1, 0, UINT32_MAX},
+                                            {HB_TAG('l', 'i', 'g', 'a'), 0, 0, UINT32_MAX}};
+    hb_shape(font, b, features, spaced ? 3 : 2);
+    unsigned length = 0;
+    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(b, &length);
+    const hb_glyph_position_t* at = hb_buffer_get_glyph_positions(b, &length);
+    const float unit = scale / (64.0f * DesignSize);
+    for (unsigned i = 0; i < length; ++i)
+        out.push_back({info[i].codepoint, cluster + info[i].cluster, float(at[i].x_advance) * unit, float(at[i].x_offset) * unit,
+                       float(at[i].y_offset) * unit});
+}
+
+float FontSet::Face::Between(uint32_t a, uint32_t b) {
+    if (a >= 0x2E80 || b >= 0x2E80) return 0;  // signs that fill a square
+    const bool plain = a < 128 && b < 128;
+    float* known = plain ? &plainPairs[(a - 32) * 96 + b - 32] : &pairs.try_emplace(uint64_t(a) << 32 | b, NAN).first->second;
+    if (!std::isnan(*known)) return *known;
+    const uint32_t two[] = {a, b};
+    std::vector<Glyph> shaped;
+    ShapeWhole(two, 2, 0, shaped, false);
+    const Letter &first = LetterOf(a), &second = LetterOf(b);
+    const bool same = shaped.size() == 2 && shaped[0].id == first.glyph && shaped[1].id == second.glyph && shaped[1].x == 0 &&
+                      shaped[1].y == 0 && shaped[1].advance == second.advance;
+    return *known = same ? shaped[0].advance - first.advance : Joined;
+}
+
+const FontSet::Face::Letter& FontSet::Face::LetterOf(uint32_t c) {
+    static const Letter outside{0, 0, Letter::Shaped};
+    if (c >= 0x110000) return outside;
+    auto& page = letters[c >> 8];
+    if (!page) page = std::make_unique<Letter[]>(256);
+    Letter& letter = page[c & 255];
+    if (letter.kind != Letter::Unknown) return letter;
+    letter.kind = Letter::Shaped;
+    if (!StandsAlone(c)) return letter;
+    std::vector<Glyph> shaped;
+    ShapeWhole(&c, 1, 0, shaped, false);
+    if (shaped.size() == 1 && shaped[0].x == 0 && shaped[0].y == 0) letter = {shaped[0].id, shaped[0].advance, Letter::Alone};
+    return letter;
+}
 
 FontSet& FontSet::Instance() {
     static FontSet set;
@@ -57,35 +140,47 @@ FontSet::~FontSet() {
     FT_Done_FreeType(static_cast<FT_Library>(library));
 }
 
-int FontSet::Load(const char* family, int weight, float scale, const char* lang) {
+int FontSet::Load(const std::string& family, int weight, float scale) {
+    const std::string fullName = family + ":" + std::to_string(weight);
+    for (size_t i = 0; i < faces.size(); ++i)
+        if (faces[i]->name == fullName) return int(i);
+    const auto* asked = reinterpret_cast<const FcChar8*>(family.c_str());
     FcPattern* wanted = FcPatternCreate();
-    FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
+    FcPatternAddString(wanted, FC_FAMILY, asked);
     FcPatternAddInteger(wanted, FC_WEIGHT, weight);
     FcPatternAddInteger(wanted, FC_SLANT, FC_SLANT_ROMAN);
-    if (lang) FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8*>(lang));
     FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
     FcDefaultSubstitute(wanted);
     FcResult result;
     FcPattern* found = FcFontMatch(nullptr, wanted, &result);
     FcPatternDestroy(wanted);
-    FcChar8 *file = nullptr, *name = nullptr;
+    FcChar8* file = nullptr;
     int index = 0;
     if (!found || FcPatternGetString(found, FC_FILE, 0, &file) != FcResultMatch)
         throw std::runtime_error("there is no font on this machine");
     FcPatternGetInteger(found, FC_INDEX, 0, &index);
-    FcPatternGetString(found, FC_FAMILY, 0, &name);
-    if (name && std::strncmp(reinterpret_cast<const char*>(name), family, std::strlen(family)) != 0)
-        LogWarning(std::string("font \"") + family + "\" is missing; \"" + reinterpret_cast<const char*>(name) + "\" stands in");
+    bool isAsked = false;  // a face has its family's name in several languages
+    FcChar8* name = nullptr;
+    for (int i = 0; !isAsked && FcPatternGetString(found, FC_FAMILY, i, &name) == FcResultMatch; ++i)
+        isAsked = FcStrCmpIgnoreCase(name, asked) == 0;
+    if (!isAsked && FcPatternGetString(found, FC_FAMILY, 0, &name) == FcResultMatch)
+        LogWarning("font \"" + family + "\" is missing; \"" + reinterpret_cast<const char*>(name) + "\" stands in");
 
     auto face = std::make_unique<Face>();
     const bool opened =
         FT_New_Face(static_cast<FT_Library>(library), reinterpret_cast<const char*>(file), index & 0xFFFF, &face->face) == 0;
     FcPatternDestroy(found);
-    if (!opened) throw std::runtime_error(std::string("font can't be read: ") + family);
+    if (!opened) throw std::runtime_error("font can't be read: " + family);
+    face->name = fullName;
+    return Open(std::move(face), scale);
+}
+
+int FontSet::Open(std::unique_ptr<Face> face, float scale) {
     FT_Set_Pixel_Sizes(face->face, 0, DesignSize);
     face->font = hb_ft_font_create_referenced(face->face);
     hb_ft_font_set_load_flags(face->font, FT_LOAD_NO_HINTING);
     face->scale = scale;
+    face->buffer = static_cast<hb_buffer_t*>(buffer);
     faces.push_back(std::move(face));
     return int(faces.size()) - 1;
 }
@@ -100,15 +195,13 @@ void FontSet::SetLanguage(const String& code) {
     // Faces stay where they are: laid-out texts hold their numbers.
     static constexpr float Cjk = 0.95f;
     const std::string sans = std::string("Noto Sans CJK ") + region, serif = std::string("Noto Serif CJK ") + region;
-    if (faces.empty()) {
-        order[0] = {Load("PT Sans", FC_WEIGHT_REGULAR, 1)};
-        order[1] = {Load("PT Sans", FC_WEIGHT_BOLD, 1)};
-        order[2] = {Load("Vollkorn", FC_WEIGHT_EXTRABOLD, 1)};
-    }
-    for (auto& list : order) list.resize(1);
-    order[0].push_back(Load(sans.c_str(), FC_WEIGHT_REGULAR, Cjk));
-    order[1].push_back(Load(sans.c_str(), FC_WEIGHT_BOLD, Cjk));
-    order[2].push_back(Load(serif.c_str(), FC_WEIGHT_BOLD, Cjk));
+    const int text = Load("PT Sans", FC_WEIGHT_REGULAR, 1), bold = Load("PT Sans", FC_WEIGHT_BOLD, 1);
+    const int display = Load("Vollkorn", FC_WEIGHT_EXTRABOLD, 1);
+    order[0] = {text, Load(sans, FC_WEIGHT_REGULAR, Cjk)};
+    order[1] = {bold, Load(sans, FC_WEIGHT_BOLD, Cjk)};
+    order[2] = {display, Load(serif, FC_WEIGHT_BOLD, Cjk)};
+    for (const auto& [style, face] : added) order[style].insert(order[style].begin(), face);
+    for (auto& known : faceOf) known.clear();
 }
 
 void FontSet::Add(FontStyle style, std::vector<uint8_t> bytes, float scale) {
@@ -116,19 +209,29 @@ void FontSet::Add(FontStyle style, std::vector<uint8_t> bytes, float scale) {
     face->bytes = std::move(bytes);
     if (FT_New_Memory_Face(static_cast<FT_Library>(library), face->bytes.data(), FT_Long(face->bytes.size()), 0, &face->face))
         throw std::runtime_error("a font that came with the content can't be read");
-    FT_Set_Pixel_Sizes(face->face, 0, DesignSize);
-    face->font = hb_ft_font_create_referenced(face->face);
-    face->scale = scale;
-    faces.push_back(std::move(face));
-    auto& list = order[size_t(style)];
-    list.insert(list.begin(), int(faces.size()) - 1);
+    const int index = Open(std::move(face), scale);
+    added.push_back({size_t(style), index});
+    order[size_t(style)].insert(order[size_t(style)].begin(), index);
+    faceOf[size_t(style)].clear();
 }
 
 int FontSet::FaceFor(FontStyle style, uint32_t character) {
+    auto& pages = faceOf[size_t(style)];
+    if (pages.empty()) pages.resize(0x1100);
+    if (character >= 0x110000) character = 0xFFFD;
+    auto& page = pages[character >> 8];
+    if (!page) page = std::make_unique<uint8_t[]>(256);
+    uint8_t& known = page[character & 255];
+    if (known) return known - 1;
     const auto& list = order[size_t(style)];
+    int found = list.front();
     for (const int face : list)
-        if (FT_Get_Char_Index(faces[size_t(face)]->face, character)) return face;
-    return list.front();
+        if (FT_Get_Char_Index(faces[size_t(face)]->face, character)) {
+            found = face;
+            break;
+        }
+    known = uint8_t(found + 1);
+    return found;
 }
 
 float FontSet::ScaleOf(int face) const { return faces[size_t(face)]->scale; }
@@ -141,28 +244,33 @@ float FontSet::Descent(int face) const {
     return -float(f->descender) / float(f->units_per_EM) * faces[size_t(face)]->scale;
 }
 
-void FontSet::Shape(int index, const uint32_t* characters, size_t count, std::vector<Glyph>& out) {
+void FontSet::Shape(int index, const uint32_t* characters, size_t count, std::vector<Glyph>& out, bool spaced) {
     Face& face = *faces[size_t(index)];
-    if (face.drawnAt != 0) {
-        FT_Set_Pixel_Sizes(face.face, 0, DesignSize);
-        hb_ft_font_changed(face.font);
-        face.drawnAt = 0;
+    size_t word = 0, wordGlyphs = out.size();
+    for (size_t i = 0; i < count; ++i) {
+        const uint32_t c = characters[i];
+        const Face::Letter& letter = face.LetterOf(c);
+        const bool alone = letter.kind == Face::Letter::Alone;
+        const bool hasNeighbour = i > word || (i > 0 && characters[i - 1] == ' ');
+        const float before = alone && hasNeighbour ? face.Between(characters[i - 1], c) : 0;
+        if (alone && before != Joined) {
+            if (before != 0) out.back().advance += before;
+            out.push_back({letter.glyph, uint32_t(i), letter.advance, 0, 0});
+            if (c == ' ') {
+                word = i + 1;
+                wordGlyphs = out.size();
+            }
+            continue;
+        }
+        // A word with letters that change beside each other is shaped as a whole.
+        size_t end = i;
+        while (end < count && characters[end] != ' ') ++end;
+        out.resize(wordGlyphs);
+        face.ShapeWhole(characters + word, end - word, uint32_t(word), out, spaced);
+        word = end;
+        wordGlyphs = out.size();
+        i = end - 1;
     }
-    auto* b = static_cast<hb_buffer_t*>(buffer);
-    hb_buffer_clear_contents(b);
-    hb_buffer_add_utf32(b, characters, int(count), 0, int(count));
-    hb_buffer_guess_segment_properties(b);
-    hb_buffer_set_direction(b, HB_DIRECTION_LTR);
-    // The display face's own digits hang below the line.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'n', 'u', 'm'), 1, 0, UINT32_MAX}};
-    hb_shape(face.font, b, features, 1);
-    unsigned length = 0;
-    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(b, &length);
-    const hb_glyph_position_t* at = hb_buffer_get_glyph_positions(b, &length);
-    const float unit = face.scale / (64.0f * DesignSize);
-    for (unsigned i = 0; i < length; ++i)
-        out.push_back({info[i].codepoint, info[i].cluster, float(at[i].x_advance) * unit, float(at[i].x_offset) * unit,
-                       float(at[i].y_offset) * unit});
 }
 
 FontSet::Bitmap FontSet::Draw(int index, uint32_t glyph, float pixels, int quarter, float outline) {

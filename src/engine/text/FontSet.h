@@ -36,8 +36,8 @@ public:
         float advance;     // for size 1, scale included
         float x, y;
     };
-    /// Turns characters of one face into glyphs.
-    void Shape(int face, const uint32_t* characters, size_t count, std::vector<Glyph>& out);
+    /// Turns characters of one face into glyphs, which are added to `out`. Letters that join (fi) do so unless `spaced`.
+    void Shape(int face, const uint32_t* characters, size_t count, std::vector<Glyph>& out, bool spaced = false);
 
     /// A glyph as a picture of alphas at `pixels` size, moved right by quarters of a pixel, drawn out by `outline` pixels.
     struct Bitmap {
@@ -51,11 +51,14 @@ public:
 
 private:
     FontSet();
-    int Load(const char* family, int weight, float scale, const char* language = nullptr);
-
     struct Face;
+    int Load(const std::string& family, int weight, float scale);
+    int Open(std::unique_ptr<Face> face, float scale);
+
     std::vector<std::unique_ptr<Face>> faces;
-    std::vector<int> order[3];  // by style
+    std::vector<int> order[3];                          // by style
+    std::vector<std::pair<size_t, int>> added;          // style and face
+    std::vector<std::unique_ptr<uint8_t[]>> faceOf[3];  // by style and character: 1 + the face; 0 is not known yet
     void* library = nullptr;
     void* buffer = nullptr;
     String language = "ko";

@@ -1,6 +1,7 @@
 #include "engine/text/TextLayout.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/record/Record.h"
 
@@ -41,68 +42,79 @@ struct Character {
 /// Reads the text with its tags. An unclosed tag holds to the end; what is no tag stays as it is.
 struct Scanner {
     std::vector<Character> characters;
-    std::vector<Color> colors;
-    std::vector<std::string> addresses;
+    std::vector<std::string_view> addresses;
 
-    void Run(std::string_view text, FontStyle font, bool markup) {
-        std::vector<int32_t> open;
-        int32_t link = -1;
-        bool bold = false;
+    void Run(std::string_view text, FontStyle font, bool markup, std::vector<Color>& colors) {
+        characters.clear();
+        addresses.clear();
+        open.clear();
+        colors.clear();
+        Character now{0, font, -1, -1};
+        const auto add = [&](uint32_t code) {
+            now.code = code;
+            characters.push_back(now);
+        };
         for (size_t at = 0; at < text.size();) {
             if (markup && text[at] == '[') {
                 if (at + 1 < text.size() && text[at + 1] == '[') {
                     at += 2;
-                    characters.push_back(
-                        {'[', bold && font == FontStyle::Text ? FontStyle::Bold : font, open.empty() ? -1 : open.back(), link});
+                    add('[');
                     continue;
                 }
                 const size_t end = text.find(']', at);
-                if (end != std::string_view::npos && Tag(text.substr(at + 1, end - at - 1), open, link, bold)) {
+                if (end != std::string_view::npos && Tag(text.substr(at + 1, end - at - 1), font, now, colors)) {
                     at = end + 1;
                     continue;
                 }
             }
             const uint32_t code = NextCharacter(text, at);
-            if (code == '\r') continue;
-            characters.push_back({code, bold && font == FontStyle::Text ? FontStyle::Bold : font, open.empty() ? -1 : open.back(), link});
+            if (code >= ' ' || code == '\n') add(code);
+            else if (code == '\t') add(' ');
         }
     }
 
-    bool Tag(std::string_view tag, std::vector<int32_t>& open, int32_t& link, bool& bold) {
+private:
+    std::vector<int32_t> open;  // colours
+
+    bool Tag(std::string_view tag, FontStyle font, Character& now, std::vector<Color>& colors) {
         if (tag == "-") {
             if (!open.empty()) open.pop_back();
-            return true;
+            now.color = open.empty() ? -1 : open.back();
+        } else if (tag == "b") {
+            if (font == FontStyle::Text) now.font = FontStyle::Bold;
+        } else if (tag == "/b") {
+            now.font = font;
+        } else if (tag == "c" || tag == "/c" || tag == "i" || tag == "/i") {
+            // Colours are always as written, and nothing is slanted.
+        } else if (tag == "/url") {
+            now.link = -1;
+        } else if (tag.starts_with("url=")) {
+            now.link = int32_t(addresses.size());
+            addresses.push_back(tag.substr(4));
+        } else {
+            if (tag.size() != 6 && tag.size() != 8) return false;
+            uint32_t value = 0;
+            for (const char c : tag) {
+                const int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+                if (digit < 0) return false;
+                value = value << 4 | uint32_t(digit);
+            }
+            now.color = int32_t(colors.size());
+            open.push_back(now.color);
+            colors.push_back(tag.size() == 6 ? Color::Rgb(value) : Color::Rgba(value));
         }
-        if (tag == "b" || tag == "/b") {
-            bold = tag == "b";
-            return true;
-        }
-        if (tag == "c" || tag == "/c" || tag == "i" || tag == "/i") return true;  // colours are exact anyway; nothing is slanted
-        if (tag == "/url") {
-            link = -1;
-            return true;
-        }
-        if (tag.starts_with("url=")) {
-            link = int32_t(addresses.size());
-            addresses.emplace_back(tag.substr(4));
-            return true;
-        }
-        if (tag.size() != 6 && tag.size() != 8) return false;
-        uint32_t value = 0;
-        for (const char c : tag) {
-            const int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
-            if (digit < 0) return false;
-            value = value << 4 | uint32_t(digit);
-        }
-        open.push_back(int32_t(colors.size()));
-        colors.push_back(tag.size() == 6 ? Color::Rgb(value) : Color::Rgba(value));
         return true;
     }
 };
 
-bool IsCjk(uint32_t c) {  // signs between which a line may end; Korean ends at spaces
-    return (c >= 0x3040 && c <= 0x30FF) || (c >= 0x3400 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0x20000 && c <= 0x3FFFF) ||
-           (c >= 0x3000 && c <= 0x303F) || (c >= 0xFF00 && c <= 0xFFEF);
+constexpr uint32_t SoftHyphen = 0xAD;
+
+bool IsHangul(uint32_t c) { return (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0x1100 && c <= 0x11FF) || (c >= 0x3130 && c <= 0x318F); }
+
+/// Chinese and Japanese signs, between which a line may end.
+bool IsSign(uint32_t c) {
+    return (c >= 0x2E80 && c <= 0x312F) || (c >= 0x3190 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) ||
+           (c >= 0x20000 && c <= 0x3FFFF);
 }
 
 bool MayNotStart(uint32_t c) {  // closing marks stay with what they close
@@ -116,9 +128,94 @@ bool MayNotEnd(uint32_t c) {
 }
 
 bool MayBreakAfter(uint32_t c, uint32_t next) {
-    if (c == ' ' || c == 0x3000 || c == 0x200B || c == 0xAD) return next != ' ';
-    if (c == '-' || c == 0x2013 || c == 0x2014) return next != ' ' && !(next >= '0' && next <= '9');
-    return (IsCjk(c) || IsCjk(next)) && !MayNotStart(next) && !MayNotEnd(c) && next != ' ';
+    if (next == ' ') return false;
+    if (c == ' ' || c == 0x3000 || c == 0x200B || c == SoftHyphen) return true;
+    if (c == '-' || c == 0x2013 || c == 0x2014) return next != c && next != '-' && !(next >= '0' && next <= '9');
+    if (!IsSign(c) && !IsSign(next)) return false;
+    return !IsHangul(c) && !IsHangul(next) && !MayNotStart(next) && !MayNotEnd(c) && next != 0xA0 && c != 0xA0;
+}
+
+bool IsBlank(uint32_t c) { return c == ' ' || c == 0xA0 || c == 0x3000 || c == 0x200B || c == SoftHyphen; }
+
+/// What one layout needs on its way, kept for the next: texts are laid out on the main thread, one after the other.
+struct Workshop {
+    struct Run {
+        int face;
+        uint32_t firstGlyph;
+    };
+    struct Span {
+        size_t first, end;
+        bool hard;  // ends where the text says so
+    };
+    Scanner scan;
+    std::vector<FontSet::Glyph> glyphs;   // of the whole text; clusters count its characters
+    std::vector<uint32_t> codes, starts;  // first glyph of each character
+    std::vector<float> widths;            // of each character
+    std::vector<Run> runs;
+    std::vector<Span> spans;
+    std::vector<FontSet::Glyph> extra;  // the "…" or hyphen at a line's end
+};
+Workshop shop;
+
+/// Glyphs and widths of all characters, run by run.
+void Shape(const TextOptions& o) {
+    FontSet& fonts = FontSet::Instance();
+    const std::vector<Character>& chars = shop.scan.characters;
+    const size_t count = chars.size();
+    shop.glyphs.clear();
+    shop.runs.clear();
+    shop.codes.resize(count);
+    shop.starts.resize(count + 1);
+    shop.widths.assign(count, 0.0f);
+    for (size_t i = 0; i < count;) {
+        if (chars[i].code == '\n') {
+            shop.starts[i++] = uint32_t(shop.glyphs.size());
+            continue;
+        }
+        const int face = fonts.FaceFor(chars[i].font, chars[i].code);
+        size_t end = i;
+        do {
+            const uint32_t code = chars[end].code;
+            shop.codes[end++] = code == SoftHyphen ? 0x200B : code;
+        } while (end < count && chars[end].code != '\n' && chars[end].font == chars[i].font &&
+                 (chars[end].code == ' ' || fonts.FaceFor(chars[end].font, chars[end].code) == face));
+        size_t glyph = shop.glyphs.size();
+        shop.runs.push_back({face, uint32_t(glyph)});
+        fonts.Shape(face, shop.codes.data() + i, end - i, shop.glyphs, o.letterSpacing != 0);
+        size_t character = i;
+        for (; glyph < shop.glyphs.size(); ++glyph) {
+            FontSet::Glyph& g = shop.glyphs[glyph];
+            g.cluster += uint32_t(i);
+            for (; character <= g.cluster; ++character) shop.starts[character] = uint32_t(glyph);
+            g.advance = g.advance * o.size + (g.advance > 0 ? o.letterSpacing : 0);
+            shop.widths[g.cluster] += g.advance;
+        }
+        for (; character < end; ++character) shop.starts[character] = uint32_t(glyph);
+        i = end;
+    }
+    shop.starts[count] = uint32_t(shop.glyphs.size());
+}
+
+void BreakLines(const TextOptions& o, float hyphen) {
+    const std::vector<Character>& chars = shop.scan.characters;
+    const float room = o.width > 0 ? o.width + o.letterSpacing + 0.01f : 1e9f;
+    shop.spans.clear();
+    for (size_t first = 0;;) {
+        float width = 0;
+        size_t i = first, lastBreak = 0;
+        for (; i < chars.size() && chars[i].code != '\n'; ++i) {
+            width += shop.widths[i];
+            if (width > room && chars[i].code != ' ' && i > first) break;
+            if (i + 1 < chars.size() && MayBreakAfter(chars[i].code, chars[i + 1].code) &&
+                (chars[i].code != SoftHyphen || width + hyphen <= room))
+                lastBreak = i + 1;
+        }
+        const bool hard = i == chars.size() || chars[i].code == '\n';
+        const size_t end = !hard && lastBreak > first ? lastBreak : i;
+        shop.spans.push_back({first, end, hard});
+        if (end == chars.size()) break;
+        first = hard ? end + 1 : end;
+    }
 }
 
 }  // namespace
@@ -129,124 +226,82 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     lines.clear();
     links.clear();
     cut = false;
-
-    Scanner scan;
-    scan.Run(text, o.font, o.markup);
-    const std::vector<Character>& chars = scan.characters;
+    shop.scan.Run(text, o.font, o.markup, colors);
+    const std::vector<Character>& chars = shop.scan.characters;
     characterCount = int(chars.size());
-    colors = std::move(scan.colors);
+    Shape(o);
 
-    // Glyphs of the whole text, run by run; `starts` finds those of a character.
-    struct Placed {
-        int face;
-        FontSet::Glyph glyph;
+    const auto shapeExtra = [&](uint32_t code, FontStyle font) {
+        const int face = fonts.FaceFor(font, code);
+        shop.extra.clear();
+        fonts.Shape(face, &code, 1, shop.extra);
+        return face;
     };
-    std::vector<Placed> all;
-    std::vector<FontSet::Glyph> shaped;
-    std::vector<uint32_t> codes;
-    std::vector<uint32_t> starts(chars.size() + 1);
-    std::vector<float> widths(chars.size());
-    for (size_t i = 0; i < chars.size();) {
-        if (chars[i].code == '\n') {
-            starts[i++] = uint32_t(all.size());
-            continue;
-        }
-        const int face = fonts.FaceFor(chars[i].font, chars[i].code);
-        codes.clear();
-        size_t end = i;
-        for (; end < chars.size() && chars[end].code != '\n' && chars[end].font == chars[i].font; ++end) {
-            if (end > i && chars[end].code != ' ' && fonts.FaceFor(chars[end].font, chars[end].code) != face) break;
-            codes.push_back(chars[end].code == 0xAD ? 0x200B : chars[end].code);
-        }
-        shaped.clear();
-        fonts.Shape(face, codes.data(), codes.size(), shaped);
-        size_t character = i;
-        for (const FontSet::Glyph& glyph : shaped) {
-            for (; character <= i + glyph.cluster; ++character) starts[character] = uint32_t(all.size());
-            widths[i + glyph.cluster] += glyph.advance * o.size + o.letterSpacing;
-            all.push_back({face, glyph});
-            all.back().glyph.cluster += uint32_t(i);
-        }
-        for (; character < end; ++character) starts[character] = uint32_t(all.size());
-        i = end;
-    }
-    starts[chars.size()] = uint32_t(all.size());
-
-    // Lines.
-    struct Span {
-        size_t first, end;
-        bool hard;
-    };
-    std::vector<Span> spans;
-    for (size_t first = 0; first <= chars.size();) {
-        float width = 0;
-        size_t i = first, lastBreak = 0;
-        for (; i < chars.size() && chars[i].code != '\n'; ++i) {
-            width += widths[i];
-            if (o.width > 0 && width > o.width + 0.01f && chars[i].code != ' ' && i > first) break;
-            if (i + 1 < chars.size() && MayBreakAfter(chars[i].code, chars[i + 1].code)) lastBreak = i + 1;
-        }
-        const bool full = i < chars.size() && chars[i].code != '\n';
-        const size_t end = full ? (lastBreak > first ? lastBreak : i) : i;
-        spans.push_back({first, end, !full});
-        first = full ? end : end + 1;
-        if (!full && end == chars.size()) break;
-    }
+    const auto extraWidth = [&] { return shop.extra.empty() ? 0 : shop.extra[0].advance * o.size; };
+    const bool hyphens = o.width > 0 && std::any_of(chars.begin(), chars.end(), [](const Character& c) { return c.code == SoftHyphen; });
+    if (hyphens) shapeExtra('-', o.font);
+    BreakLines(o, hyphens ? extraWidth() : 0);
+    auto& spans = shop.spans;
     if (o.maxLines > 0 && spans.size() > size_t(o.maxLines)) {
         cut = true;
         spans.resize(size_t(o.maxLines));
     }
+    fitting = cut ? int(spans.back().end) : characterCount;
 
-    // Places.
     size = {};
     const int own = fonts.FaceFor(o.font, 'x');
     const float line = o.size * o.lineHeight;
-    const float baseline = (line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2;
+    const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
+    size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {
-        Span span = spans[s];
+        const Workshop::Span span = spans[s];
         size_t visible = span.end;
         while (visible > span.first && chars[visible - 1].code == ' ') --visible;
         float width = 0;
-        for (size_t i = span.first; i < visible; ++i) width += widths[i];
-        std::vector<FontSet::Glyph> dots;
-        int dotsFace = own;
-        if (cut && s + 1 == spans.size()) {  // room for the "…" in place of what doesn't fit
-            const uint32_t ellipsis = 0x2026;
-            dotsFace = fonts.FaceFor(o.font, ellipsis);
-            fonts.Shape(dotsFace, &ellipsis, 1, dots);
-            const float dotsWidth = dots.empty() ? 0 : dots[0].advance * o.size;
-            while (visible > span.first && (width + dotsWidth > o.width || chars[visible - 1].code == ' ')) width -= widths[--visible];
-            width += dotsWidth;
+        for (size_t i = span.first; i < visible; ++i) width += shop.widths[i];
+
+        // What is set behind the last character: "…" in place of what doesn't fit, or the hyphen of a parted word.
+        int extraFace = -1;
+        const bool last = cut && s + 1 == spans.size();
+        if (last || (!span.hard && visible > span.first && chars[visible - 1].code == SoftHyphen)) {
+            extraFace = shapeExtra(last ? 0x2026 : '-', visible > span.first ? chars[visible - 1].font : o.font);
+            width += extraWidth();
+            while (last && visible > span.first && ((o.width > 0 && width > o.width) || chars[visible - 1].code == ' '))
+                width -= shop.widths[--visible];
+        } else if (visible > span.first) {
+            width -= o.letterSpacing;  // none behind the last letter
         }
+
         const float free = o.width > 0 ? o.width - width : 0;
         float x = o.alignment == TextAlignment::Center ? free / 2 : o.alignment == TextAlignment::Right ? free : 0;
-        float gap = 0;
-        if (o.alignment == TextAlignment::Justified && !span.hard) {
-            const auto spaces = std::count_if(chars.begin() + ptrdiff_t(span.first), chars.begin() + ptrdiff_t(visible),
-                                              [](const Character& c) { return c.code == ' '; });
-            if (spaces) gap = free / float(spaces);
+        float wordGap = 0, letterGap = 0;
+        if (o.alignment == TextAlignment::Justified && !span.hard && !last && free > 0) {
+            size_t spaces = 0;
+            for (size_t i = span.first; i < visible; ++i) spaces += chars[i].code == ' ';
+            if (spaces > 0) wordGap = free / float(spaces);
+            else if (visible > span.first + 1 && IsSign(chars[span.first].code)) letterGap = free / float(visible - span.first - 1);
+            if (wordGap + letterGap > 0) width = o.width;
         }
-        const float y = float(s) * line + baseline;
+
+        const float top = float(s) * line, y = top + baseline;
         Line out{uint32_t(glyphs.size()), 0, uint32_t(span.first), uint32_t(visible - span.first), width, y};
-        for (uint32_t g = starts[span.first]; g < starts[visible]; ++g) {
-            const Placed& placed = all[g];
-            const Character& c = chars[placed.glyph.cluster];
-            const float advance = placed.glyph.advance * o.size + o.letterSpacing;
+        for (uint32_t g = shop.starts[span.first]; g < shop.starts[visible]; ++g) {
+            while (run + 1 < shop.runs.size() && shop.runs[run + 1].firstGlyph <= g) ++run;
+            const FontSet::Glyph& glyph = shop.glyphs[g];
+            const Character& c = chars[glyph.cluster];
             if (c.link >= 0) {
-                const Rect place{x, float(s) * line, advance, line};
-                if (!links.empty() && links.back().address == scan.addresses[size_t(c.link)] && links.back().place.y == place.y)
-                    links.back().place.width = x + advance - links.back().place.x;
-                else links.push_back({scan.addresses[size_t(c.link)], place});
+                const std::string_view address = shop.scan.addresses[size_t(c.link)];
+                if (links.empty() || links.back().address != address || links.back().place.y != top)
+                    links.push_back({std::string(address), {x, top, 0, line}});
+                links.back().place.width = x + glyph.advance - links.back().place.x;
             }
-            if (c.code != ' ')
-                glyphs.push_back({placed.face,
-                                  placed.glyph.id,
-                                  {x + placed.glyph.x * o.size, y - placed.glyph.y * o.size},
-                                  placed.glyph.cluster,
-                                  c.color});
-            x += advance + (c.code == ' ' ? gap : 0);
+            if (!IsBlank(c.code))
+                glyphs.push_back({shop.runs[run].face, glyph.id, {x + glyph.x * o.size, y - glyph.y * o.size}, glyph.cluster, c.color});
+            x += glyph.advance + letterGap + (c.code == ' ' ? wordGap : 0);
         }
-        for (const FontSet::Glyph& dot : dots) glyphs.push_back({dotsFace, dot.id, {x, y}, uint32_t(visible), -1});
+        if (extraFace >= 0 && !shop.extra.empty())
+            glyphs.push_back(
+                {extraFace, shop.extra[0].id, {x, y}, uint32_t(visible), visible > span.first ? chars[visible - 1].color : -1});
         out.glyphCount = uint32_t(glyphs.size()) - out.firstGlyph;
         lines.push_back(out);
         size.x = std::max(size.x, width);
@@ -271,7 +326,8 @@ String EscapeMarkup(std::string_view text) {
 
 String StripMarkup(std::string_view text) {
     Scanner scan;
-    scan.Run(text, FontStyle::Text, true);
+    std::vector<Color> colors;
+    scan.Run(text, FontStyle::Text, true, colors);
     std::string out;
     for (const Character& c : scan.characters) AppendCharacter(out, c.code);
     return out;

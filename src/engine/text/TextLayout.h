@@ -17,7 +17,7 @@ struct TextOptions {
     float lineHeight = 1.3f;  // times the size
     float letterSpacing = 0;  // units
     float width = 0;          // where lines end; 0: nowhere
-    int maxLines = 0;         // 0: any number; the last one is then cut with "…"
+    int maxLines = 0;         // 0: any number; the last one then ends with "…"
     TextAlignment alignment = TextAlignment::Left;
     bool markup = true;  // [RRGGBB]…[-], [b]…[/b], [url=…]…[/url], [c]…[/c]; "[[" is a plain bracket
     friend bool operator==(const TextOptions&, const TextOptions&) = default;
@@ -51,6 +51,8 @@ public:
     const std::vector<Color>& Colors() const { return colors; }
     int CharacterCount() const { return characterCount; }
     bool IsCut() const { return cut; }
+    /// How many characters the lines hold; those under the "…" of a cut text count too.
+    int FittingCharacters() const { return fitting; }
     /// The address of the link at a place, or "".
     std::string_view LinkAt(Vec2 place) const;
 
@@ -60,7 +62,7 @@ private:
     std::vector<Color> colors;
     std::vector<Link> links;
     Vec2 size;
-    int characterCount = 0;
+    int characterCount = 0, fitting = 0;
     bool cut = false;
 };
 

@@ -29,7 +29,45 @@ TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
     EXPECT_EQ(LinesOf("well-known", 60), (Lines{"well-", "known"}));
     EXPECT_EQ(LinesOf("한국어는 띄어쓰기에서", 80), (Lines{"한국어는", "띄어쓰기", "에서"}));  // a word alone too long is cut
     EXPECT_EQ(LinesOf("日本語の文。", 96), (Lines{"日本語の", "文。"}));                       // no line begins with a closing mark
+    EXPECT_EQ(LinesOf("漢字는 漢字를", 60), (Lines{"漢字는", "漢字를"}));                      // a Korean ending stays with its word
+    EXPECT_EQ(LinesOf("等一下……好", 84), (Lines{"等一", "下……好"}));
     EXPECT_EQ(LinesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
+}
+
+TEST(TextLayout, PartedWordsGetAHyphenWhereTheTextAllowsOne) {
+    TextLayout whole, parted;
+    whole.Set("Wander\u00ADbühne", {.size = 20});
+    parted.Set("Wander\u00ADbühne", {.size = 20, .width = 80});
+    ASSERT_EQ(parted.Lines().size(), 2u);
+    EXPECT_EQ(whole.Glyphs().size(), 11u);
+    EXPECT_EQ(parted.Glyphs().size(), 12u);
+    EXPECT_EQ(parted.Lines()[0].glyphCount, 7u);
+    EXPECT_LE(parted.Size().x, 80);
+}
+
+TEST(TextLayout, JustifiedLinesReachTheEdgeButTheLastDoesNot) {
+    for (const char* text : {"the lamps along the road", "日本語の文章はここまで"}) {
+        TextLayout layout;
+        layout.Set(text, {.size = 20, .width = 130, .alignment = TextAlignment::Justified});
+        ASSERT_EQ(layout.Lines().size(), 2u) << text;
+        EXPECT_EQ(layout.Lines()[0].width, 130);
+        EXPECT_LT(layout.Lines()[1].width, 129);
+        const TextLayout::Glyph& last = layout.Glyphs()[layout.Lines()[1].firstGlyph - 1];
+        EXPECT_GT(last.at.x, 105);
+        EXPECT_LT(last.at.x, 130);
+    }
+}
+
+TEST(TextLayout, LettersKeepTheirDistance) {
+    const auto width = [](const char* text, FontStyle font = FontStyle::Text, float spacing = 0) {
+        TextLayout layout;
+        layout.Set(text, {.font = font, .size = 100, .letterSpacing = spacing});
+        return layout.Size().x;
+    };
+    EXPECT_LT(width("AV"), width("A") + width("V") - 2);  // kerning
+    EXPECT_NEAR(width("abc", FontStyle::Text, 10), width("abc") + 20, 0.01f);
+    for (const FontStyle font : {FontStyle::Text, FontStyle::Bold, FontStyle::Display})
+        EXPECT_NEAR(width("1117", font), width("8088", font), 0.01f);  // numbers that count don't tremble
 }
 
 TEST(TextLayout, MarkupColoursAndLinksAndBrackets) {
@@ -51,6 +89,9 @@ TEST(TextLayout, TooLongTextsAreCutWithDotsAndDamagedOnesSurvive) {
     EXPECT_TRUE(layout.IsCut());
     EXPECT_LE(layout.Size().x, 100);
     EXPECT_GT(layout.Size().x, 60);
+    layout.Set("one\ntwo", {.size = 20, .maxLines = 1});  // no width: nothing but the second line is missing
+    EXPECT_EQ(layout.Glyphs().size(), 4u);
+    EXPECT_EQ(layout.FittingCharacters(), 3);
     layout.Set("\xF0\x9F", {});
     layout.Set("\xFF[", {});
     EXPECT_EQ(layout.CharacterCount(), 2);
