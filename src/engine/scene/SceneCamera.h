@@ -31,12 +31,8 @@ protected:
 private:
     friend class SceneSystem;
     mutable float aspect = 16.0f / 9;
-<<<<<<< HEAD
-    mutable Mat4 lastView;
-    mutable int restingFrames = 0;  // a camera that has rested for a while will rest on
-=======
-    Mat4 lastView, lastProjection;  // a camera that has not moved since the last frame rests
->>>>>>> render
+    Mat4 lastView, lastProjection;
+    int restingFrames = 0;  // a camera that has rested for a while will rest on
 };
 
 /// Light and grading of everything that its world shows. The last one enabled counts.
