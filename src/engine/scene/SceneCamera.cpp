@@ -78,9 +78,11 @@ void SceneSystem::Draw(Renderer& renderer) {
             view.light.lamps = lighting->lamps;
         }
         view.items = items.items;
-        view.stillCamera = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
+        const bool rests = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
         camera.lastView = view.camera.view;
         camera.lastProjection = view.camera.projection;
+        camera.restingFrames = rests ? camera.restingFrames + 1 : 0;
+        view.stillCamera = camera.restingFrames > 20;
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

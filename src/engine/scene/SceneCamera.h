@@ -10,14 +10,14 @@ class SceneCamera : public Component {
     COMPONENT(SceneCamera, Component)
 public:
     int32_t order = 0;
-    int32_t mask = ~0;              // bits by layer
-    float fieldOfView = 30;         // upright, in degrees
+    int32_t mask = ~0;       // bits by layer
+    float fieldOfView = 30;  // upright, in degrees
     float nearest = 0.1f, farthest = 120;
     Rect viewport{0, 0, 1, 1};
     bool clears = true;
     Color clearColor{0, 0, 0, 1};
-    String usage;                   // "Camp", "Battle" ...: cameras are switched by it
-    Target target;                  // 0: the window
+    String usage;   // "Camp", "Battle" ...: cameras are switched by it
+    Target target;  // 0: the window
 
     CameraView View(Vec2 targetPixels) const;
     /// Shares of the viewport (0,0 upper left) and a ray through them.
@@ -31,7 +31,8 @@ protected:
 private:
     friend class SceneSystem;
     mutable float aspect = 16.0f / 9;
-    Mat4 lastView, lastProjection;  // a camera that has not moved since the last frame rests
+    Mat4 lastView, lastProjection;
+    int restingFrames = 0;  // a camera that has rested for a while will rest on
 };
 
 /// Light and grading of everything that its world shows. The last one enabled counts.
