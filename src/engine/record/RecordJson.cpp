@@ -54,8 +54,11 @@ void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const Json
     bool known = !rest.empty();
     while (known && !rest.empty()) {  // flags stand side by side: "Tank|Melee"
         const size_t bar = rest.find('|');
+        std::string_view name = rest.substr(0, bar);
+        while (name.starts_with(' ')) name.remove_prefix(1);
+        while (name.ends_with(' ')) name.remove_suffix(1);
         int32_t part = 0;
-        known = names->Parse(rest.substr(0, bar), part);
+        known = names->Parse(name, part);
         value |= part;
         rest = bar == std::string_view::npos ? std::string_view() : rest.substr(bar + 1);
     }

@@ -1,0 +1,89 @@
+#include "data/BalanceDataUpdateHelper.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <thread>
+
+#include "core/AppPath.h"
+#include "data/BalanceDataLoader.h"
+#include "data/BalanceDataSerializer.h"
+#include "engine/base/Log.h"
+#include "engine/base/Zip.h"
+
+namespace game {
+namespace fs = std::filesystem;
+namespace {
+
+String folder;
+constexpr std::string_view CompiledSuffix = ".compiled.bytes", Suffix = ".bytes";
+
+}  // namespace
+
+void BalanceDataUpdateHelper::SetFolder(const String& path) { folder = path; }
+String BalanceDataUpdateHelper::extractPath() { return folder.empty() ? String(AppPath::persistentDataPath() + "/Update") : folder; }
+
+Ptr<BalanceDataUpdateHelper::UpdateRequest> BalanceDataUpdateHelper::UpdateBalanceData(List<uint8_t> archive) {
+    const auto request = std::make_shared<UpdateRequest>();
+    std::thread([request, archive = std::move(archive)] {
+        try {
+            request->result = Install(archive);
+        } catch (const std::exception& error) {
+            LogError(std::string("the new data can't be installed: ") + error.what());
+        }
+        request->isDone.store(true, std::memory_order_release);
+    }).detach();
+    return request;
+}
+
+bool BalanceDataUpdateHelper::Install(const List<uint8_t>& archive) {
+    const std::vector<ZipEntry> entries = ReadZip(archive);
+    const fs::path target = extractPath().c_str(), fresh = target.string() + ".new", old = target.string() + ".old";
+    fs::remove_all(fresh);
+    fs::create_directories(fresh);
+    for (const ZipEntry& entry : entries) {
+        if (entry.name.find('/') != std::string::npos) continue;  // nothing in folders is ours
+        const bool compiled = std::string_view(entry.name).ends_with(CompiledSuffix);
+        const std::string name =
+            compiled ? entry.name.substr(0, entry.name.size() - CompiledSuffix.size()) + std::string(Suffix) : entry.name;
+        const List<uint8_t> bytes = BalanceDataSerializer::AddCodingHeaderToBytes(
+            entry.bytes, compiled ? BalanceDataSerializer::Lib::Compiled : BalanceDataSerializer::Lib::Binary);
+        std::ofstream out(fresh / name, std::ios::binary);
+        out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+        if (!out.flush()) throw std::runtime_error(name + " can't be written");
+    }
+    fs::remove_all(old);
+    if (fs::exists(target)) fs::rename(target, old);
+    fs::rename(fresh, target);
+    fs::remove_all(old);
+    return true;
+}
+
+List<uint8_t> BalanceDataUpdateHelper::LoadFile(const String& path) {
+    std::ifstream in(path, std::ios::binary);
+    if (!in) return nullptr;
+    List<uint8_t> bytes = Empty;
+    bytes.assign(std::istreambuf_iterator<char>(in), {});
+    return in.bad() ? List<uint8_t>() : bytes;
+}
+
+bool BalanceDataUpdateHelper::LoadStoredFiles(RawBalanceData& files, String& wrong) {
+    // The program may have ended between the two renames of an update.
+    const fs::path target = extractPath().c_str(), old = target.string() + ".old";
+    std::error_code ignored;
+    if (!fs::exists(target) && fs::exists(old)) fs::rename(old, target, ignored);
+
+    List<String> names = BalanceManager::GetFileNames();
+    names.push_back(BalanceDataLoader::AdventureCoreData);
+    for (const String& name : names) {
+        List<uint8_t> bytes = LoadFile(extractPath() + "/" + name + std::string(Suffix));
+        if (bytes.IsNull() || !BalanceDataSerializer::IsStartingWithCodingHeader(bytes)) {
+            wrong = name;
+            return false;
+        }
+        files.Add(name, std::move(bytes));
+    }
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <atomic>
+
+#include "data/BalanceManager.h"
+
+namespace game {
+
+/// Keeps the game's data files on the device and takes in new ones.
+///
+/// An archive is unpacked and prepared in a folder beside the old one and swapped in when all of it stands: whatever goes wrong, and
+/// whenever the program ends, one whole set of files is there.
+class BalanceDataUpdateHelper {
+public:
+    struct UpdateRequest {
+        std::atomic<bool> isDone = false;
+        bool result = false;
+    };
+    static String extractPath();  // set from the persistent folder; see SetFolder
+    static void SetFolder(const String& path);
+
+    static Ptr<UpdateRequest> UpdateBalanceData(List<uint8_t> archive);
+    /// Null when the file can't be read.
+    static List<uint8_t> LoadFile(const String& path);
+    /// All files of the folder that a sign-in loads. False, with its name, when one is missing or no data file.
+    static bool LoadStoredFiles(RawBalanceData& files, String& wrong);
+
+private:
+    static bool Install(const List<uint8_t>& archive);
+};
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "data/BalanceDataLoader.h"
+#include "data/BalanceDataSerializer.h"
+#include "data/BalanceDataUpdateHelper.h"
+#include "data/CommonRecords.h"
+#include "engine/base/Log.h"
+#include "engine/base/Zip.h"
+#include "engine/record/Type.h"
+
+namespace game {
+namespace {
+
+class BalanceDataTest : public testing::Test {
+protected:
+    BalanceDataTest() {
+        std::filesystem::remove_all(folder.c_str());
+        BalanceDataUpdateHelper::SetFolder(folder);
+    }
+    ~BalanceDataTest() override {
+        BalanceManager::Reset();
+        BalanceDataUpdateHelper::SetFolder(nullptr);
+        std::filesystem::remove_all(folder.c_str());
+    }
+
+    static std::vector<ZipEntry> Archive(int version) {
+        std::vector<ZipEntry> entries;
+        for (const String& name : BalanceManager::GetFileNames()) {
+            const RecordType& type = *RecordType::Find(name);
+            const Ptr<void> record = type.create();
+            if (&type == &BalanceVersion::Type) static_cast<BalanceVersion*>(record.get())->version = version;
+            entries.push_back({name + ".compiled.bytes", BalanceDataSerializer::WriteCompiled(type, record.get())});
+        }
+        entries.push_back({"AdventureCoreData.bytes", {1, 2, 3}});
+        return entries;
+    }
+    static bool Install(std::span<const uint8_t> zip) {
+        const auto request = BalanceDataUpdateHelper::UpdateBalanceData({zip.begin(), zip.end()});
+        while (!request->isDone.load(std::memory_order_acquire)) std::this_thread::yield();
+        return request->result;
+    }
+    /// The name of what is wrong, or "".
+    static String Load() {
+        RawBalanceData files;
+        String wrong = Empty;
+        if (!BalanceDataUpdateHelper::LoadStoredFiles(files, wrong)) return wrong;
+        const auto request = BalanceDataLoader::LoadMulti(files);
+        while (!request->isDone.load(std::memory_order_acquire)) std::this_thread::yield();
+        if (request->IsError()) return request->errorFileName;
+        BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong);
+        return wrong;
+    }
+    const String folder = (std::filesystem::temp_directory_path() / "balance-data-test").string();
+};
+
+}  // namespace
+
+TEST_F(BalanceDataTest, ArchiveIsInstalledLoadedAndReplaced) {
+    EXPECT_EQ(Load(), "FeatureBalanceData");
+    EXPECT_EQ(BalanceManager::Version(), -1);
+    ASSERT_TRUE(Install(WriteZip(Archive(7))));
+    EXPECT_EQ(Load(), "");
+    EXPECT_EQ(BalanceManager::Version(), 7);
+    const auto* items = BalanceManager::GetItemBalanceData();
+    ASSERT_TRUE(items);
+    ASSERT_TRUE(Install(WriteZip(Archive(8))));
+    EXPECT_EQ(Load(), "");
+    EXPECT_EQ(BalanceManager::Version(), 8);
+    EXPECT_NE(BalanceManager::GetItemBalanceData(), items);
+}
+
+TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
+    const LogCapture log;
+    ASSERT_TRUE(Install(WriteZip(Archive(7))));
+    std::vector<uint8_t> cut = WriteZip(Archive(8));
+    cut.resize(cut.size() / 2);
+    EXPECT_FALSE(Install(cut));
+    auto hostile = Archive(8);
+    hostile.push_back({"../escaped.bytes", {1}});
+    EXPECT_FALSE(Install(WriteZip(hostile)));
+    EXPECT_FALSE(std::filesystem::exists(std::filesystem::path(folder.c_str()).parent_path() / "escaped.bytes"));
+    const std::string_view words = "<html>Bad gateway</html>";
+    EXPECT_FALSE(Install({reinterpret_cast<const uint8_t*>(words.data()), words.size()}));
+    EXPECT_EQ(Load(), "");
+    EXPECT_EQ(BalanceManager::Version(), 7);
+}
+
+TEST_F(BalanceDataTest, AFileThatHoldsAnotherContainerIsNamed) {
+    const LogCapture log;
+    auto entries = Archive(1);
+    entries[2].bytes = entries[3].bytes;
+    ASSERT_TRUE(Install(WriteZip(entries)));
+    EXPECT_EQ(Load(), BalanceManager::GetFileNames()[2]);
+    EXPECT_FALSE(BalanceManager::IsReady());
+}
+
+TEST(BalanceDataSerializer, FrontOfAFileInAllItsForms) {
+    const struct {
+        std::string text;
+        int lib;  // -1: an error
+        size_t body;
+    } cases[] = {{"***Lib:", 0, 7},
+                 {"***Lib:1*x", 1, 2},
+                 {"***Lib:Compiled*x", 1, 1},
+                 {"***Lib:Binary*", 0, 0},
+                 {"***Lib:compiled*x", -1, 0},
+                 {"***Lib:*x", -1, 0},
+                 {"something else", 0, 14},
+                 {"***Lib:" + std::string(129, 'a') + "*", -1, 0}};
+    for (const auto& c : cases) {
+        std::span<const uint8_t> bytes(reinterpret_cast<const uint8_t*>(c.text.data()), c.text.size());
+        if (c.lib < 0) {
+            EXPECT_THROW(BalanceDataSerializer::GetCodingAndSkipHeader(bytes), std::runtime_error) << c.text;
+        } else {
+            EXPECT_EQ(int(BalanceDataSerializer::GetCodingAndSkipHeader(bytes)), c.lib) << c.text;
+            EXPECT_EQ(bytes.size(), c.body) << c.text;
+        }
+    }
+}
+
+}  // namespace game
