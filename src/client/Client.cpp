@@ -29,7 +29,7 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
     running = this;
     const Ptr<Atlas> look = Atlas::Load(options.content + "/look", "look");
     if (!look) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
-    look->Upload(renderer);
+    look->Upload(app.Pages());
     UISprite::defaultAtlas = look;
 
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });

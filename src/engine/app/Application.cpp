@@ -10,7 +10,7 @@ Application* running = nullptr;
 
 Application* Application::Instance() { return running; }
 
-Application::Application(Renderer& r) : renderer(r), glyphs(r), ui(world.Service<UISystem>()) {
+Application::Application(Renderer& r) : renderer(r), pages(r), glyphs(pages), ui(world.Service<UISystem>()) {
     running = this;
     GlyphAtlas::current = &glyphs;
 }
@@ -46,6 +46,7 @@ void Application::Frame(float delta) {
     world.Step(delta);
 
     world.Service<SceneSystem>().Draw(renderer);
+    pages.NextFrame();
     ui.Build(renderer.SizeOf({}));
     for (const UISystem::Layer& layer : ui.Layers()) {
         if (layer.camera->blurs) renderer.Blur({}, {}, layer.camera->blurRadius, 2);

@@ -25,6 +25,7 @@ public:
     World& GetWorld() { return world; }
     UISystem& Ui() { return ui; }
     Renderer& Draw() { return renderer; }
+    AtlasPages& Pages() { return pages; }
     static Application* Instance();
 
     /// Work from other threads, before anything else of a frame. Set by the game.
@@ -34,6 +35,7 @@ public:
 
 private:
     Renderer& renderer;
+    AtlasPages pages;
     GlyphAtlas glyphs;
     World world;
     UISystem& ui;

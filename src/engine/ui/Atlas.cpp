@@ -1,9 +1,11 @@
 #include "engine/ui/Atlas.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/json/Json.h"
 
 namespace engine {
@@ -99,8 +101,35 @@ void Atlas::Upload(Renderer& renderer) {
     pages.shrink_to_fit();
 }
 
+void Atlas::Upload(AtlasPages& to) {
+    shared = &to;
+    std::vector<AtlasSprite*> byHeight;  // so that strips are filled well
+    for (AtlasSprite& sprite : sprites) byHeight.push_back(&sprite);
+    Sort(byHeight, [](const AtlasSprite* a, const AtlasSprite* b) { return a->onPage.height > b->onPage.height; });
+    for (AtlasSprite* sprite : byHeight) {
+        const Pixels& page = pages[size_t(sprite->page)];
+        const Rect& at = sprite->onPage;
+        Pixels picture(std::min(int(at.width), page.width - int(at.x)), std::min(int(at.height), page.height - int(at.y)));
+        for (int y = 0; y < picture.height; ++y)
+            std::copy_n(page.At(int(at.x), int(at.y) + y), size_t(picture.width) * 4, picture.At(0, y));
+        const AtlasPages::Place place = to.Insert(picture, AtlasPages::Keep::UntilRemoved);
+        if (!place.texture) LogError("atlas " + name + ": no room for sprite \"" + sprite->name + "\"");
+        const auto known = std::find(textures.begin(), textures.end(), place.texture);
+        sprite->page = int(known - textures.begin());
+        if (known == textures.end()) textures.push_back(place.texture);
+        sprite->onPage = place.pixels;
+        sprite->pageSize = to.PageSize();
+        places.push_back(place);
+    }
+    pages.clear();
+    pages.shrink_to_fit();
+}
+
 void Atlas::Release(Renderer& renderer) {
-    for (const Texture texture : textures) renderer.Release(texture);
+    for (const AtlasPages::Place& place : places) shared->Remove(place);
+    if (!shared)
+        for (const Texture texture : textures) renderer.Release(texture);
+    places.clear();
     textures.clear();
 }
 

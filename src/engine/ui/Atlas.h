@@ -8,6 +8,7 @@
 #include "engine/base/Pixels.h"
 #include "engine/base/Ptr.h"
 #include "engine/render/Renderer.h"
+#include "engine/text/AtlasPages.h"
 
 namespace engine {
 
@@ -58,6 +59,8 @@ public:
 
     /// Hands the pages over as textures, once. Sizes are known before, textures only after.
     void Upload(Renderer& renderer);
+    /// The same, onto pages that are shared with glyphs: for pictures that nearly every screen shows.
+    void Upload(AtlasPages& pages);
     void Release(Renderer& renderer);
     Texture PageTexture(int page) const { return size_t(page) < textures.size() ? textures[size_t(page)] : Texture(); }
     const std::vector<Pixels>& Pages() const { return pages; }  // empty after Upload
@@ -68,6 +71,8 @@ private:
     Dict<String, uint32_t> index;
     std::vector<Pixels> pages;
     std::vector<Texture> textures;
+    AtlasPages* shared = nullptr;  // whose the textures are
+    std::vector<AtlasPages::Place> places;
     mutable Dict<String, bool> reported;
 };
 

@@ -163,7 +163,9 @@ void UILabel::FinishTyping() {
 }
 
 void UILabel::Prepare() {
-    if (GlyphAtlas::current && generation != GlyphAtlas::current->Generation()) Changed();
+    if (GlyphAtlas::current)
+        for (const AtlasStrip strip : strips)
+            if (!GlyphAtlas::current->Pages().Use(strip)) Changed();
     const float scale = GetWorld().Service<UISystem>().PixelsPerUnit();
     if (scale != pixelScale) {
         pixelScale = scale;
@@ -185,7 +187,7 @@ void UILabel::Draw(UIQuads& quads) {
     const Rect rect = LocalRect();
     // Pivots decide where a text stands in a taller widget.
     const float spare = rect.height - layout.Size().y;
-    const float top = rect.y + rect.height - spare * (1 - PivotOffset(pivot).y);
+    const float top = rect.y + rect.height - std::floor(spare * (1 - PivotOffset(pivot).y));
     const Vec3 world = Object().WorldMatrix().Point({rect.x, top, 0}) * UnitsPerWorld;
     const float scale = pixelScale;
     // Letters stand on whole pixels, counted from the window's middle.
@@ -193,8 +195,9 @@ void UILabel::Draw(UIQuads& quads) {
         for (const TextLayout::Glyph& g : layout.Glyphs()) {
             if (typed >= 0 && g.character >= uint32_t(typed)) break;
             const float x = (world.x + g.at.x + shift.x) * scale, y = (world.y - g.at.y - shift.y) * scale;
-            const GlyphAtlas::Place& place = atlas->Get(g.face, g.id, printedSize * scale, x, outline * scale);
+            const GlyphAtlas::Place place = atlas->Get(g.face, g.id, printedSize * scale, x, outline * scale);
             if (!place.texture) continue;
+            if (std::find(strips.begin(), strips.end(), place.strip) == strips.end()) strips.push_back(place.strip);
             const float left = std::floor(x) + place.offset.x, up = std::floor(y + 0.5f) - place.offset.y;
             Color c = tint;
             if (!own && g.color >= 0) {
@@ -207,14 +210,12 @@ void UILabel::Draw(UIQuads& quads) {
                 place.uv, c);
         }
     };
-    const uint32_t before = atlas->Generation();
+    strips.clear();
     if (outlineColor.a > 0) {
         draw(outlineWidth, outlineColor, {0, outlineWidth}, true);
         draw(outlineWidth, outlineColor, {}, true);
     }
     draw(0, color, {}, false);
-    generation = atlas->Generation();
-    if (generation != before) generation = 0;  // the pages started anew halfway: once more next frame
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Event.h"
+#include "engine/text/AtlasPages.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIWidget.h"
 
@@ -76,7 +77,7 @@ private:
     mutable bool laidOut = false;
     bool resizing = false;
     float typed = -1, typingSpeed = 0;  // characters shown; -1: all
-    uint32_t generation = 0;
+    std::vector<AtlasStrip> strips;     // where the drawn glyphs come from
     float pixelScale = 1;
 };
 
