@@ -11,6 +11,7 @@
 #include "client/Client.h"
 #include "engine/app/Driver.h"
 #include "engine/device/Window.h"
+#include "engine/ui/UIInput.h"
 
 using namespace engine;
 
@@ -18,6 +19,11 @@ static int Run(const game::ClientOptions& options, const std::string& script, bo
     Window& window = Window::Open({.visible = visible});
     game::Client client(window.Draw(), options);
     Application& app = client.App();
+
+    UIInput::showKeyboard = [&window](const Rect* caret) {
+        caret ? window.SetTextInput(true, caret->x, caret->y, caret->height) : window.SetTextInput(false, 0, 0, 0);
+    };
+    UIInput::clipboard = [&window] { return window.Clipboard(); };
 
     Driver driver(app);
     if (!script.empty()) {

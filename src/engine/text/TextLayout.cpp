@@ -249,8 +249,9 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     fitting = cut ? int(spans.back().end) : characterCount;
 
     size = {};
+    places.assign(o.places ? chars.size() + 1 : 0, {});
     const int own = fonts.FaceFor(o.font, 'x');
-    const float line = o.size * o.lineHeight;
+    const float line = lineHeight = o.size * o.lineHeight;
     const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {
@@ -284,6 +285,14 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
         }
 
         const float top = float(s) * line, y = top + baseline;
+        if (o.places) {
+            float at = x;
+            for (size_t i = span.first; i < span.end; ++i) {
+                places[i] = {at, top};
+                at += shop.widths[i];
+            }
+            if (span.hard) places[span.end] = {at, top};
+        }
         Line out{uint32_t(glyphs.size()), 0, uint32_t(span.first), uint32_t(visible - span.first), width, y};
         for (uint32_t g = shop.starts[span.first]; g < shop.starts[visible]; ++g) {
             while (run + 1 < shop.runs.size() && shop.runs[run + 1].firstGlyph <= g) ++run;
@@ -307,6 +316,21 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
         size.x = std::max(size.x, width);
     }
     size.y = line * float(spans.size());
+}
+
+int TextLayout::CharacterAt(Vec2 place) const {
+    const float bottom = lineHeight * float(lines.size()) - 1;
+    const float y = std::clamp(place.y, 0.0f, std::max(bottom, 0.0f));
+    int best = 0;
+    float nearest = 1e9f;
+    for (size_t i = 0; i < places.size(); ++i) {
+        if (y < places[i].y || y >= places[i].y + lineHeight) continue;
+        const float distance = std::abs(places[i].x - place.x);
+        if (distance > nearest) continue;
+        nearest = distance;
+        best = int(i);
+    }
+    return best;
 }
 
 std::string_view TextLayout::LinkAt(Vec2 place) const {

@@ -19,7 +19,8 @@ struct TextOptions {
     float width = 0;          // where lines end; 0: nowhere
     int maxLines = 0;         // 0: any number; the last one then ends with "…"
     TextAlignment alignment = TextAlignment::Left;
-    bool markup = true;  // [RRGGBB]…[-], [b]…[/b], [url=…]…[/url], [c]…[/c]; "[[" is a plain bracket
+    bool markup = true;   // [RRGGBB]…[-], [b]…[/b], [url=…]…[/url], [c]…[/c]; "[[" is a plain bracket
+    bool places = false;  // also keeps where each character stands: for fields
     friend bool operator==(const TextOptions&, const TextOptions&) = default;
 };
 
@@ -56,11 +57,19 @@ public:
     /// The address of the link at a place, or "".
     std::string_view LinkAt(Vec2 place) const;
 
+    // ---- with TextOptions::places ----
+    /// The upper left corner of a character, or of the one that would come next.
+    Vec2 PlaceOf(int character) const { return places[size_t(character)]; }
+    /// The character before which a touch there puts the caret.
+    int CharacterAt(Vec2 place) const;
+
 private:
     std::vector<Glyph> glyphs;
     std::vector<Line> lines;
     std::vector<Color> colors;
     std::vector<Link> links;
+    std::vector<Vec2> places;
+    float lineHeight = 0;
     Vec2 size;
     int characterCount = 0, fitting = 0;
     bool cut = false;

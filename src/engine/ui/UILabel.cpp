@@ -26,10 +26,11 @@ void UILabel::TextChanged() {
     if (overflow == TextOverflow::ResizeFreely || overflow == TextOverflow::ResizeHeight) Layout();
 }
 
-void UILabel::SetText(const String& value) {
-    const String next = process ? process(value) : value;
-    if (text == next) return;
-    text = next;
+void UILabel::SetText(const String& value) { SetExactText(process ? process(value) : value); }
+
+void UILabel::SetExactText(const String& value) {
+    if (text == value) return;
+    text = value;
     TextChanged();
 }
 void UILabel::SetFontSize(float value) {
@@ -81,11 +82,10 @@ float UILabel::PrintedFontSize() const {
     return printedSize;
 }
 
-void UILabel::Relayout() const {
-    laidOut = true;
+TextOptions UILabel::Options() const {
     TextOptions o;
     o.font = font;
-    o.size = printedSize = fontSize;
+    o.size = fontSize;
     o.lineHeight = lineHeight;
     o.letterSpacing = letterSpacing;
     o.markup = markup;
@@ -95,6 +95,13 @@ void UILabel::Relayout() const {
                   : int(pivot) % 3 == 2                 ? TextAlignment::Right
                                                         : TextAlignment::Left;
     if (overflow != TextOverflow::ResizeFreely) o.width = float(width);
+    return o;
+}
+
+void UILabel::Relayout() const {
+    laidOut = true;
+    TextOptions o = Options();
+    printedSize = o.size;
     layout.Set(text.View(), o);
 
     if (overflow == TextOverflow::ResizeFreely || overflow == TextOverflow::ResizeHeight) {
@@ -128,23 +135,25 @@ void UILabel::Relayout() const {
 }
 
 int UILabel::CharactersThatFit(const String& candidate) const {
-    TextOptions o;
-    o.font = font;
-    o.size = fontSize;
-    o.lineHeight = lineHeight;
-    o.letterSpacing = letterSpacing;
-    o.markup = markup;
+    TextOptions o = Options();
     o.width = float(width);
-    o.maxLines = std::max(1, int((float(height) + 0.5f) / (fontSize * lineHeight)));
+    const int lines = std::max(1, int((float(height) + 0.5f) / (fontSize * lineHeight)));
+    o.maxLines = maxLines > 0 ? std::min(maxLines, lines) : lines;
     TextLayout trial;
     trial.Set(candidate.View(), o);
-    const TextLayout::Line& last = trial.Lines().back();
-    return trial.IsCut() ? int(last.firstCharacter + last.characterCount) : trial.CharacterCount();
+    return trial.FittingCharacters();
+}
+
+Vec2 UILabel::TextOrigin() const {
+    // Pivots decide where a text stands in a taller widget.
+    const Rect rect = LocalRect();
+    const float spare = rect.height - Layout().Size().y;
+    return {rect.x, rect.y + rect.height - std::floor(spare * (1 - PivotOffset(pivot).y))};
 }
 
 std::string_view UILabel::LinkAt(Vec2 p) const {
-    const Rect r = LocalRect();
-    return Layout().LinkAt({p.x - r.x, r.y + r.height - p.y});
+    const Vec2 origin = TextOrigin();
+    return Layout().LinkAt({p.x - origin.x, origin.y - p.y});
 }
 
 // ---- typewriter ----
@@ -183,12 +192,8 @@ void UILabel::Prepare() {
 void UILabel::Draw(UIQuads& quads) {
     GlyphAtlas* atlas = GlyphAtlas::current;
     if (!atlas || text.empty()) return;
-    Layout();
-    const Rect rect = LocalRect();
-    // Pivots decide where a text stands in a taller widget.
-    const float spare = rect.height - layout.Size().y;
-    const float top = rect.y + rect.height - std::floor(spare * (1 - PivotOffset(pivot).y));
-    const Vec3 world = Object().WorldMatrix().Point({rect.x, top, 0}) * UnitsPerWorld;
+    const Vec2 origin = TextOrigin();
+    const Vec3 world = Object().WorldMatrix().Point({origin.x, origin.y, 0}) * UnitsPerWorld;
     const float scale = pixelScale;
     // Letters stand on whole pixels, counted from the window's middle.
     const auto draw = [&](float outline, Color tint, Vec2 shift, bool own) {
@@ -204,10 +209,10 @@ void UILabel::Draw(UIQuads& quads) {
                 c = layout.Colors()[size_t(g.color)];
                 c.a *= tint.a;
             }
-            quads.Add(
-                place.texture,
-                {left / scale - world.x + rect.x, (up - place.size.y) / scale - world.y + top, place.size.x / scale, place.size.y / scale},
-                place.uv, c);
+            quads.Add(place.texture,
+                      {left / scale - world.x + origin.x, (up - place.size.y) / scale - world.y + origin.y, place.size.x / scale,
+                       place.size.y / scale},
+                      place.uv, c);
         }
     };
     strips.clear();

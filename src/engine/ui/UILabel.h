@@ -23,6 +23,8 @@ public:
     void SetText(const String& value);
     /// Escapes what players have written.
     void SetPlainText(const String& value) { SetText(markup ? EscapeMarkup(value.View()) : value); }
+    /// Past `process`: what somebody is typing.
+    void SetExactText(const String& value);
 
     float FontSize() const { return fontSize; }
     void SetFontSize(float value);
@@ -36,6 +38,9 @@ public:
     void SetOutline(Color value, float units = 2);
 
     const TextLayout& Layout() const;
+    TextOptions Options() const;  // without what shrinking and the height make of them
+    /// The text's upper left corner, in units below this object.
+    Vec2 TextOrigin() const;
     Vec2 PrintedSize() const { return Layout().Size(); }
     float PrintedFontSize() const;  // after shrinking
     /// How many characters of a text would fit into this label.

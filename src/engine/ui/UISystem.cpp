@@ -229,8 +229,8 @@ void UISystem::Handle(const InputEvent& event) {
             if (UICollider* target = Pick(event.position)) target->Scrolled(event.delta.y);
             break;
         case InputEvent::Kind::KeyDown:
-            AnyKey(event.key);
-            Typed(event);
+            if (focus) Typed(event);  // who writes wants letters, not what hangs on their keys
+            else AnyKey(event.key);
             break;
         case InputEvent::Kind::Text:
         case InputEvent::Kind::Composing:
@@ -249,10 +249,10 @@ void UISystem::Press(UITouch& touch) {
     touch.downTime = world.Clock().unscaledTime;
     touch.camera = camera;
     lastDownFrame = world.Clock().frame;
-    const UITouch told = touch;  // handlers may bring other touches, which moves the list
+    UITouch told = touch;  // handlers may bring other touches, which moves the list
     current = &told;
     if (!filter || filter(told, target, true)) {
-        touch.pressed = target;
+        touch.pressed = told.pressed = target;
         AnyPressed(told);
         if (target) target->Pressed(true);
     } else {

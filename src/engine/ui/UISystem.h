@@ -49,7 +49,7 @@ public:
     Event<const UITouch&> AnyPressed, AnyReleased, AnyDragged;  // also where nothing is hit
     Event<UICollider*> AnyClicked;
     Event<Key> AnyKey;
-    Event<const InputEvent&> Typed;  // text and keys, for the focused input
+    Event<const InputEvent&> Typed;  // text and keys, for the focused input; AnyKey is silent meanwhile
 
     UICollider* Pick(Vec2 windowShare, UICamera** camera = nullptr);
     bool IsOverWidget(Vec2 windowShare) { return Pick(windowShare) != nullptr; }

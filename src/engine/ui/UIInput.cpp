@@ -1,0 +1,311 @@
+#include "engine/ui/UIInput.h"
+
+#include <algorithm>
+
+#include "engine/input/InputEvent.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
+
+namespace engine {
+
+MEMBERS(UIInput, label, frame, text, placeholder, placeholderColor, limit, wholeNumbers, manyLines, secret, OnChange, OnSubmit,
+        FocusChanged)
+METHODS(UIInput, Focus, Unfocus, SetText)
+
+namespace {
+
+std::u32string Letters(std::string_view text) {
+    std::u32string out;
+    for (size_t at = 0; at < text.size();) out += char32_t(NextCharacter(text, at));
+    return out;
+}
+
+String Utf8(std::u32string_view letters) {
+    std::string out;
+    for (const char32_t c : letters) AppendCharacter(out, c);
+    return out;
+}
+
+int Units(std::u32string_view letters) {
+    return int(letters.size()) + int(std::count_if(letters.begin(), letters.end(), [](char32_t c) { return c >= 0x10000; }));
+}
+
+}  // namespace
+
+// ---- text ----
+
+void UIInput::SetText(const String& value) {
+    if (text == value) return;
+    const int behind = int(letters.size()) - caret;  // a handler that rewrites keeps the caret before the same letters
+    letters = Letters(value.View());
+    caret = std::max(int(letters.size()) - behind, 0);
+    Edited();
+}
+
+void UIInput::SetPlaceholder(const String& value) {
+    placeholder = value;
+    Show();
+}
+
+void UIInput::Edited() {
+    text = Utf8(letters);
+    sinceEdit = 0;
+    Show();
+    if (telling) return;
+    telling = true;
+    OnChange();
+    telling = false;
+}
+
+void UIInput::Insert(std::string_view typed) {
+    const size_t before = letters.size();
+    for (char32_t c : Letters(typed)) {
+        if (c == '\r' || c == 0x7F) continue;
+        if (c == '\n' && !manyLines) c = ' ';
+        if (c < ' ' && c != '\n') continue;
+        if (wholeNumbers && !(c >= '0' && c <= '9') && !(c == '-' && caret == 0 && !letters.starts_with(U'-'))) continue;
+        if (limit > 0 && Units(letters) + (c >= 0x10000 ? 2 : 1) > limit) break;
+        letters.insert(letters.begin() + caret++, c);
+    }
+    if (letters.size() != before) Edited();
+}
+
+void UIInput::Type(const InputEvent& event) {
+    switch (event.kind) {
+        case InputEvent::Kind::Text:
+            composing.clear();
+            Insert(event.text.View());
+            Show();
+            break;
+        case InputEvent::Kind::Composing:
+            composing = Letters(event.text.View());
+            Show();
+            break;
+        case InputEvent::Kind::KeyDown:
+            if (composing.empty()) Press(event);  // else it is the input method's
+            break;
+        default:
+            break;
+    }
+}
+
+void UIInput::Press(const InputEvent& event) {
+    const int end = int(letters.size());
+    const auto moveTo = [&](int place) {
+        caret = std::clamp(place, 0, end);
+        sinceEdit = 0;
+        Show();
+    };
+    const auto moveLine = [&](float lines) {
+        const Vec2 at = layout.PlaceOf(caret);
+        moveTo(layout.CharacterAt({at.x, at.y + (lines + 0.5f) * label->FontSize() * 1.3f}));
+    };
+    switch (event.key) {
+        case Key::Left:
+            moveTo(caret - 1);
+            break;
+        case Key::Right:
+            moveTo(caret + 1);
+            break;
+        case Key::Home:
+            moveTo(0);
+            break;
+        case Key::End:
+            moveTo(end);
+            break;
+        case Key::Up:
+            if (manyLines && label) moveLine(-1);
+            break;
+        case Key::Down:
+            if (manyLines && label) moveLine(1);
+            break;
+        case Key::Backspace:
+            if (caret == 0) break;
+            letters.erase(size_t(--caret), 1);
+            Edited();
+            break;
+        case Key::Delete:
+            if (caret == end) break;
+            letters.erase(size_t(caret), 1);
+            Edited();
+            break;
+        case Key::Enter:
+            if (manyLines && !event.control) Insert("\n");
+            else OnSubmit();
+            break;
+        case Key::V:
+            if (event.control && clipboard) Insert(clipboard().View());
+            break;
+        case Key::Escape:
+        case Key::Back:
+            Unfocus();
+            break;
+        default:
+            break;
+    }
+}
+
+// ---- focus ----
+
+UIInput* UIInput::Focused(World& world) { return dynamic_cast<UIInput*>(world.Service<UISystem>().focus.Get()); }
+bool UIInput::HasFocus() const { return GetWorld().Service<UISystem>().focus == this; }
+
+void UIInput::Focus() {
+    if (HasFocus() || !IsActive() || (mayFocus && !mayFocus())) return;
+    if (UIInput* other = Focused(GetWorld())) other->Unfocus();
+    UISystem& system = GetWorld().Service<UISystem>();
+    system.focus = this;
+    system.Typed.Add(this, [this](const InputEvent& event) { Type(event); });
+    system.AnyPressed.Add(this, [this](const UITouch& touch) {
+        if (!touch.pressed || &touch.pressed->Object() != &Object()) Unfocus();
+    });
+    caret = int(letters.size());
+    sinceEdit = 0;
+    Show();
+    FocusChanged(true);
+}
+
+void UIInput::Unfocus() {
+    if (!HasFocus()) return;
+    if (!composing.empty()) {  // the last syllable counts, too
+        const String last = Utf8(composing);
+        composing.clear();
+        Insert(last.View());
+    }
+    UISystem& system = GetWorld().Service<UISystem>();
+    system.focus = nullptr;
+    system.Typed.RemoveAllOf(this);
+    system.AnyPressed.RemoveAllOf(this);
+    firstShown = 0;
+    if (showKeyboard) showKeyboard(nullptr);
+    Show();
+    FocusChanged(false);
+}
+
+void UIInput::SetWrong(bool value) {
+    wrong = value;
+    Show();
+}
+
+void UIInput::Touched() {
+    const bool had = HasFocus();
+    Focus();
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (!HasFocus() || !label || !touch || !touch->camera || letters.empty() || !composing.empty()) return;
+    if (!had) Show();
+    const Vec3 point = label->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
+    const Vec2 origin = label->TextOrigin();
+    const float start = manyLines ? 0 : layout.PlaceOf(firstShown).x - Indent();
+    caret = layout.CharacterAt({point.x - origin.x + start, origin.y - point.y});
+    sinceEdit = 0;
+    Show();
+}
+
+// ---- hooks ----
+
+void UIInput::OnEnable() {
+    UICollider& collider = Object().GetOrAdd<UICollider>();
+    collider.Clicked.RemoveAllOf(this);
+    collider.Clicked.Add(this, [this] { Touched(); });
+    if (!started && label) textColor = label->GetColor();
+    started = true;
+    letters = Letters(text.View());
+    caret = int(letters.size());
+    Show();
+}
+
+void UIInput::OnDisable() { Unfocus(); }
+
+void UIInput::OnUpdate() {
+    if (!mark || !HasFocus()) return;
+    sinceEdit += GetWorld().Clock().unscaledDelta;
+    mark->SetAlpha(std::fmod(sinceEdit, 1.0f) < 0.5f ? 1.0f : 0.0f);
+}
+
+// ---- what is seen ----
+
+/// Where a line that isn't full begins, by its label's alignment.
+float UIInput::Indent() const {
+    const TextAlignment alignment = label->Options().alignment;
+    const float free = float(label->Width()) - shownWidth;
+    return alignment == TextAlignment::Center ? free / 2 : alignment == TextAlignment::Right ? free : 0;
+}
+
+void UIInput::Show() {
+    if (!label || !started) return;
+    const bool focused = HasFocus();
+    if (frame) frame->SetSprite(wrong ? "input-wrong" : focused ? "input-focus" : "input");
+
+    std::u32string all = secret ? std::u32string(letters.size(), U'•') : letters;
+    all.insert(size_t(caret), composing);
+    TextOptions o = label->Options();
+    o.markup = false;
+    o.places = true;
+    if (!manyLines) {
+        o.width = 0;
+        o.alignment = TextAlignment::Left;
+    }
+    layout.Set(Utf8(all).View(), o);
+
+    // Of a line longer than the field the part around the caret.
+    int end = int(all.size());
+    const int at = caret + int(composing.size());
+    if (!manyLines) {
+        const float room = float(label->Width()) - CaretWidth;
+        const auto x = [&](int letter) { return layout.PlaceOf(letter).x; };
+        firstShown = std::clamp(firstShown, 0, at);
+        while (x(at) - x(firstShown) > room) ++firstShown;
+        while (firstShown > 0 && x(end) - x(firstShown - 1) <= room) --firstShown;
+        while (x(end) - x(firstShown) > room) --end;
+        shownWidth = x(end) - x(firstShown);
+    }
+
+    std::string shown;
+    const int first = manyLines ? 0 : firstShown;
+    for (int i = first; i < end; ++i) {
+        if (!composing.empty() && i == std::max(caret, first)) shown += "[b5714a]";
+        if (!composing.empty() && i == at) shown += "[-]";
+        if (all[size_t(i)] == '[') shown += '[';
+        AppendCharacter(shown, all[size_t(i)]);
+    }
+    const bool empty = all.empty();
+    label->SetMarkup(true);
+    label->SetColor(empty ? placeholderColor : textColor);
+    label->SetExactText(empty ? String(EscapeMarkup(placeholder.View())) : String(shown));
+    PlaceCaret(at);
+}
+
+void UIInput::PlaceCaret(int at) {
+    if (!HasFocus()) {
+        if (mark) mark->SetAlpha(0);
+        return;
+    }
+    if (!mark) {
+        GameObject& object = GetWorld().Create("caret", &label->Object());
+        object.SetLayer(label->Object().Layer());
+        mark = &object.Add<UISprite>();
+        mark->SetSprite("white");
+        mark->SetPivot(Pivot::TopLeft);
+        mark->SetDepth(label->Depth() + 1);
+    }
+    const float size = label->FontSize(), height = std::round(size * 1.2f);
+    mark->SetSize(int(CaretWidth), int(height));
+    mark->SetColor(textColor);
+    Vec2 place = layout.PlaceOf(at);
+    if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
+    const Vec2 origin = label->TextOrigin();
+    const float line = label->Options().lineHeight * size;
+    mark->Object().SetLocalPosition({std::round(origin.x + place.x), std::round(origin.y - place.y - (line - height) / 2), 0});
+
+    const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+    if (!showKeyboard || !camera) return;
+    const Vec2 share = camera->FromWorld(mark->Object().Position());
+    const Rect& view = camera->viewport;
+    const Rect window{view.x + share.x * view.width, view.y + share.y * view.height, 0, height / camera->Size().y * view.height};
+    showKeyboard(&window);
+}
+
+}  // namespace engine

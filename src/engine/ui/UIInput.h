@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/object/Event.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/UIWidget.h"
+
+namespace engine {
+
+struct InputEvent;
+class UILabel;
+class UISprite;
+
+/// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it.
+class UIInput : public Component {
+    COMPONENT(UIInput, Component)
+public:
+    const String& Text() const { return text; }
+    /// Also tells `OnChange`, but not when that is what calls: its handler may rewrite the text.
+    void SetText(const String& value);
+    const String& Placeholder() const { return placeholder; }
+    void SetPlaceholder(const String& value);
+
+    Event<> OnChange;
+    Event<> OnSubmit;  // Enter; where Enter begins a new line, Enter with Control
+    Event<bool> FocusChanged;
+
+    int32_t limit = 0;  // of 16-bit units that can be typed; 0: none. What code sets is never cut
+    bool wholeNumbers = false;
+    bool manyLines = false;
+    bool secret = false;  // shows dots
+
+    bool HasFocus() const;
+    void Focus();  // asks `mayFocus` first
+    void Unfocus();
+    Func<bool()> mayFocus;
+    /// Another frame: what is written can't be used.
+    void SetWrong(bool value);
+
+    /// The field that is written into, if any.
+    static UIInput* Focused(World& world);
+
+    /// What the window does for whoever writes. Set by the program.
+    static inline Func<void(const Rect* caret)> showKeyboard;  // shares of the window, y down; null: no more
+    static inline Func<String()> clipboard;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    static constexpr float CaretWidth = 2;
+    void Type(const InputEvent& event);
+    void Press(const InputEvent& key);
+    void Insert(std::string_view typed);
+    void Touched();
+    void Edited();
+    void Show();
+    void PlaceCaret(int letter);
+    float Indent() const;
+
+    Ref<UILabel> label;
+    Ref<UISprite> frame;  // "input", "input-focus" or "input-wrong"
+    String text, placeholder;
+    Color placeholderColor = Color::Rgb(0x5F4C40);
+
+    std::u32string letters;    // of `text`
+    std::u32string composing;  // what the input method still works on, at the caret
+    int caret = 0;             // before this letter
+    int firstShown = 0;        // of a line longer than the field
+    float shownWidth = 0;
+    TextLayout layout;   // of all letters
+    Ref<UISprite> mark;  // the caret's picture
+    Color textColor;
+    bool wrong = false, telling = false, started = false;
+    float sinceEdit = 0;
+};
+
+}  // namespace engine

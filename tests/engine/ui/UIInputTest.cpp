@@ -1,0 +1,141 @@
+#include "engine/ui/UIInput.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "tests/engine/ui/UiFixture.h"
+
+namespace engine {
+
+class UIInputTest : public UiFixture {
+protected:
+    UIInputTest() {
+        root->GetOrAdd<UIPanel>();
+        UICollider& place = MakeTouchable("input", 0, 0, 200, 48);
+        GameObject& inside = Make("label", 0, 0, &place.Object());
+        label = &inside.Add<UILabel>();
+        label->SetSize(180, 30);
+        label->SetPivot(Pivot::Left);
+        input = &place.Object().Add<UIInput>();
+        input->SetEnabled(false);  // templates set members before anything runs
+        *static_cast<Ref<UILabel>*>(UIInput::StaticType().FindMember("label")->In(input)) = label;
+        input->SetEnabled(true);
+        Frame();
+    }
+    void Type(const char* text, InputEvent::Kind kind = InputEvent::Kind::Text) {
+        InputEvent event;
+        event.kind = kind;
+        event.text = text;
+        ui.Handle(event);
+    }
+    void Press(Key key, bool control = false) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::KeyDown;
+        event.key = key;
+        event.control = control;
+        ui.Handle(event);
+    }
+
+    UIInput* input;
+    UILabel* label;
+};
+
+TEST_F(UIInputTest, TouchesGiveAndTakeTheFocus) {
+    int keys = 0;
+    ui.AnyKey.Add([&](Key) { ++keys; });
+    Type("lost");
+    Press(Key::A);
+    Tap(0, 0);
+    EXPECT_TRUE(input->HasFocus());
+    Type("Wick");
+    Press(Key::A);
+    EXPECT_EQ(input->Text(), "Wick");
+    EXPECT_EQ(keys, 1);  // what hangs on keys rests while somebody writes
+    Tap(400, 0);
+    EXPECT_FALSE(input->HasFocus());
+    Type("lost");
+    EXPECT_EQ(input->Text(), "Wick");
+
+    input->mayFocus = [] { return false; };
+    Tap(0, 0);
+    EXPECT_FALSE(input->HasFocus());
+}
+
+TEST_F(UIInputTest, KeysEditAtTheCaret) {
+    input->Focus();
+    Type("lanten");
+    Press(Key::Left);
+    Type("r");
+    Press(Key::End);
+    Press(Key::Backspace);
+    Press(Key::Home);
+    Press(Key::Delete);
+    Type("L");
+    EXPECT_EQ(input->Text(), "Lanter");
+    int submits = 0;
+    input->OnSubmit.Add([&] { ++submits; });
+    Press(Key::Enter);
+    EXPECT_EQ(submits, 1);
+    input->manyLines = true;
+    Press(Key::Enter);
+    EXPECT_EQ(submits, 1);
+    EXPECT_EQ(input->Text(), "L\nanter");
+    Press(Key::Enter, true);
+    EXPECT_EQ(submits, 2);
+}
+
+TEST_F(UIInputTest, OnlyWhatIsAllowedComesIn) {
+    input->Focus();
+    input->limit = 5;
+    Type("ab😀cd");  // a sign beyond 16 bits counts twice
+    EXPECT_EQ(input->Text(), "ab😀c");
+    input->SetText("longer than that");
+    EXPECT_EQ(input->Text(), "longer than that");
+    input->SetText("");
+    input->wholeNumbers = true;
+    Type("-1a-2.5\n");
+    EXPECT_EQ(input->Text(), "-125");
+}
+
+TEST_F(UIInputTest, AHandlerMayRewriteTheText) {
+    int changes = 0;
+    input->OnChange.Add([&] {
+        ++changes;
+        std::string text = input->Text();
+        std::erase(text, ' ');
+        input->SetText(text);
+    });
+    input->Focus();
+    Type("ab");
+    Press(Key::Left);
+    Type(" x ");
+    Type("y");
+    EXPECT_EQ(input->Text(), "axyb");
+    EXPECT_EQ(changes, 3);
+}
+
+TEST_F(UIInputTest, TheInputMethodsLastSyllableCounts) {
+    input->Focus();
+    Type("안", InputEvent::Kind::Composing);
+    EXPECT_EQ(input->Text(), "");
+    Press(Key::Backspace);  // the input method's own
+    Type("안");
+    Type("녕", InputEvent::Kind::Composing);
+    EXPECT_EQ(StripMarkup(label->Text().View()), "안녕");
+    Tap(400, 0);
+    EXPECT_EQ(input->Text(), "안녕");
+}
+
+TEST_F(UIInputTest, OfALongLineThePartAroundTheCaretIsSeen) {
+    input->Focus();
+    Type("[b]somebody has lit the mill again and left");
+    EXPECT_LE(label->Layout().Size().x, 180);
+    EXPECT_TRUE(StripMarkup(label->Text().View()).ends_with("and left"));
+    Press(Key::Home);
+    EXPECT_TRUE(StripMarkup(label->Text().View()).starts_with("[b]some"));
+    // A touch between two letters puts the caret there: "[b]" takes about 27 units.
+    Tap(-90 + 27, 0);
+    Type("X");
+    EXPECT_TRUE(input->Text().starts_with("[b]X")) << input->Text();
+}
+
+}  // namespace engine
