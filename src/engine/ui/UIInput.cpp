@@ -256,8 +256,8 @@ void UIInput::Show() {
     if (!manyLines) {
         const float room = float(label->Width()) - CaretWidth;
         const auto x = [&](int letter) { return layout.PlaceOf(letter).x; };
-        firstShown = std::clamp(firstShown, 0, at);
-        while (x(at) - x(firstShown) > room) ++firstShown;
+        firstShown = focused ? std::clamp(firstShown, 0, at) : 0;
+        while (focused && x(at) - x(firstShown) > room) ++firstShown;
         while (firstShown > 0 && x(end) - x(firstShown - 1) <= room) --firstShown;
         while (x(end) - x(firstShown) > room) --end;
         shownWidth = x(end) - x(firstShown);
