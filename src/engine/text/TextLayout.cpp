@@ -196,7 +196,9 @@ void Shape(const TextOptions& o) {
     shop.starts[count] = uint32_t(shop.glyphs.size());
 }
 
-void BreakLines(const TextOptions& o, float hyphen) {
+/// True when a word had to be parted anywhere.
+bool BreakLines(const TextOptions& o, float hyphen) {
+    bool parted = false;
     const std::vector<Character>& chars = shop.scan.characters;
     const float room = o.width > 0 ? o.width + o.letterSpacing + 0.01f : 1e9f;
     shop.spans.clear();
@@ -213,7 +215,8 @@ void BreakLines(const TextOptions& o, float hyphen) {
         const bool hard = i == chars.size() || chars[i].code == '\n';
         const size_t end = !hard && lastBreak > first ? lastBreak : i;
         shop.spans.push_back({first, end, hard});
-        if (end == chars.size()) break;
+        parted |= !hard && lastBreak <= first;
+        if (end == chars.size()) return parted;
         first = hard ? end + 1 : end;
     }
 }
@@ -240,7 +243,7 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     const auto extraWidth = [&] { return shop.extra.empty() ? 0 : shop.extra[0].advance * o.size; };
     const bool hyphens = o.width > 0 && std::any_of(chars.begin(), chars.end(), [](const Character& c) { return c.code == SoftHyphen; });
     if (hyphens) shapeExtra('-', o.font);
-    BreakLines(o, hyphens ? extraWidth() : 0);
+    parted = BreakLines(o, hyphens ? extraWidth() : 0);
     auto& spans = shop.spans;
     if (o.maxLines > 0 && spans.size() > size_t(o.maxLines)) {
         cut = true;
@@ -251,7 +254,10 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     size = {};
     places.assign(o.places ? chars.size() + 1 : 0, {});
     const int own = fonts.FaceFor(o.font, 'x');
-    const float line = lineHeight = o.size * o.lineHeight;
+    const bool dense = spans.size() > 1 && std::any_of(chars.begin(), chars.end(), [](const Character& c) {
+                           return c.code >= 0x1100 && (IsHangul(c.code) || IsSign(c.code));
+                       });
+    const float line = lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight);
     const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {

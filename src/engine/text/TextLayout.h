@@ -14,7 +14,7 @@ const EnumType* EnumNames(const TextAlignment*);
 struct TextOptions {
     FontStyle font = FontStyle::Text;
     float size = 20;
-    float lineHeight = 1.3f;  // times the size
+    float lineHeight = 1.3f;  // times the size; 1.4 at least between lines with Korean, Japanese or Chinese
     float letterSpacing = 0;  // units
     float width = 0;          // where lines end; 0: nowhere
     int maxLines = 0;         // 0: any number; the last one then ends with "…"
@@ -49,9 +49,11 @@ public:
     Vec2 Size() const { return size; }
     const std::vector<Glyph>& Glyphs() const { return glyphs; }
     const std::vector<Line>& Lines() const { return lines; }
+    float LineHeight() const { return lineHeight; }  // units
     const std::vector<Color>& Colors() const { return colors; }
     int CharacterCount() const { return characterCount; }
     bool IsCut() const { return cut; }
+    bool IsWordParted() const { return parted; }  // one was longer than a line
     /// How many characters the lines hold; those under the "…" of a cut text count too.
     int FittingCharacters() const { return fitting; }
     /// The address of the link at a place, or "".
@@ -72,7 +74,7 @@ private:
     float lineHeight = 0;
     Vec2 size;
     int characterCount = 0, fitting = 0;
-    bool cut = false;
+    bool cut = false, parted = false;
 };
 
 /// What players have written, so that none of it is taken for markup.

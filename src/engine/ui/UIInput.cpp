@@ -101,7 +101,7 @@ void UIInput::Press(const InputEvent& event) {
     };
     const auto moveLine = [&](float lines) {
         const Vec2 at = layout.PlaceOf(caret);
-        moveTo(layout.CharacterAt({at.x, at.y + (lines + 0.5f) * label->FontSize() * 1.3f}));
+        moveTo(layout.CharacterAt({at.x, at.y + (lines + 0.5f) * layout.LineHeight()}));
     };
     switch (event.key) {
         case Key::Left:
@@ -297,8 +297,8 @@ void UIInput::PlaceCaret(int at) {
     Vec2 place = layout.PlaceOf(at);
     if (!manyLines) place.x += Indent() - layout.PlaceOf(firstShown).x;
     const Vec2 origin = label->TextOrigin();
-    const float line = label->Options().lineHeight * size;
-    mark->Object().SetLocalPosition({std::round(origin.x + place.x), std::round(origin.y - place.y - (line - height) / 2), 0});
+    mark->Object().SetLocalPosition(
+        {std::round(origin.x + place.x), std::round(origin.y - place.y - (layout.LineHeight() - height) / 2), 0});
 
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!showKeyboard || !camera) return;

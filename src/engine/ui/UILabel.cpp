@@ -117,18 +117,18 @@ void UILabel::Relayout() const {
     }
     // The line height may stand out a little; letters may not.
     const auto fits = [&] {
-        return layout.Size().x <= float(width) + 0.5f && layout.Size().y <= float(height) + o.size * (o.lineHeight - 1) + 0.5f &&
+        return layout.Size().x <= float(width) + 0.5f && layout.Size().y <= float(height) + layout.LineHeight() - o.size + 0.5f &&
                !layout.IsCut();
     };
     if (overflow == TextOverflow::Shrink) {
-        while (!fits() && o.size > std::max(fontSize * 0.5f, 8.0f)) {
+        while ((!fits() || layout.IsWordParted()) && o.size > std::max(fontSize * 0.5f, 8.0f)) {
             o.size -= 1;
             layout.Set(text.View(), o);
         }
         printedSize = o.size;
     }
     if (!fits()) {
-        const int room = std::max(1, int((float(height) + o.size * (o.lineHeight - 1) + 0.5f) / (o.size * o.lineHeight)));
+        const int room = std::max(1, int((float(height) + layout.LineHeight() - o.size + 0.5f) / layout.LineHeight()));
         o.maxLines = maxLines > 0 ? std::min(maxLines, room) : room;
         layout.Set(text.View(), o);
     }

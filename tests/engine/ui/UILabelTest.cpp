@@ -1,0 +1,66 @@
+#include "engine/ui/UILabel.h"
+
+#include "tests/engine/ui/UiFixture.h"
+
+namespace engine {
+
+class UILabelTest : public UiFixture {
+protected:
+    UILabel& Label(const char* text, TextOverflow overflow, int width, int height) {
+        UILabel& label = Make("label", 0, 0).Add<UILabel>();
+        label.SetSize(width, height);
+        label.SetOverflow(overflow);
+        label.SetText(text);
+        return label;
+    }
+};
+
+TEST_F(UILabelTest, OverflowDecidesWhatGivesWay) {
+    UILabel& shrunk = Label("1,284,500", TextOverflow::Shrink, 60, 60);
+    EXPECT_EQ(shrunk.Layout().Lines().size(), 1u);  // numbers are never parted while they can shrink
+    EXPECT_LT(shrunk.PrintedFontSize(), 20);
+    EXPECT_LE(shrunk.PrintedSize().x, 60.5f);
+
+    UILabel& clamped = Label("somebody has lit the mill again", TextOverflow::Clamp, 100, 52);
+    EXPECT_EQ(clamped.PrintedFontSize(), 20);
+    EXPECT_EQ(clamped.Layout().Lines().size(), 2u);
+    EXPECT_TRUE(clamped.Layout().IsCut());
+    EXPECT_EQ(clamped.CharactersThatFit("somebody has lit the mill again"), 21);  // "somebody has lit the "
+
+    UILabel& free = Label("a", TextOverflow::ResizeFreely, 10, 10);
+    const int before = free.Width();
+    free.SetText("a longer one\nof two lines");
+    EXPECT_GT(free.Width(), before + 80);  // in the very call
+    EXPECT_EQ(free.Height(), 52);
+
+    UILabel& high = Label("somebody has lit the mill again", TextOverflow::ResizeHeight, 100, 10);
+    EXPECT_EQ(high.Width(), 100);
+    EXPECT_EQ(high.Height(), 78);
+}
+
+TEST_F(UILabelTest, LinksAreFoundWhereTheTextStands) {
+    UILabel& label = Label("go [url=inn]home[/url]", TextOverflow::Clamp, 200, 100);
+    label.SetPivot(Pivot::Center);  // so the text stands in the middle
+    EXPECT_EQ(label.LinkAt({10, 0}), "inn");
+    EXPECT_EQ(label.LinkAt({10, 45}), "");
+    EXPECT_EQ(label.LinkAt({-90, 0}), "");
+}
+
+TEST_F(UILabelTest, TypingShowsLettersOneByOneAndTellsWhenItIsDone) {
+    UILabel& label = Label("[ff0000]lantern[-]", TextOverflow::Clamp, 200, 30);
+    int done = 0;
+    label.Typed.Add([&] { ++done; });
+    label.Type(10);
+    for (int i = 0; i < 6; ++i) Frame(0.1f);
+    EXPECT_TRUE(label.IsTyping());
+    EXPECT_EQ(done, 0);
+    Frame(0.1f);
+    Frame(0.1f);
+    EXPECT_EQ(done, 1);
+    label.Type(10);
+    label.FinishTyping();
+    EXPECT_EQ(done, 2);
+    EXPECT_FALSE(label.IsTyping());
+}
+
+}  // namespace engine
