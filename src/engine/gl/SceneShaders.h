@@ -59,6 +59,8 @@ void main() {
     vec4 world = model * p;
 #ifdef FACE_CAMERA
     world.xyz += (right.xyz * n.x + up.xyz * n.y) * length(model[0].xyz);
+    // A glow near the ground lies down on it, where it would be cut off in a hard line.
+    if (world.y < 0.03 && eye.y > 1.0) world.xyz += (eye.xyz - world.xyz) * ((0.03 - world.y) / (eye.y - world.y));
 #endif
     vColor = color;
     vUv = uv;
