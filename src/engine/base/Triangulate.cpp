@@ -54,6 +54,14 @@ void JoinHole(Ring& ring, const Ring& hole) {
         flattest = slope;
         best = i;
     }
+    // Earlier holes may have doubled that corner: only one of them opens towards this hole.
+    const Vec2 chosen = ring[best].place;
+    for (size_t i = 0; i < ring.size(); ++i) {
+        const Vec2 a = ring[(i + ring.size() - 1) % ring.size()].place, c = ring[(i + 1) % ring.size()].place;
+        if (!(ring[i].place == chosen)) continue;
+        const bool left = Turn(a, chosen, p) >= 0, right = Turn(chosen, c, p) >= 0;
+        if (Turn(a, chosen, c) > 0 ? left && right : left || right) best = i;
+    }
     Ring bridge{ring[best]};
     for (size_t i = 0; i <= hole.size(); ++i) bridge.push_back(hole[(from + i) % hole.size()]);
     ring.insert(ring.begin() + std::ptrdiff_t(best), bridge.begin(), bridge.end());
@@ -106,10 +114,10 @@ std::vector<uint32_t> Triangulate(std::span<const Vec2> outline, std::span<const
     };
     size_t at = 0, tried = 0;
     for (size_t left = ring.size(); left > 2;) {
-        const bool ear = isEar(at);
-        if (ear || tried > left) {  // no ear left: the outline crosses itself; go on with any corner
-            const Vec2 a = ring[before[at]].place, b = ring[at].place, c = ring[next[at]].place;
-            if (Turn(a, b, c) > 0) triangles.insert(triangles.end(), {ring[before[at]].index, ring[at].index, ring[next[at]].index});
+        const float turn = Turn(ring[before[at]].place, ring[at].place, ring[next[at]].place);
+        // Straight corners go without a triangle. No ear left: the outline crosses itself; go on with any corner.
+        if (turn == 0 || isEar(at) || tried > left) {
+            if (turn > 0) triangles.insert(triangles.end(), {ring[before[at]].index, ring[at].index, ring[next[at]].index});
             next[before[at]] = next[at];
             before[next[at]] = before[at];
             --left;

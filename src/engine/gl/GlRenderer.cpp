@@ -1,6 +1,7 @@
 #include "engine/gl/GlRenderer.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <unordered_map>
 
@@ -67,6 +68,28 @@ public:
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         return {id};
+    }
+
+    Texture PaintTexture(const UiList& list, int width, int height) override {
+        GlTarget picture;
+        picture.width = width;
+        picture.height = height;
+        glGenTextures(1, &picture.texture);
+        glBindTexture(GL_TEXTURE_2D, picture.texture);
+        glTexStorage2D(GL_TEXTURE_2D, GLsizei(std::bit_width(unsigned(std::max(width, height)))), GL_RGBA8, width, height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glGenFramebuffers(1, &picture.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        Draw(picture, list);
+        glDeleteFramebuffers(1, &picture.frame);
+        glBindTexture(GL_TEXTURE_2D, picture.texture);
+        glGenerateMipmap(GL_TEXTURE_2D);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        return {picture.texture};
     }
 
     void UpdateTexture(Texture texture, int x, int y, const Pixels& part) override {
@@ -152,33 +175,7 @@ public:
 
     // ---- the interface ----
 
-    void DrawUi(Target target, const UiList& list) override {
-        if (list.batches.empty()) return;
-        const GlTarget& to = Find(target);
-        glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
-        glViewport(0, 0, to.width, to.height);
-        StartUi(list);
-        for (const UiBatch& batch : list.batches) {
-            if (batch.scene) {
-                DrawSceneBatch(to, list, batch);
-                StartUi(list);
-                continue;
-            }
-            const Rect& c = batch.clip;
-            ui.Set("clip", c.width > 0 ? Vec4{c.x + c.width / 2, c.y + c.height / 2, c.width / 2, c.height / 2} : Vec4());
-            ui.Set("clipSoft", batch.clipSoft);
-            ui.Set("mode", int(batch.shader));
-            glBindTexture(GL_TEXTURE_2D, batch.texture ? batch.texture.id : white.id);
-            for (uint32_t done = 0; done < batch.vertexCount;) {  // indexes reach over a fixed number of quads
-                const uint32_t part = std::min(batch.vertexCount - done, MostQuads * 4);
-                glBindBuffer(GL_ARRAY_BUFFER, uiVertices);
-                PointUi(batch.firstVertex + done);
-                glDrawElements(GL_TRIANGLES, GLsizei(part / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-                done += part;
-            }
-        }
-        glBindVertexArray(0);
-    }
+    void DrawUi(Target target, const UiList& list) override { Draw(Find(target), list); }
 
     // ---- scenes ----
 
@@ -212,19 +209,22 @@ public:
         }
         glBindFramebuffer(GL_READ_FRAMEBUFFER, a.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, goal.frame);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, goal.width, goal.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        const bool turn = source.TopFirst() != goal.TopFirst();
+        glBlitFramebuffer(0, 0, width, height, 0, turn ? goal.height : 0, goal.width, turn ? 0 : goal.height, GL_COLOR_BUFFER_BIT,
+                          GL_LINEAR);
     }
 
     void Present() override { glFlush(); }
 
     Pixels Capture(Target target) override {
         const GlTarget& from = Find(target);
-        Pixels picture(from.width, from.height), upright(from.width, from.height);
+        Pixels picture(from.width, from.height);
         glBindFramebuffer(GL_FRAMEBUFFER, from.frame);
         glReadPixels(0, 0, from.width, from.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data.data());
-        const size_t row = size_t(from.width) * 4;
-        for (int y = 0; y < from.height; ++y) std::copy_n(picture.At(0, from.height - 1 - y), row, upright.At(0, y));
-        return upright;
+        if (!from.TopFirst())
+            for (int y = 0; y < from.height / 2; ++y)
+                std::swap_ranges(picture.At(0, y), picture.At(0, y + 1), picture.At(0, from.height - 1 - y));
+        return picture;
     }
 
 private:
@@ -264,9 +264,37 @@ private:
         for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
         glBindVertexArray(0);
     }
-    void StartUi(const UiList& list) {
+    void Draw(const GlTarget& to, const UiList& list) {
+        if (list.batches.empty()) return;
+        glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
+        glViewport(0, 0, to.width, to.height);
+        StartUi(to, list);
+        for (const UiBatch& batch : list.batches) {
+            if (batch.scene) {
+                DrawSceneBatch(to, list, batch);
+                StartUi(to, list);
+                continue;
+            }
+            const Rect& c = batch.clip;
+            ui.Set("clip", c.width > 0 ? Vec4{c.x + c.width / 2, c.y + c.height / 2, c.width / 2, c.height / 2} : Vec4());
+            ui.Set("clipSoft", batch.clipSoft);
+            ui.Set("mode", int(batch.shader));
+            glBindTexture(GL_TEXTURE_2D, batch.texture ? batch.texture.id : white.id);
+            for (uint32_t done = 0; done < batch.vertexCount;) {  // indexes reach over a fixed number of quads
+                const uint32_t part = std::min(batch.vertexCount - done, MostQuads * 4);
+                glBindBuffer(GL_ARRAY_BUFFER, uiVertices);
+                PointUi(batch.firstVertex + done);
+                glDrawElements(GL_TRIANGLES, GLsizei(part / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+                done += part;
+            }
+        }
+        glBindVertexArray(0);
+    }
+
+    void StartUi(const GlTarget& to, const UiList& list) {
         ui.Use();
-        ui.Set("size", list.size);
+        const float y = to.TopFirst() ? -1.0f : 1.0f;
+        ui.Set("frame", Vec4{2 / list.size.x, -2 * y / list.size.y, -1, y});
         ui.Set("picture", 0);
         glActiveTexture(GL_TEXTURE0);
         glDisable(GL_DEPTH_TEST);
@@ -288,11 +316,11 @@ private:
         // Effects among widgets draw straight into the interface's picture, over a depth of their own.
         const float sx = float(to.width) / list.size.x, sy = float(to.height) / list.size.y;
         const Rect place = batch.clip.width > 0 ? batch.clip : Rect{0, 0, list.size.x, list.size.y};
-        const GLint x = GLint(place.x * sx), y = GLint(float(to.height) - (place.y + place.height) * sy);
+        const GLint x = GLint(place.x * sx), y = GLint(to.TopFirst() ? place.y * sy : float(to.height) - (place.y + place.height) * sy);
         glEnable(GL_SCISSOR_TEST);
         glScissor(x, y, GLsizei(place.width * sx), GLsizei(place.height * sy));
         glViewport(x, y, GLsizei(place.width * sx), GLsizei(place.height * sy));
-        scenes.DrawOver(*batch.scene);
+        scenes.DrawOver(to, *batch.scene);
         glDisable(GL_SCISSOR_TEST);
         glViewport(0, 0, to.width, to.height);
     }

@@ -186,7 +186,7 @@ void SceneDrawer::DrawFull() {
 void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& grade) {
     ++frames;
     const Rect& part = view.camera.viewport;
-    const int x = int(part.x * float(to.width)), y = int((1 - part.y - part.height) * float(to.height));
+    const int x = int(part.x * float(to.width)), y = int((to.TopFirst() ? part.y : 1 - part.y - part.height) * float(to.height));
     const int width = std::max(int(part.width * float(to.width)), 1), height = std::max(int(part.height * float(to.height)), 1);
 
     Collect(view);
@@ -240,6 +240,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     grading->Use();
     const Color& v = grade.vignette;
+    grading->Set("upsideDown", to.TopFirst() ? 1.0f : 0.0f);
     grading->Set("lo", grade.lo);
     grading->Set("hi", grade.hi);
     grading->Set("vignette", Color{v.r, v.g, v.b, grade.vignetteStrength});
@@ -249,12 +250,20 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     DrawFull();
 }
 
-void SceneDrawer::DrawOver(const SceneView& view) {
+void SceneDrawer::DrawOver(const GlTarget& to, const SceneView& view) {
     Collect(view);
+    Frame frame(view);
+    if (to.TopFirst()) {
+        Mat4 turned;
+        turned.m[5] = -1;
+        frame.viewProjection = turned * frame.viewProjection;
+        glFrontFace(GL_CW);
+    }
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
-    Use(Frame(view), 0, 0);
+    Use(frame, 0, 0);
     DrawThings(Which::All, false, false);
+    glFrontFace(GL_CCW);
 }
 
 void SceneDrawer::Collect(const SceneView& view) {

@@ -20,8 +20,8 @@ public:
 
     void SetQuality(const RenderQuality& value);
     void Draw(const GlTarget& to, const SceneView& view, const Grade& grade);
-    /// Straight into the bound picture, whose viewport and clip stand: effects and models among widgets.
-    void DrawOver(const SceneView& view);
+    /// Straight into a bound picture, whose viewport and clip stand: effects and models among widgets.
+    void DrawOver(const GlTarget& to, const SceneView& view);
 
 private:
     struct Thing {

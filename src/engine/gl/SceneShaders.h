@@ -79,6 +79,13 @@ void main() {
 #endif
     vPlace = world.xyz;
     gl_Position = viewProjection * world;
+#ifdef FACE_CAMERA
+    // A glow near the ground is as deep as the ground there, which would cut it off in a hard line.
+    if (world.y < 0.03 && world.y > -3.0 && eye.y > 1.0) {
+        vec4 ground = viewProjection * vec4(mix(world.xyz, eye.xyz, (0.03 - world.y) / (eye.y - world.y)), 1.0);
+        gl_Position.z = ground.z / ground.w * gl_Position.w;
+    }
+#endif
 })";
 
 inline constexpr const char* ShadowLookup = R"(
@@ -241,14 +248,16 @@ precision highp float;
 uniform sampler2D picture;
 uniform vec4 lo, hi, vignette;  // vignette.a: strength
 uniform vec4 how;               // saturation, curve, centre of the vignette
+uniform float upsideDown;
 in vec2 vUv;
 out vec4 result;
 void main() {
-    vec4 s = texture(picture, vUv);
+    vec2 uv = vec2(vUv.x, mix(vUv.y, 1.0 - vUv.y, upsideDown));
+    vec4 s = texture(picture, uv);
     vec3 c = lo.rgb * s.a + s.rgb * (hi.rgb - lo.rgb);
     c = clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, how.x), 0.0, 1.0);
     c = mix(c, c * c * (3.0 - 2.0 * c), how.y);
-    float edge = smoothstep(0.32, 0.82, length((vUv - how.zw) * vec2(1.0, 0.82)));
+    float edge = smoothstep(0.32, 0.82, length((uv - how.zw) * vec2(1.0, 0.82)));
     result = vec4(c * mix(vec3(1.0), vignette.rgb, edge * vignette.a), s.a);
 })";
 

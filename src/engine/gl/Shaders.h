@@ -8,7 +8,7 @@ inline constexpr const char* UiVertex = R"(
 layout(location=0) in vec2 position;
 layout(location=1) in vec2 uv;
 layout(location=2) in vec4 color;
-uniform vec2 size;
+uniform vec4 frame;  // from units to the picture: scale, shift
 out vec2 vUv;
 out vec4 vColor;
 out vec2 vPlace;
@@ -16,7 +16,7 @@ void main() {
     vUv = uv;
     vColor = vec4(color.rgb * color.a, color.a);
     vPlace = position;
-    gl_Position = vec4(position.x / size.x * 2.0 - 1.0, 1.0 - position.y / size.y * 2.0, 0.0, 1.0);
+    gl_Position = vec4(position * frame.xy + frame.zw, 0.0, 1.0);
 })";
 
 inline constexpr const char* UiFragment = R"(

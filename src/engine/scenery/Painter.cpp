@@ -140,13 +140,10 @@ Outline Painter::TornSheet(Chance& chance, std::span<const Vec2> outline, Color 
     return above;
 }
 
-Texture Painter::Finish(Renderer& renderer, bool seenFromAfar) {
+Texture Painter::Finish(Renderer& renderer) {
     const float scale = float(pixels) / std::max(area.width, area.height);
-    const Target target = renderer.CreateTarget(int(area.width * scale + 0.5f), int(area.height * scale + 0.5f));
     list.batches = {{{}, UiShader::Picture, {}, {}, 0, uint32_t(list.vertices.size()), nullptr}};
-    renderer.DrawUi(target, list);
-    const Texture texture = renderer.CreateTexture(renderer.Capture(target), seenFromAfar);
-    renderer.Release(target);
+    const Texture texture = renderer.PaintTexture(list, int(area.width * scale + 0.5f), int(area.height * scale + 0.5f));
     list.Clear();
     return texture;
 }

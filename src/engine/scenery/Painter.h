@@ -32,7 +32,7 @@ public:
     /// A sheet of torn paper: its edge shows a little below the fill. Gives the fill's outline for what is painted on it.
     Outline TornSheet(Chance& chance, std::span<const Vec2> outline, Color fill, Color edge, float torn);
 
-    Texture Finish(Renderer& renderer, bool seenFromAfar);  // from afar: with smaller copies for the distance
+    Texture Finish(Renderer& renderer);
 
 private:
     void Quad(const Vec2 (&corners)[4], const uint32_t (&colors)[4]);

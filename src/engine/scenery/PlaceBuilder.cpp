@@ -154,7 +154,7 @@ void PlaceBuilder::AddSky() {
 
     // A wall far behind everything that fills the picture as the place is meant to be seen; around it the colours go on.
     Material material;
-    material.texture = parts.Keep(painter.Finish(renderer, false));
+    material.texture = parts.Keep(painter.Finish(renderer));
     material.queue = Queue::Background;
     material.lit = false;
     material.fog = 0;
@@ -177,7 +177,7 @@ void PlaceBuilder::AddGround() {
     else PaintGround(painter);
 
     Material material;
-    material.texture = parts.Keep(painter.Finish(renderer, true));
+    material.texture = parts.Keep(painter.Finish(renderer));
     material.rimShare = 0;
     material.castsShadow = false;
     // Small squares, because lamps are worked out at their corners.

@@ -74,3 +74,113 @@ TEST(GlRenderer, NearerThingsHideFartherOnesAndLightFallsOnThem) {
     draw.Release(green);
     draw.Release(target);
 }
+
+namespace {
+
+/// A ground seen from above, a still post and a moving ball over it, and the sun at an angle.
+struct Stage {
+    Renderer& draw = Draw();
+    Target target = draw.CreateTarget(128, 128);
+    Mesh square = draw.CreateMesh(Square({1, 1, 1, 1}));
+    Material plain;
+    std::vector<DrawItem> items;
+    SceneView view;
+
+    Stage() {
+        plain.twoSided = true;
+        plain.rimShare = 0;
+        const Quat flat = AxisAngle({1, 0, 0}, -90);
+        items = {{square, Mat4::Compose({0, 0, 0}, flat, {4, 4, 1}), &plain, {}, true},
+                 {square, Mat4::Compose({-1, 1, 0}, flat, {0.4f, 0.4f, 1}), &plain, {}, true}};
+        view.camera.view = Mat4::LookAt({0, 10, 0}, {0, 0, 0}, {0, 0, -1});
+        view.camera.projection = Mat4::Perspective(30, 1, 0.5f, 50);
+        view.light.sun = true;
+        view.light.position = {0, 1, 1};  // shadows fall towards the upper edge of the picture
+        view.light.color = view.light.high = view.light.low = {0.4f, 0.4f, 0.4f, 1};
+        view.light.fogFrom = 100;
+        view.light.fogTo = 200;
+        view.light.shadowSize = 5;
+    }
+    ~Stage() {
+        draw.Release(square);
+        draw.Release(target);
+    }
+    DrawItem Ball(float x) const {
+        return {square, Mat4::Compose({x, 1, 0}, AxisAngle({1, 0, 0}, -90), {0.4f, 0.4f, 1}), &plain, {}, false};
+    }
+    Pixels Picture(bool still) {
+        view.items = items;
+        view.stillCamera = still;
+        draw.DrawScene(target, view);
+        return draw.Capture(target);
+    }
+};
+
+/// The pixel over a place on the ground: at its height the picture shows 5.36 units.
+int Brightness(const Pixels& p, float x, float z) { return p.At(int(64 + x * 128 / 5.36f), int(64 + z * 128 / 5.36f))[0]; }
+
+}  // namespace
+
+TEST(GlRenderer, MovingThingsStandInKeptScenesAndThrowShadowsOnThem) {
+    Stage stage;
+    const Pixels empty = stage.Picture(true);
+    EXPECT_GT(Brightness(empty, 1, -1), 190);
+    EXPECT_LT(Brightness(empty, -1, -1), 115);  // the post's shadow
+    stage.items.push_back(stage.Ball(1));
+    const Pixels kept = stage.Picture(true), drawn = stage.Picture(false);
+    for (const Pixels* p : {&kept, &drawn}) {
+        EXPECT_LT(Brightness(*p, 1, -1), 115);
+        EXPECT_LT(Brightness(*p, -1, -1), 115);
+        EXPECT_GT(Brightness(*p, 0, -1), 190);
+    }
+    EXPECT_EQ(stage.Picture(true).data, kept.data);
+
+    stage.items.back() = stage.Ball(0);  // it has moved: no trace is left behind
+    const Pixels moved = stage.Picture(true);
+    EXPECT_GT(Brightness(moved, 1, -1), 190);
+    EXPECT_LT(Brightness(moved, 0, -1), 115);
+
+    stage.items.erase(stage.items.begin() + 1);  // a standing thing is taken away, and its shadow with it
+    EXPECT_GT(Brightness(stage.Picture(true), -1, -1), 190);
+}
+
+TEST(GlRenderer, TargetsAndPaintedPicturesAreUsedLikeLoadedOnes) {
+    Renderer& draw = Draw();
+    UiList list;
+    list.size = {64, 64};
+    Quad(list, 0, 0, 64, 64, Color::Rgb(0x0000FF));
+    Quad(list, 0, 0, 32, 32, Color::Rgb(0xFF0000));  // upper left
+    const Target small = draw.CreateTarget(64, 64), large = draw.CreateTarget(128, 128);
+    draw.DrawUi(small, list);
+    for (const Texture texture : {draw.TextureOf(small), draw.PaintTexture(list, 64, 64), draw.CreateTexture(draw.Capture(small))}) {
+        UiList shown;
+        shown.size = {128, 128};
+        Quad(shown, 0, 0, 128, 128, {});
+        shown.batches[0].texture = texture;
+        draw.DrawUi(large, shown);
+        const Pixels picture = draw.Capture(large);
+        EXPECT_EQ(PixelAt(picture, 20, 20), 0xFF0000u);
+        EXPECT_EQ(PixelAt(picture, 20, 100), 0x0000FFu);
+    }
+    draw.Release(small);
+    draw.Release(large);
+}
+
+TEST(GlRenderer, ScenesAmongWidgetsStandUprightInTheirPlace) {
+    Stage stage;
+    stage.items = {{stage.square, Mat4::Compose({0, 1, 0}, {}, {1, 1, 1}), &stage.plain, {}, false}};  // the upper half
+    stage.plain.lit = stage.plain.twoSided = false;
+    SceneView view = stage.view;
+    view.items = stage.items;
+    view.camera.view = Mat4::LookAt({0, 0, 5}, {0, 0, 0}, {0, 1, 0});
+    view.camera.projection = Mat4::Orthographic(-1, 1, -1, 1, 1, 10);
+    UiList list;
+    list.size = {128, 128};
+    Quad(list, 0, 0, 128, 128, Color::Rgb(0x102030));
+    list.batches.push_back({{}, UiShader::Picture, {64, 64, 64, 64}, {}, 0, 0, &view});
+    stage.draw.DrawUi(stage.target, list);
+    const Pixels picture = stage.draw.Capture(stage.target);
+    EXPECT_EQ(PixelAt(picture, 96, 80), 0xFFFFFFu);
+    EXPECT_EQ(PixelAt(picture, 96, 110), 0x102030u);
+    EXPECT_EQ(PixelAt(picture, 30, 80), 0x102030u);
+}
