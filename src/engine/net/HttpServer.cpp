@@ -1,0 +1,194 @@
+#include "engine/net/HttpServer.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <charconv>
+#include <condition_variable>
+#include <cstring>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/base/Guard.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t MaxHead = 64 << 10, MaxBody = 64 << 20;
+
+bool SameName(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return (x | 0x20) == (y | 0x20); });
+}
+
+/// One connection, which may carry many calls.
+struct Connection {
+    int socket;
+    std::string buffer;
+
+    bool Fill() {
+        char chunk[16384];
+        const ssize_t n = recv(socket, chunk, sizeof chunk, 0);
+        if (n <= 0) return false;
+        buffer.append(chunk, size_t(n));
+        return true;
+    }
+
+    /// False at the end of the connection and for whatever is no call.
+    bool Read(HttpCall& call) {
+        size_t end;
+        while ((end = buffer.find("\r\n\r\n")) == buffer.npos)
+            if (buffer.size() > MaxHead || !Fill()) return false;
+        const std::string_view head(buffer.data(), end);
+        size_t line = head.find("\r\n");
+        const std::string_view first = head.substr(0, line);
+        const size_t a = first.find(' '), b = first.find(' ', a + 1);
+        if (a == first.npos || b == first.npos) return false;
+        call = {std::string(first.substr(0, a)), std::string(first.substr(a + 1, b - a - 1)), {}, {}};
+        while (line != head.npos) {
+            const size_t next = head.find("\r\n", line + 2);
+            const std::string_view text = head.substr(line + 2, next == head.npos ? next : next - line - 2);
+            if (const size_t colon = text.find(':'); colon != text.npos) {
+                std::string_view value = text.substr(colon + 1);
+                while (value.starts_with(' ')) value.remove_prefix(1);
+                call.headers.emplace_back(text.substr(0, colon), value);
+            }
+            line = next;
+        }
+        const std::string_view lengthText = call.Header("Content-Length");
+        size_t length = 0;
+        std::from_chars(lengthText.data(), lengthText.data() + lengthText.size(), length);
+        if (length > MaxBody || !call.Header("Transfer-Encoding").empty()) return false;
+        while (buffer.size() < end + 4 + length)
+            if (!Fill()) return false;
+        call.body = buffer.substr(end + 4, length);
+        buffer.erase(0, end + 4 + length);
+        return true;
+    }
+
+    bool Write(std::string_view data) {
+        while (!data.empty()) {
+            const ssize_t n = send(socket, data.data(), data.size(), MSG_NOSIGNAL);
+            if (n <= 0) return false;
+            data.remove_prefix(size_t(n));
+        }
+        return true;
+    }
+};
+
+}  // namespace
+
+std::string_view HttpCall::Header(std::string_view name) const {
+    for (const auto& [key, value] : headers)
+        if (SameName(key, name)) return value;
+    return {};
+}
+
+struct HttpServer::Impl {
+    Func<HttpAnswer(const HttpCall&)> handler;
+    int listener = -1, port = 0;
+    std::atomic<bool> stopping{false};
+    std::thread accepting;
+    std::mutex handling;  // one call at a time
+    std::mutex lock;
+    std::condition_variable gone;
+    std::vector<int> open;  // under the lock, like `threads`
+    int threads = 0;
+
+    void Listen(int wanted) {
+        listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        const int on = 1;
+        setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(uint16_t(wanted));
+        socklen_t size = sizeof address;
+        if (listener < 0 || bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, 64) != 0 ||
+            getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+            const std::string why = std::strerror(errno);
+            if (listener >= 0) close(listener);
+            throw std::runtime_error("can't listen on port " + std::to_string(wanted) + ": " + why);
+        }
+        port = ntohs(address.sin_port);
+    }
+
+    void Accept() {
+        while (!stopping) {
+            pollfd waiting{listener, POLLIN, 0};
+            if (poll(&waiting, 1, -1) <= 0 || stopping) continue;
+            const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
+            if (socket < 0) continue;
+            const int on = 1;
+            setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+            const std::lock_guard guard(lock);
+            open.push_back(socket);
+            ++threads;
+            std::thread([this, socket] { Serve(socket); }).detach();
+        }
+    }
+
+    void Serve(int socket) {
+        Connection connection{socket, {}};
+        HttpCall call;
+        while (!stopping && connection.Read(call)) {
+            HttpAnswer answer{500, "", "text/plain"};
+            {
+                const std::lock_guard guard(handling);
+                if (stopping) break;
+                Guarded("a call to the server", [&] { answer = handler(call); });
+            }
+            if (!Answer(connection, call, answer)) break;
+        }
+        const std::lock_guard guard(lock);
+        std::erase(open, socket);
+        close(socket);
+        --threads;
+        gone.notify_all();
+    }
+
+    /// False: the connection is over.
+    bool Answer(Connection& connection, const HttpCall& call, const HttpAnswer& answer) {
+        if (answer.fault == HttpFault::LoseAnswer) return false;
+        std::string head = "HTTP/1.1 " + std::to_string(answer.status) + (answer.status < 400 ? " OK" : " Error") + "\r\n";
+        if (!answer.type.empty()) head += "Content-Type: " + answer.type + "\r\n";
+        for (const auto& [name, value] : answer.headers) head += name + ": " + value + "\r\n";
+        if (answer.fault == HttpFault::NoLength) head += "Connection: close\r\n";
+        else head += "Content-Length: " + std::to_string(answer.body.size() + (answer.fault == HttpFault::WrongLength)) + "\r\n";
+        head += "\r\n";
+        if (call.method == "HEAD") return connection.Write(head);
+        const bool half = answer.fault == HttpFault::StallBody || answer.fault == HttpFault::CloseInBody;
+        head.append(answer.body, 0, half ? answer.body.size() / 2 : answer.body.npos);
+        if (!connection.Write(head)) return false;
+        if (answer.fault == HttpFault::StallBody)
+            while (connection.Fill()) {
+            }  // until the client, or our own end, closes it
+        return answer.fault == HttpFault::None;
+    }
+};
+
+HttpServer::HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler) : impl(std::make_unique<Impl>()) {
+    impl->handler = std::move(handler);
+    impl->Listen(port);
+    impl->accepting = std::thread([this] { impl->Accept(); });
+}
+
+HttpServer::~HttpServer() {
+    impl->stopping = true;
+    shutdown(impl->listener, SHUT_RDWR);
+    impl->accepting.join();
+    std::unique_lock guard(impl->lock);
+    for (const int socket : impl->open) shutdown(socket, SHUT_RD);  // an answer on its way still arrives
+    impl->gone.wait(guard, [this] { return impl->threads == 0; });
+    close(impl->listener);
+}
+
+int HttpServer::Port() const { return impl->port; }
+
+}  // namespace engine

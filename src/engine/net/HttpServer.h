@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Func.h"
+
+namespace engine {
+
+struct HttpCall {
+    std::string method, path, body;
+    std::vector<std::pair<std::string, std::string>> headers;
+
+    std::string_view Header(std::string_view name) const;  // in any case; empty when absent
+};
+
+/// What can go wrong on the way back, for whoever wants to see how a client takes it.
+enum class HttpFault : uint8_t {
+    None,
+    LoseAnswer,   // the call has had its effect, and the connection closes without an answer
+    StallBody,    // half of the body, then silence
+    CloseInBody,  // half of the body, then the end
+    WrongLength,  // announces one byte more than it sends
+    NoLength,     // a valid answer whose end is the connection's
+};
+
+struct HttpAnswer {
+    int status = 200;
+    std::string body;
+    std::string type = "application/json";
+    std::vector<std::pair<std::string, std::string>> headers{};
+    HttpFault fault = HttpFault::None;
+};
+
+/// A small server for this machine only (it listens on the loopback address): for the sandbox and for tests.
+class HttpServer {
+public:
+    /// `port` 0 takes a free one. The handler is called from the server's threads, one call at a time. Throws when the port is taken.
+    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler);
+    /// Lets the call that is being handled finish.
+    ~HttpServer();
+    int Port() const;
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> impl;
+};
+
+}  // namespace engine

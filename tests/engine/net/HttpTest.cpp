@@ -1,0 +1,95 @@
+#include "engine/net/Http.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <ostream>
+#include <thread>
+
+#include "engine/net/HttpServer.h"
+
+namespace engine {
+namespace {
+
+void Wait(const HttpTransfer& transfer) {
+    while (!transfer.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+std::shared_ptr<HttpTransfer> Post(int port, const std::string& path, const std::string& body, float read = 5) {
+    HttpRequest request;
+    request.method = HttpRequest::Method::Post;
+    request.url = "http://127.0.0.1:" + std::to_string(port) + path;
+    request.body = body;
+    request.readTimeout = read;
+    auto transfer = SendHttp(std::move(request));
+    Wait(*transfer);
+    return transfer;
+}
+
+TEST(HttpTest, CarriesAnyBytesThereAndBackOverOneConnection) {
+    HttpServer server(0, [](const HttpCall& call) {
+        HttpAnswer answer;
+        answer.status = call.path == "/lost" ? 404 : 200;
+        answer.body = call.method + std::string(1, '\0') + call.body;
+        return answer;
+    });
+    const std::string big(300000, 'x');
+    EXPECT_EQ(Post(server.Port(), "/a", big)->Body(), std::string("POST\0", 5) + big);
+    const auto lost = Post(server.Port(), "/lost", "");
+    EXPECT_EQ(lost->Status(), 404);
+    EXPECT_EQ(lost->Failure(), HttpFailure::None) << "an answer is an answer, and its body can be read";
+    EXPECT_EQ(lost->Length(), 5);
+    EXPECT_EQ(lost->Header("content-TYPE"), "application/json");
+}
+
+struct FaultCase {
+    HttpFault fault;
+    HttpFailure failure;
+    int status;
+    friend std::ostream& operator<<(std::ostream& out, const FaultCase& c) { return out << "fault " << int(c.fault); }
+};
+class HttpFaultTest : public testing::TestWithParam<FaultCase> {};
+
+TEST_P(HttpFaultTest, NoHalfAnswerPassesForAWholeOne) {
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "text/plain", {}, GetParam().fault}; });
+    const auto transfer = Post(server.Port(), "/", "", 0.2f);
+    EXPECT_EQ(transfer->Failure(), GetParam().failure) << transfer->Error();
+    EXPECT_EQ(transfer->Status(), GetParam().status);
+    EXPECT_EQ(transfer->Error().empty(), GetParam().failure == HttpFailure::None);
+}
+INSTANTIATE_TEST_SUITE_P(All, HttpFaultTest,
+                         testing::Values(FaultCase{HttpFault::None, HttpFailure::None, 200},
+                                         FaultCase{HttpFault::NoLength, HttpFailure::None, 200},
+                                         FaultCase{HttpFault::LoseAnswer, HttpFailure::Broken, 0},
+                                         FaultCase{HttpFault::StallBody, HttpFailure::TimedOut, 200},
+                                         FaultCase{HttpFault::CloseInBody, HttpFailure::ShortBody, 200},
+                                         FaultCase{HttpFault::WrongLength, HttpFailure::ShortBody, 200}));
+
+TEST(HttpTest, SaysWhyNoAnswerCame) {
+    int free;
+    {
+        free = HttpServer(0, nullptr).Port();
+    }
+    EXPECT_EQ(Post(free, "/", "")->Failure(), HttpFailure::NoConnection);
+
+    HttpRequest file;
+    file.url = "file:///etc/hostname";
+    const auto transfer = SendHttp(std::move(file));
+    Wait(*transfer);
+    EXPECT_EQ(transfer->Failure(), HttpFailure::BadRequest);
+    EXPECT_EQ(transfer->Body(), "");
+}
+
+TEST(HttpTest, AbortEndsAWaitingTransferSoon) {
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; });
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + std::to_string(server.Port());
+    const auto transfer = SendHttp(std::move(request));
+    while (transfer->Received() < 5) std::this_thread::yield();
+    transfer->Abort();
+    Wait(*transfer);
+    EXPECT_EQ(transfer->Failure(), HttpFailure::Aborted);
+}
+
+}  // namespace
+}  // namespace engine
