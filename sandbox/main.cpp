@@ -1,6 +1,40 @@
+#include <csignal>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <exception>
 
-int main() {
-    std::fputs("sandbox: nothing is built in yet\n", stderr);
-    return 1;
+#include "sandbox/Sandbox.h"
+
+/// Runs until SIGTERM or SIGINT.
+int main(int argc, char** argv) {
+    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300};
+    for (int i = 1; i < argc; ++i) {
+        const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
+        if (const char* v = value("--state")) options.state = v;
+        else if (const char* v = value("--content")) options.content = v;
+        else if (const char* v = value("--ports")) {  // 0, or ENTRY,GAME,CONTENT
+            options.entryPort = options.gamePort = options.contentPort = 0;
+            std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
+        } else {
+            std::fputs("sandbox [--state DIR] [--content DIR] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
+            return 2;
+        }
+    }
+    sigset_t end;
+    sigemptyset(&end);
+    sigaddset(&end, SIGTERM);
+    sigaddset(&end, SIGINT);
+    sigprocmask(SIG_BLOCK, &end, nullptr);  // before any thread is made
+    try {
+        const game::Sandbox sandbox(options);
+        std::printf("%s\n", sandbox.Ports().c_str());
+        std::fflush(stdout);
+        int signal = 0;
+        sigwait(&end, &signal);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "sandbox: %s\n", error.what());
+        return 1;
+    }
 }

@@ -1,0 +1,104 @@
+#include "sandbox/Accounts.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "core/crypto/Cipher.h"
+#include "data/TeamRecords.h"
+#include "engine/record/RecordJson.h"
+
+namespace game {
+
+/// One prepared statement. Values are bound, never written into the text.
+class Accounts::Query {
+public:
+    Query(sqlite3* database, const char* sql) : db(database) {
+        if (sqlite3_prepare_v2(db, sql, -1, &statement, nullptr) != SQLITE_OK) Fail();
+    }
+    ~Query() { sqlite3_finalize(statement); }
+
+    Query& operator<<(int32_t value) {
+        sqlite3_bind_int(statement, ++bound, value);
+        return *this;
+    }
+    Query& operator<<(std::string_view value) {
+        sqlite3_bind_text(statement, ++bound, value.data(), int(value.size()), SQLITE_TRANSIENT);
+        return *this;
+    }
+    bool Next() {
+        const int result = sqlite3_step(statement);
+        if (result != SQLITE_ROW && result != SQLITE_DONE) Fail();
+        return result == SQLITE_ROW;
+    }
+    String Text(int column) const {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+        return text ? String(std::string_view(text, size_t(sqlite3_column_bytes(statement, column)))) : String(Empty);
+    }
+
+private:
+    [[noreturn]] void Fail() const { throw std::runtime_error(std::string("the accounts' database: ") + sqlite3_errmsg(db)); }
+    sqlite3* db;
+    sqlite3_stmt* statement = nullptr;
+    int bound = 0;
+};
+
+Accounts::Accounts(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    if (sqlite3_open((folder + "/accounts.db").c_str(), &db) != SQLITE_OK) throw std::runtime_error("can't open the accounts in " + folder);
+    sqlite3_busy_timeout(db, 5000);
+    Run("PRAGMA journal_mode=WAL");
+    Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
+    Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
+}
+Accounts::~Accounts() { sqlite3_close(db); }
+
+void Accounts::Run(const char* sql) const { Query(db, sql).Next(); }
+
+static String Digest(std::string_view salt, std::string_view secret) {
+    return ToBase64(Sha256(BytesOf(std::string(salt) + std::string(secret))));
+}
+
+bool Accounts::Prove(int32_t kind, const String& id, const String& secret) {
+    Query known(db, "SELECT salt, digest FROM account WHERE kind = ? AND id = ?");
+    known << kind << id.View();
+    if (known.Next()) return known.Text(1) == Digest(known.Text(0), secret);
+    const String salt = ToBase64(RandomBytes(16));
+    Query add(db, "INSERT INTO account(kind, id, salt, digest, team) VALUES(?, ?, ?, ?, '')");
+    add << kind << id.View() << salt.View() << Digest(salt, secret).View();
+    add.Next();
+    return true;
+}
+
+bool Accounts::Exists(int32_t kind, const String& id) const {
+    Query known(db, "SELECT 1 FROM account WHERE kind = ? AND id = ?");
+    return (known << kind << id.View()).Next();
+}
+
+String Accounts::TeamOf(int32_t kind, const String& id) const {
+    Query known(db, "SELECT team FROM account WHERE kind = ? AND id = ?");
+    return (known << kind << id.View()).Next() ? known.Text(0) : String(Empty);
+}
+
+void Accounts::Bind(int32_t kind, const String& id, const String& teamId) {
+    Query change(db, "UPDATE account SET team = ? WHERE kind = ? AND id = ?");
+    (change << teamId.View() << kind << id.View()).Next();
+}
+
+Ptr<TeamState> Accounts::Load(const String& teamId) const {
+    Query known(db, "SELECT state FROM team WHERE id = ?");
+    return (known << teamId.View()).Next() ? FromJson<TeamState>(known.Text(0)) : nullptr;
+}
+
+void Accounts::Save(const TeamState& state) {
+    Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
+    (change << state.team->_id.View() << state.team->name.View() << std::string_view(ToJson(state))).Next();
+}
+
+String Accounts::TeamNamed(const String& name) const {
+    Query known(db, "SELECT id FROM team WHERE name = ?");
+    return (known << name.View()).Next() ? known.Text(0) : String(Empty);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "server/requests/TeamRequests.h"
+
+struct sqlite3;
+
+namespace game {
+
+/// All that the server keeps of one team: exactly what a sign-in answers.
+using TeamState = GameRequest::LoginTeam::ResponseData;
+
+/// The sandbox's accounts and teams, in one SQLite file. What a call returned from is on the disk.
+class Accounts {
+public:
+    explicit Accounts(const std::string& folder);
+    ~Accounts();
+    Accounts(const Accounts&) = delete;
+    Accounts& operator=(const Accounts&) = delete;
+
+    /// An account proves itself by its secret; the first one given counts from then on. Only a salted digest is kept.
+    bool Prove(int32_t kind, const String& id, const String& secret);
+    bool Exists(int32_t kind, const String& id) const;
+    /// The team bound to an account; empty without one.
+    String TeamOf(int32_t kind, const String& id) const;
+    void Bind(int32_t kind, const String& id, const String& teamId);  // an empty team releases it
+
+    Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
+    void Save(const TeamState& state);
+    String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
+
+private:
+    class Query;
+    void Run(const char* sql) const;
+    sqlite3* db = nullptr;
+};
+
+}  // namespace game

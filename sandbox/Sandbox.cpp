@@ -1,0 +1,250 @@
+#include "sandbox/Sandbox.h"
+
+#include <charconv>
+#include <mutex>
+#include <thread>
+
+#include "core/FileUtil.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "core/crypto/BasicCrypto.h"
+#include "core/crypto/Cipher.h"
+#include "core/crypto/DiffieHellman.h"
+#include "data/BalanceDataLoader.h"
+#include "data/BalanceDataSerializer.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Log.h"
+#include "engine/base/Zip.h"
+#include "engine/record/RecordJson.h"
+#include "server/ServerSettings.h"
+#include "server/requests/AccountRequests.h"
+
+namespace game {
+namespace {
+
+std::vector<const AnswerBase*>& Table() {
+    static std::vector<const AnswerBase*> table;
+    return table;
+}
+
+/// The rules and rows that the servers judge by are those that they give away.
+void LoadRules(const std::string& archive) {
+    RawBalanceData files;
+    for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()})) {
+        const String name = entry.name.substr(0, entry.name.find('.'));
+        if (name == BalanceDataLoader::AdventureCoreData) continue;
+        files[name] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, BalanceDataSerializer::Lib::Compiled);
+    }
+    const auto request = BalanceDataLoader::LoadMulti(std::move(files));
+    while (!request->isDone.load(std::memory_order_acquire)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    String wrong = request->errorFileName;
+    if (request->IsError() || !BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong))
+        throw std::runtime_error("the game's data are damaged: " + wrong);
+}
+
+std::string Envelope(std::string_view error, std::string_view data) {
+    HttpResponseData envelope;
+    envelope.errMsg = error;
+    envelope.data = data;
+    envelope.timestamp = TimeUtil::GetCurrentClientTick();
+    return ToJson(envelope);
+}
+
+std::vector<std::string_view> Segments(std::string_view path) {
+    std::vector<std::string_view> segments;
+    while (!path.empty()) {
+        path.remove_prefix(1);
+        const size_t end = path.find('/');
+        segments.push_back(path.substr(0, end));
+        path = end == path.npos ? std::string_view() : path.substr(end);
+    }
+    return segments;
+}
+
+}  // namespace
+
+AnswerBase::AnswerBase(const char* p, bool e, std::string (*r)(const AnswerBase&, Caller&, const Json&)) : path(p), entry(e), run(r) {
+    Table().push_back(this);
+}
+const AnswerBase* AnswerBase::Find(std::string_view path) {
+    for (const AnswerBase* answer : Table())
+        if (path == answer->path) return answer;
+    return nullptr;
+}
+void AnswerBase::Read(const Json& json, const RecordType& type, void* record) { ReadJson(json, type, record); }
+std::string AnswerBase::Write(const RecordType& type, void* record) {
+    for (const Member& member : type.members)
+        if (member.type->kind == Kind::List && member.type->list->isNull(member.In(record)))
+            member.type->list->resize(member.In(record), 0);
+    JsonWriter writer;
+    WriteJson(writer, type, record);
+    return writer.Take();
+}
+
+TeamState& Caller::State() const {
+    if (!session.team) throw Refusal("NotAuthorized");
+    return *session.team;
+}
+
+Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
+    balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
+    if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
+    if (!BalanceManager::IsReady()) LoadRules(balanceData);
+    entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
+    gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
+    contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
+}
+Sandbox::~Sandbox() {
+    entryServer = nullptr;
+    gameServer = nullptr;
+    contentServer = nullptr;
+}
+
+std::string Sandbox::Ports() const {
+    JsonWriter writer;
+    writer.BeginObject().Name("entry").Int(entryServer->Port());
+    writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer->Port()).EndObject();
+    return writer.Take();
+}
+
+void Sandbox::Spoil(const std::string& path, HttpFault fault, int count) {
+    const std::lock_guard guard(lock);
+    troubles[path] = {fault, "", count};
+}
+void Sandbox::Refuse(const std::string& path, const std::string& errorKey, int count) {
+    const std::lock_guard guard(lock);
+    troubles[path] = {HttpFault::None, errorKey, count};
+}
+int Sandbox::TimesExecuted(const std::string& path) const {
+    const std::lock_guard guard(lock);
+    const auto found = executed.find(path);
+    return found == executed.end() ? 0 : found->second;
+}
+
+Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_view id) {
+    int32_t sid = 0;
+    std::from_chars(sidText.data(), sidText.data() + sidText.size(), sid);
+    const auto found = sessions.find(sid);
+    return found != sessions.end() && found->second->id == id ? found->second.get() : nullptr;
+}
+
+HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
+    const std::lock_guard guard(lock);
+    const std::vector<std::string_view> segments = Segments(call.path);
+    const std::string path(segments.empty() ? "" : segments[0]);
+    if (path == "test") return {};
+    HttpAnswer answer;
+
+    Trouble trouble;
+    if (const auto found = troubles.find(path); found != troubles.end() && found->second.count > 0) {
+        --found->second.count;
+        trouble = found->second;
+    }
+    if (!trouble.error.empty()) {
+        answer.body = Envelope(trouble.error, "");
+        return answer;
+    }
+    answer.fault = trouble.fault;
+
+    const Ptr<const Json> body = Json::Parse(call.body);
+    if (!body || !body->IsObject()) {
+        answer.body = Envelope("InvalidBody", "");
+        return answer;
+    }
+    const std::string_view dataSet = (*body)["encodedDataSet"].Text();
+    if (path == "ExchangeKey" || path == "GetBalanceDataCompiled") {  // in plain text, outside any session
+        const Ptr<const Json> plain = Json::Parse(dataSet);
+        if (!plain) answer.body = Envelope("InvalidBody", "");
+        else if (path == "ExchangeKey") answer.body = entry ? ExchangeKey((*plain)["data"]) : Envelope("StandIn_Unsupported", "");
+        else {
+            const HttpFault fault = answer.fault;
+            answer = BalanceData(*plain);
+            answer.fault = fault;
+        }
+        return answer;
+    }
+
+    Session* session = segments.size() == 3 ? FindSession(segments[1], segments[2]) : nullptr;
+    const int32_t request = (*body)["reqId"].Int();
+    if (session && request == session->lastRequest) {
+        answer.body = session->lastAnswer;
+        return answer;
+    }
+    answer.body = Execute(path, entry, session, dataSet);
+    if (session) {
+        session->lastRequest = request;
+        session->lastAnswer = answer.body;
+    }
+    return answer;
+}
+
+std::string Sandbox::Execute(const std::string& path, bool entry, Session* session, std::string_view dataSet) {
+    if (!session) return Envelope("InvalidatedSession", "");
+    Ptr<const Json> sent;
+    String plain;
+    try {
+        plain = session->crypto->AESDecrypt(dataSet);
+        sent = Json::Parse(plain);
+    } catch (const CryptoError&) {
+    }
+    if (!sent || !(*sent)["data"].IsObject()) return Envelope(session->validated ? "InvalidBody" : "NotAuthorized", "");
+
+    if (path == "ValidateKey") {
+        session->validated = (*sent)["data"]["code"].Text() == ServerSettings::Instance().validationCode.View();
+        return session->validated ? Envelope("", session->crypto->AESEncrypt("{}")) : Envelope("NotAuthorized", "");
+    }
+    if (!session->validated) return Envelope("NotAuthorized", "");
+    const AnswerBase* answer = AnswerBase::Find(path);
+    if (!answer || (answer->entry != entry && path != GameRequest::GetBlockInfo::Path)) {
+        LogWarning("the sandbox doesn't answer " + path + " yet");
+        return Envelope("StandIn_Unsupported", "");
+    }
+    Caller caller(*this, *session);
+    try {
+        const std::string data = answer->run(*answer, caller, (*sent)["data"]);
+        if (caller.changed) accounts.Save(caller.State());
+        ++executed[path];
+        return Envelope("", session->crypto->AESEncrypt(data));
+    } catch (const Refusal& refusal) {
+        if (session->team) session->team = accounts.Load(session->team->team->_id);  // as if nothing had been tried
+        return Envelope(refusal.what(), "");
+    } catch (const std::exception& error) {
+        LogError(path + ": " + error.what());
+        if (session->team) session->team = accounts.Load(session->team->team->_id);
+        return Envelope("ServerError", "");
+    }
+}
+
+std::string Sandbox::ExchangeKey(const Json& data) {
+    auto session = std::make_unique<Session>();
+    String privateKey;
+    ExchangeKeyResponseData answer;
+    SharedKeyMaker::GenerateClientKey(privateKey, answer.serverPublicKey);
+    try {
+        session->crypto = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(privateKey, data["clientPublicKey"].Text()));
+    } catch (const CryptoError&) {
+        return Envelope("BadRequest", "");
+    }
+    session->sid = answer.sessionSid = int32_t(sessions.size()) + 1;
+    session->id = answer.sessionId = BasicCrypto::BytesToHexString(RandomBytes(12));
+    answer.timeZoneOffset = -TimeUtil::ServerTimeZoneOffset() / 60000;
+    sessions[session->sid] = std::move(session);
+    return Envelope("", ToJson(answer));
+}
+
+HttpAnswer Sandbox::BalanceData(const Json& dataSet) const {
+    HttpAnswer answer;
+    answer.type = "application/zip";
+    if (dataSet["data"]["force"].Bool() || dataSet["header"]["balanceVer"].Int() != BalanceManager::Version()) answer.body = balanceData;
+    return answer;
+}
+
+HttpAnswer Sandbox::Content(const HttpCall& call) const {
+    const std::string path = call.path.substr(1, call.path.find('?') - 1);
+    std::optional<std::string> file;
+    if (IsSafeRelativePath(path)) file = ReadFile(options.content + "/cdn/" + path);
+    if (!file) return {404, "", "text/plain"};
+    return {200, std::move(*file), "application/octet-stream"};
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+#include "engine/json/Json.h"
+#include "engine/net/HttpServer.h"
+#include "sandbox/Accounts.h"
+#include "server/Envelope.h"
+
+namespace game {
+
+/// An error of the game, by its key. The client shows its text.
+class Refusal : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The game's servers for one machine: entry, game and content. For playing without any other server, and for tests.
+class Sandbox {
+public:
+    struct Options {
+        std::string state = "home/server";                 // what the servers remember
+        std::string content = "build/content";             // what they give away
+        int entryPort = 0, gamePort = 0, contentPort = 0;  // 0: a free one
+    };
+    explicit Sandbox(const Options& options);
+    ~Sandbox();
+
+    /// One line of JSON, as the client takes it.
+    std::string Ports() const;
+
+    /// What the next answers of a path have to suffer; `count` times. An error key in place of a fault is answered as such.
+    void Spoil(const std::string& path, HttpFault fault, int count = 1);
+    void Refuse(const std::string& path, const std::string& errorKey, int count = 1);
+    int TimesExecuted(const std::string& path) const;
+
+    Accounts& GetAccounts() { return accounts; }
+
+private:
+    friend class Caller;
+    struct Session {
+        int32_t sid = 0;
+        String id;
+        std::unique_ptr<Crypto> crypto;
+        bool validated = false;
+        Ptr<TeamState> team;
+        int32_t lastRequest = 0;
+        std::string lastAnswer;  // given again when the client repeats itself: nothing happens twice
+    };
+    struct Trouble {
+        HttpFault fault = HttpFault::None;
+        std::string error;
+        int count = 0;
+    };
+
+    HttpAnswer Answer(const HttpCall& call, bool entry);
+    std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
+    std::string ExchangeKey(const Json& data);
+    HttpAnswer BalanceData(const Json& dataSet) const;
+    HttpAnswer Content(const HttpCall& call) const;
+    Session* FindSession(std::string_view sid, std::string_view id);
+
+    Options options;
+    Accounts accounts;
+    std::string balanceData;
+    std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
+    std::unordered_map<std::string, Trouble> troubles;
+    std::unordered_map<std::string, int> executed;
+    mutable std::mutex lock;                                             // of everything above: two servers call
+    std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
+};
+
+/// Who asks. Handlers find the account here, and say when they changed it.
+class Caller {
+public:
+    Caller(Sandbox& s, Sandbox::Session& i) : sandbox(s), session(i) {}
+
+    /// The signed-in team's whole state. Refuses who isn't signed in.
+    TeamState& State() const;
+    TeamSchema& Team() const { return *State().team; }
+    /// Stored before the answer goes out.
+    void Changed() { changed = true; }
+    Accounts& GetAccounts() const { return sandbox.accounts; }
+    void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
+
+private:
+    friend class Sandbox;
+    Sandbox& sandbox;
+    Sandbox::Session& session;
+    bool changed = false;
+};
+
+/// How the servers answer one request. Made as a static object, in answers/:
+///
+///     static const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto& answer) { ... });
+///
+/// Throw Refusal("Shop_SoldOut") for what the game doesn't allow. Lists that are left null reach the client empty.
+struct AnswerBase {
+    const char* path;
+    bool entry;
+    std::string (*run)(const AnswerBase& self, Caller& caller, const Json& data);
+    static const AnswerBase* Find(std::string_view path);
+
+protected:
+    AnswerBase(const char* path, bool entry, std::string (*run)(const AnswerBase&, Caller&, const Json&));
+    static void Read(const Json& json, const RecordType& type, void* record);
+    static std::string Write(const RecordType& type, void* record);
+};
+
+template <class R>
+struct Answers : AnswerBase {
+    using Handler = void (*)(Caller& caller, const typename R::RequestData& sent, typename R::ResponseData& answer);
+    Handler handler;
+
+    explicit Answers(Handler h)
+        : AnswerBase(R::Path, (int32_t(R::Option) & int32_t(GameRequestOption::RouteToEntryServer)) != 0,
+                     [](const AnswerBase& self, Caller& caller, const Json& data) {
+                         typename R::RequestData sent;
+                         typename R::ResponseData answer;
+                         Read(data, R::RequestData::Type, &sent);
+                         static_cast<const Answers&>(self).handler(caller, sent, answer);
+                         return Write(R::ResponseData::Type, &answer);
+                     }),
+          handler(h) {}
+};
+
+}  // namespace game

@@ -1,0 +1,127 @@
+// From the first contact to the signed-in team.
+
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "sandbox/Sandbox.h"
+#include "server/requests/AccountRequests.h"
+
+namespace game {
+namespace {
+
+enum AuthType : int32_t { Dev = 1, Guest = 2 };  // the only ones that can be proved here
+
+const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
+const Answers<GameRequest::SetupUser> setupUser([](Caller&, const auto&, auto&) {});
+const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
+const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
+
+/// A team as every player begins: the data's first team, with ids of its own.
+Ptr<TeamState> MakeTeam(const Accounts& accounts, const String& wantedName) {
+    const auto state = std::make_shared<TeamState>();
+    TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    team._id = Global::CreateObjectId();
+    team.createdTime = TimeUtil::GetCurrentServerTick();
+    team.name = wantedName;
+    for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
+        team.name = "Puppeteer " + std::to_string(number);
+    team.lastEnergyTime = team.createdTime;
+
+    Dict<String, String> ids;  // of the data's heroes
+    for (const auto& actor : team.actors) {
+        const String id = Global::CreateObjectId();
+        ids[actor->_id] = id;
+        actor->_id = id;
+        actor->teamId = team._id;
+    }
+    const auto own = [&ids](String& id) {
+        if (const String* made = ids.Find(id)) id = *made;
+    };
+    own(team.repActorId);
+    for (const auto& squad : team.squads) {
+        squad->_id = Global::CreateObjectId();
+        squad->teamId = team._id;
+        for (const auto& slot : squad->slots) own(slot->actorId);
+    }
+    for (const auto& item : team.items) {
+        item->_id = Global::CreateObjectId();
+        item->teamId = team._id;
+    }
+    // They travel beside the team, not in it.
+    state->actors = std::move(team.actors);
+    state->squads = std::move(team.squads);
+    state->items = std::move(team.items);
+    team.actors = Empty;
+    team.squads = Empty;
+    team.items = Empty;
+
+    state->adventure = std::make_shared<AdventureSchema>();
+    state->adventure->teamId = team._id;
+    const auto first = std::make_shared<AdventureCore_QuestGroupSchema>();
+    first->gid = 1;
+    state->adventure->questGroups.push_back(first);
+    return state;
+}
+
+const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& sent, auto& answer) {
+    Accounts& accounts = caller.GetAccounts();
+    const bool known = sent.authType == Dev || sent.authType == Guest;
+    if (!known || sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
+        throw Refusal("NotAuthorized");
+    const String bound = accounts.TeamOf(sent.authType, sent.authId);
+    if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
+    Ptr<TeamState> state = accounts.Load(bound);
+    const bool isCreated = !state;
+    if (isCreated) {
+        state = MakeTeam(accounts, sent.name);
+        accounts.Save(*state);
+        accounts.Bind(sent.authType, sent.authId, state->team->_id);
+    }
+    state->team->lastActiveTime = TimeUtil::GetCurrentServerTick();
+    state->team->deletedAt = 0;  // signing in takes a deletion back
+    caller.SignIn(state);
+    caller.Changed();
+    answer = *state;
+    answer.isCreated = isCreated;
+});
+
+/// Only what the choice of a team shows: the client has proved nothing yet.
+const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<TeamState> state = caller.GetAccounts().Load(caller.GetAccounts().TeamOf(sent.authType, sent.authId));
+    if (!state) return;
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = state->team->_id;
+    team->name = state->team->name;
+    team->level = state->team->level;
+    team->repActorId = state->team->repActorId;
+    team->lastActiveTime = state->team->lastActiveTime;
+    team->deletedAt = state->team->deletedAt;
+    answer.teams.push_back(team);
+    for (const auto& actor : state->actors)
+        if (actor->_id == team->repActorId) answer.actors.push_back(actor);
+});
+
+const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sent, auto&) {
+    Accounts& accounts = caller.GetAccounts();
+    if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
+        accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
+        throw Refusal("NotAuthorized");
+    if (sent.newAuthType != 0) {
+        const bool known = sent.newAuthType == Dev || sent.newAuthType == Guest;
+        if (!known || !accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
+        accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
+    }
+    accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
+});
+
+const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) {
+    caller.Team().deletedAt = TimeUtil::GetCurrentServerTick();
+    caller.Changed();
+});
+
+}  // namespace
+}  // namespace game
