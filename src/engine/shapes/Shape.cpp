@@ -173,7 +173,9 @@ Faces Turned(const Json& shape, const std::vector<Ring>& profile) {
         }
 
     // One can look into what is open.
-    const bool open = profile.front().radius > 1e-5f || profile.back().radius > 1e-5f || std::abs(to - from) < 360;
+    const Ring &first = profile.front(), &last = profile.back();
+    const bool ring = first.radius == last.radius && first.height == last.height;
+    const bool open = std::abs(to - from) < 360 || (!ring && (first.radius > 1e-5f || last.radius > 1e-5f));
     if (open)
         for (size_t i = 0, count = faces.size(); i < count; ++i) {
             Face inside = faces[i];
