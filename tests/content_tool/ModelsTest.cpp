@@ -21,7 +21,7 @@ TEST(Models, EverybodyCanBeMadeAndStandsOnTheGround) {
             PlaceBones(player, costume, places);
             float lowest = 9;
             for (const uint16_t part : costume.parts) {
-                if (model.parts[part].name.find("hand ") != std::string::npos) continue;  // a staff may touch the ground
+                if (model.parts[part].name == "weapon") continue;  // a staff may reach below
                 for (const ModelVertex& v : model.parts[part].vertices) {
                     const BonePlace& bone = places[v.bone];
                     lowest = std::min(lowest, (bone.at + Rotate(bone.turn, v.position * bone.scale)).y);

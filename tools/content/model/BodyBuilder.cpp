@@ -101,7 +101,7 @@ BodyBuilder::Indexes BodyBuilder::BuildShapes(const std::string& name, const std
     return Keep(name, casting, soft);
 }
 
-BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const std::string& name) {
+BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const std::string& group, const std::string& name) {
     const Json& thing = table["parts"]["held"][name];
     if (thing.IsNull()) throw std::runtime_error("nothing to hold is called " + name);
     const Socket& socket = *model.FindSocket(socketName);
@@ -109,7 +109,7 @@ BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const
         Mat4::Compose(socket.at, socket.turn, {1, 1, 1}) * Mat4::Compose(Vec3Of(thing["shift"]), Euler(Vec3Of(thing["grip"])), {1, 1, 1});
     MeshData mesh;
     for (const Json& shape : thing["shapes"]) AddTo(mesh, shape, model.bones[size_t(socket.bone)].name, place);
-    const Indexes made = Keep(name, mesh, {});
+    const Indexes made = Keep(group, mesh, {});
     held.insert(held.end(), made.begin(), made.end());
     return made;
 }
@@ -139,7 +139,7 @@ Costume BodyBuilder::MakeCostume(int number) {
     Wear(costume, "own", [&] { return BuildShapes("own", worn.OwnShapes(), true); });
     for (const auto& [socket, group] : {std::pair("right hand", "weapon"), {"left hand", "offhand"}, {"back", "pack"}})
         for (const std::string_view piece : worn.Pieces(group))
-            Wear(costume, std::string(socket) + " " + std::string(piece), [&] { return BuildHeld(socket, std::string(piece)); });
+            Wear(costume, std::string(socket) + " " + std::string(piece), [&] { return BuildHeld(socket, group, std::string(piece)); });
     return costume;
 }
 

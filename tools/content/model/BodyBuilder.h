@@ -24,7 +24,7 @@ private:
     engine::Costume MakeCostume(int number);
     void Wear(engine::Costume& costume, const std::string& name, const engine::Func<Indexes()>& build);
     Indexes BuildShapes(const std::string& name, const std::vector<const engine::Json*>& shapes, bool castsShadow);
-    Indexes BuildHeld(const std::string& socket, const std::string& name);
+    Indexes BuildHeld(const std::string& socket, const std::string& group, const std::string& name);
     void AddTo(engine::MeshData& mesh, const engine::Json& shape, std::string_view bone, const engine::Mat4& before);
     Indexes Keep(const std::string& name, const engine::MeshData& casting, const engine::MeshData& soft);
     uint8_t BoneNumber(std::string_view name) const;

@@ -9,7 +9,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int Samples = 4;  // in a pixel, each way
+// A pixel has 4 by 4 samples of what is seen, and 2 by 2 of light: edges are fine, and the work stays small.
+constexpr int Samples = 4, Block = 2;
 
 // Light and colours stand still while things turn, so that all pictures fit together.
 const Vec3 Light = Normalized({-0.5f, 0.78f, 0.62f});
@@ -45,16 +46,18 @@ float Noise(Vec3 p) {
 class Sight {
 public:
     struct Corner {
-        float x, y;     // in samples, y down
-        float depth;    // 0 near, 1 far: runs evenly over the picture
+        float x, y;           // in samples, y down
+        float depth;          // 0 near, 1 far: runs evenly over the picture
         float closeness = 1;  // 1 / distance along the view, for what runs evenly over the surface
     };
 
     explicit Sight(int side) : side(side), depths(size_t(side) * size_t(side), 1.0f), seen(depths.size(), ~0u) {}
 
-    void Draw(const Corner (&c)[3], uint32_t triangle) {
+    enum class Sides { Front, Both };
+
+    void Draw(const Corner (&c)[3], uint32_t triangle, Sides sides) {
         const float area = (c[1].x - c[0].x) * (c[2].y - c[0].y) - (c[1].y - c[0].y) * (c[2].x - c[0].x);
-        if (area == 0) return;
+        if (area == 0 || (sides == Sides::Front && area > 0)) return;  // y runs down
         const auto range = [&](float a, float b, float d, int& from, int& to) {
             from = std::clamp(int(std::floor(std::min({a, b, d}) - 0.5f)), 0, side);
             to = std::clamp(int(std::ceil(std::max({a, b, d}) + 0.5f)), 0, side);
@@ -92,8 +95,8 @@ private:
 class Shot {
 public:
     Shot(const MeshData& mesh, const Pose& pose, int pixels) : mesh(mesh), side(pixels * Samples), sight(side) {
-        const Mat4 turn = Mat4::Compose({}, AxisAngle({0, 0, 1}, pose.tilt.z) * AxisAngle({1, 0, 0}, pose.tilt.x) * AxisAngle({0, 1, 0}, pose.tilt.y),
-                                        {1, 1, 1});
+        const Mat4 turn = Mat4::Compose(
+            {}, AxisAngle({0, 0, 1}, pose.tilt.z) * AxisAngle({1, 0, 0}, pose.tilt.x) * AxisAngle({0, 1, 0}, pose.tilt.y), {1, 1, 1});
         for (const Vertex& v : mesh.vertices) {
             places.push_back(turn.Point(v.position));
             normals.push_back(turn.Direction(v.normal));
@@ -103,25 +106,19 @@ public:
         CastShadows();
     }
 
-    /// The picture at its full number of samples, folds darkened.
+    /// The picture, folds darkened. Colours count by how much they cover.
     std::vector<Color> Develop() const {
-        std::vector<Color> picture(size_t(side) * size_t(side), Color{0, 0, 0, 0});
-        for (int y = 0; y < side; ++y)
-            for (int x = 0; x < side; ++x) {
-                const uint32_t triangle = sight.Seen(x, y);
-                if (triangle == ~0u) continue;
-                const Vec3 c = Shade(triangle, float(x) + 0.5f, float(y) + 0.5f);
-                const float fold = std::min(0.62f, Folded(x, y) * 1.15f);
-                const Vec3 darkened = c * Vec3{1 - fold * 0.9f, 1 - fold, 1 - fold * 0.8f};
-                const float gray = Dot(darkened, {0.3f, 0.59f, 0.11f});
-                const Vec3 result = Lerp({gray, gray, gray}, darkened, 1.04f);
-                picture[size_t(y) * size_t(side) + size_t(x)] = {Clamp01(result.x), Clamp01(result.y), Clamp01(result.z), 1};
-            }
+        const int pixels = side / Samples;
+        std::vector<Color> picture(size_t(pixels) * size_t(pixels), Color{0, 0, 0, 0});
+        for (int y = 0; y < side; y += Block)
+            for (int x = 0; x < side; x += Block) AddBlock(x, y, picture[size_t(y / Samples) * size_t(pixels) + size_t(x / Samples)]);
+        for (Color& c : picture)
+            if (c.a > 0) c = {c.r / c.a, c.g / c.a, c.b / c.a, c.a / (Samples * Samples)};
         return picture;
     }
 
 private:
-    static constexpr int ShadowSide = 1024;
+    static constexpr int ShadowSide = 512;
     static constexpr float Far = 9;  // distance of the camera, of half the picture's side
 
     void Frame(const Pose& pose, const Mat4& turn) {
@@ -153,7 +150,7 @@ private:
         }
         for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
             const uint32_t* t = &mesh.indices[i];
-            sight.Draw({corners[t[0]], corners[t[1]], corners[t[2]]}, uint32_t(i));
+            sight.Draw({corners[t[0]], corners[t[1]], corners[t[2]]}, uint32_t(i), Sight::Sides::Front);
         }
     }
 
@@ -168,7 +165,32 @@ private:
         sun = {right, up};
         for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
             const uint32_t* t = &mesh.indices[i];
-            shadows.Draw({place(places[t[0]]), place(places[t[1]]), place(places[t[2]])}, uint32_t(i));
+            shadows.Draw({place(places[t[0]]), place(places[t[1]]), place(places[t[2]])}, uint32_t(i), Sight::Sides::Both);
+        }
+    }
+
+    void AddBlock(int left, int top, Color& sum) const {
+        uint32_t done[Block * Block];
+        int count = 0;
+        for (int i = 0; i < Block * Block; ++i) {
+            const uint32_t triangle = sight.Seen(left + i % Block, top + i / Block);
+            if (triangle == ~0u || std::find(done, done + count, triangle) != done + count) continue;
+            done[count++] = triangle;
+            float x = 0, y = 0, covered = 0;
+            for (int k = i; k < Block * Block; ++k) {
+                if (sight.Seen(left + k % Block, top + k / Block) != triangle) continue;
+                x += float(left + k % Block) + 0.5f;
+                y += float(top + k / Block) + 0.5f;
+                ++covered;
+            }
+            const float fold = std::min(0.62f, Folded(left + i % Block, top + i / Block) * 1.15f);
+            const Vec3 c = Shade(triangle, x / covered, y / covered) * Vec3{1 - fold * 0.9f, 1 - fold, 1 - fold * 0.8f};
+            const float gray = Dot(c, {0.3f, 0.59f, 0.11f});
+            const Vec3 result = Lerp({gray, gray, gray}, c, 1.04f);
+            sum.r += Clamp01(result.x) * covered;
+            sum.g += Clamp01(result.y) * covered;
+            sum.b += Clamp01(result.z) * covered;
+            sum.a += covered;
         }
     }
 
@@ -232,7 +254,8 @@ private:
         float sum = 0;
         for (const Vec2 way : around)
             for (const float share : {1.0f, 0.45f}) {
-                const float other = sight.Depth(x + int(std::lround(way.x * reachOut * share)), y + int(std::lround(way.y * reachOut * share)));
+                const float other =
+                    sight.Depth(x + int(std::lround(way.x * reachOut * share)), y + int(std::lround(way.y * reachOut * share)));
                 sum += Smooth(0.012f, 0.05f, depth - other);
             }
         return sum / 24;
@@ -247,26 +270,6 @@ private:
     float size = 1, half = 1, reach = 1;
     std::array<Vec3, 2> sun;  // right and up in the light's picture
 };
-
-/// Many samples to one pixel. Colours count by how much they cover.
-std::vector<Color> Shrunk(const std::vector<Color>& large, int pixels) {
-    std::vector<Color> small(size_t(pixels) * size_t(pixels));
-    const int side = pixels * Samples;
-    for (int y = 0; y < pixels; ++y)
-        for (int x = 0; x < pixels; ++x) {
-            float r = 0, g = 0, b = 0, a = 0;
-            for (int sy = 0; sy < Samples; ++sy)
-                for (int sx = 0; sx < Samples; ++sx) {
-                    const Color& c = large[size_t(y * Samples + sy) * size_t(side) + size_t(x * Samples + sx)];
-                    r += c.r * c.a;
-                    g += c.g * c.a;
-                    b += c.b * c.a;
-                    a += c.a;
-                }
-            small[size_t(y) * size_t(pixels) + size_t(x)] = a > 0 ? Color{r / a, g / a, b / a, a / (Samples * Samples)} : Color{0, 0, 0, 0};
-        }
-    return small;
-}
 
 /// The silhouette, reaching out by `radius` pixels, or blurred by it.
 class Silhouette {
@@ -324,7 +327,7 @@ private:
 }  // namespace
 
 Pixels Photograph(const MeshData& mesh, const Pose& pose, int pixels) {
-    const std::vector<Color> thing = Shrunk(Shot(mesh, pose, pixels).Develop(), pixels);
+    const std::vector<Color> thing = Shot(mesh, pose, pixels).Develop();
     Pixels picture(pixels, pixels);
     const float unit = float(pixels) / 84;
     const Color ink = Color::Rgb(0x1A1430);
