@@ -5,6 +5,10 @@
 #include "engine/base/Pixels.h"
 #include "engine/ui/Atlas.h"
 
+namespace engine {
+class Json;
+}
+
 namespace content {
 using namespace engine;
 
@@ -37,6 +41,9 @@ struct Frame {
     bool cornersAbove = true, cornersBelow = true;
     std::vector<FrameLayer> layers;  // back to front
 };
+
+/// One entry of frames.json; `colours` are the file's named ones. Throws with what is wrong.
+Frame ReadFrame(const Json& from, const Json& colours);
 
 /// The frame with its bleed, at `scale` pixels in a unit.
 Pixels DrawFrame(const Frame& frame, float scale);

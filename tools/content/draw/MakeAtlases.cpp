@@ -57,7 +57,7 @@ static FrameLayer ReadLayer(const Json& from, const Json& colours) {
     return layer;
 }
 
-static Frame ReadFrame(const Json& from, const Json& colours) {
+Frame ReadFrame(const Json& from, const Json& colours) {
     const Json &size = from["size"], &border = from["border"], &corner = from["corner"];
     Frame frame;
     frame.size = {size[0].Float(), size[1].Float()};

@@ -1,0 +1,52 @@
+#include <cstdio>
+#include <cstring>
+#include <stdexcept>
+
+#include "tools/content/Command.h"
+#include "tools/content/photo/ItemTable.h"
+
+using namespace engine;
+
+namespace content {
+namespace {
+
+/// All things of the table on one sheet, to lay beside each other after a change.
+int PhotographItems(Arguments arguments) {
+    if (arguments.size() < 2) throw std::runtime_error("expected the table of items and a picture's name");
+    String error;
+    const auto json = Json::Load(arguments[0], &error);
+    if (!json) throw std::runtime_error(error);
+    const ItemTable table(*json);
+    std::vector<std::pair<std::string, Variant>> wishes;
+    if (arguments.size() < 3) {
+        for (const Json& item : (*json)["items"]) wishes.push_back({std::string(item.Name()), {}});
+    } else {  // one form in all series and rarities
+        for (const Json& series : (*json)["series"])
+            for (int rarity = 1; rarity <= 8; ++rarity) wishes.push_back({arguments[2], {std::string(series.Name()), rarity, {}, {}, {}}});
+    }
+
+    constexpr int Side = 100, Border = 4;
+    const int columns = arguments.size() < 3 ? 15 : 8, rows = (int(wishes.size()) + columns - 1) / columns;
+    Pixels sheet(columns * (Side + Border), rows * (Side + Border));
+    for (size_t i = 0; i < sheet.data.size(); i += 4) {
+        const uint8_t ground[4] = {70, 74, 110, 255};
+        std::memcpy(&sheet.data[i], ground, 4);
+    }
+    for (int i = 0; i < int(wishes.size()); ++i) {
+        const ItemTable::Item item = table.Make(wishes[size_t(i)].first, wishes[size_t(i)].second);
+        const Pixels picture = Photograph(item.mesh, item.pose, Side);
+        for (int y = 0; y < Side; ++y)
+            for (int x = 0; x < Side; ++x) {
+                uint8_t* to = sheet.At(i % columns * (Side + Border) + x + 2, i / columns * (Side + Border) + y + 2);
+                const uint8_t* from = picture.At(x, y);
+                for (int c = 0; c < 3; ++c) to[c] = uint8_t((from[c] * from[3] + to[c] * (255 - from[3]) + 127) / 255);
+            }
+    }
+    if (!WritePng(sheet, arguments[1])) throw std::runtime_error("cannot write " + arguments[1]);
+    return 0;
+}
+
+const Command photograph("items", "TABLE PICTURE [FORM]", "photographs all things, or one in every series and rarity", PhotographItems);
+
+}  // namespace
+}  // namespace content

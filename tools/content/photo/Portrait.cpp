@@ -1,0 +1,68 @@
+#include "tools/content/photo/Portrait.h"
+
+#include <algorithm>
+
+#include "engine/model/Pose.h"
+#include "tools/content/photo/Photographer.h"
+
+namespace content {
+
+using namespace engine;
+
+namespace {
+
+/// A long thread has few corners: where nearly all of them stand much closer together, they alone fill the picture.
+void LeaveOutThreads(const MeshData& mesh, Pose& pose) {
+    std::vector<float> heights;
+    Vec3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    for (const Vertex& v : mesh.vertices) heights.push_back(v.position.y);
+    if (heights.size() < 100) return;
+    std::sort(heights.begin(), heights.end());
+    const float bottom = heights[heights.size() / 50], top = heights[heights.size() - heights.size() / 20];
+    if (top - bottom > (heights.back() - heights.front()) * 0.5f) return;
+    for (const Vertex& v : mesh.vertices) {
+        if (v.position.y < bottom || v.position.y > top) continue;
+        low = {std::min(low.x, v.position.x), bottom, std::min(low.z, v.position.z)};
+        high = {std::max(high.x, v.position.x), top, std::max(high.z, v.position.z)};
+    }
+    pose.center = (low + high) * 0.5f;
+    pose.half = std::max({high.x - low.x, high.y - low.y, high.z - low.z}) * 0.5f / 0.8f;
+}
+
+}  // namespace
+
+Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels) {
+    const Costume& costume = model.CostumeOf(number);
+    StatePlayer player(&model);
+    player.Step(0.4f);
+    std::vector<BonePlace> places(model.bones.size());
+    PlaceBones(player, costume, places);
+
+    Costume worn = costume;
+    if (framing == Framing::Face)
+        std::erase_if(worn.parts, [&](uint16_t part) { return model.parts[part].name == "weapon" || model.parts[part].name == "offhand"; });
+    MeshData mesh = model.MeshOf(worn, true);
+    const MeshData soft = model.MeshOf(worn, false);
+    const auto first = uint32_t(mesh.vertices.size());
+    mesh.vertices.insert(mesh.vertices.end(), soft.vertices.begin(), soft.vertices.end());
+    for (const uint32_t index : soft.indices) mesh.indices.push_back(first + index);
+    if (!places.empty())
+        for (Vertex& v : mesh.vertices) {
+            const BonePlace& bone = places[v.bones[0]];
+            v.position = bone.at + Rotate(bone.turn, v.position * bone.scale);
+            v.normal = Rotate(bone.turn, v.normal);
+        }
+
+    Pose pose;
+    pose.tilt = {14, -30, 0};
+    const int head = model.FindBone("head");
+    if (framing != Framing::Whole && head >= 0) {
+        pose.tilt = {5, -16, 0};
+        pose.center = places[size_t(head)].at + Vec3{0, 0.17f, 0} * costume.scale;
+        pose.half = 0.57f * costume.scale / (framing == Framing::Face ? 1.45f : 1.0f);
+    }
+    if (framing == Framing::Whole) LeaveOutThreads(mesh, pose);
+    return Photograph(mesh, pose, pixels);
+}
+
+}  // namespace content

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/Pixels.h"
+#include "engine/model/Model.h"
+
+namespace content {
+
+enum class Framing : uint8_t {
+    Card,  // head and chest
+    Face,  // fills the picture; a hat may be cut; without weapons
+    Whole,
+};
+
+/// A figure at rest, in the light and with the outline that things have.
+engine::Pixels TakePortrait(const engine::Model& model, int costume, Framing framing, int pixels);
+
+}  // namespace content
