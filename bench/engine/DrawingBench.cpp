@@ -4,6 +4,7 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Scenery.h"
 
 using namespace engine;
@@ -71,18 +72,19 @@ void BM_Place(benchmark::State& state, const char* name, bool still) {
     const auto places = Json::Load("content/look/places.json");
     if (!places) return state.SkipWithError("run it from the project's folder");
     const Scenery scenery(draw, (*places)[name]);
+    const PlaceLook look((*places)[name]);
     const Target target = draw.CreateTarget(Width, Height);
     Finish finish(target);
     SceneView view;
-    view.camera = scenery.Camera(float(Width) / Height);
-    view.light = scenery.Light();
+    view.camera = look.Camera(float(Width) / Height);
+    view.light = look.Light();
     view.items = scenery.Items();
     view.stillCamera = still;
     if (getenv("ROUGH")) draw.SetQuality({true, 2048, false});
-    draw.DrawScene(target, view, scenery.GetGrade());  // shaders are made at first use
+    draw.DrawScene(target, view, look.grade);  // shaders are made at first use
     finish();
     for (auto _ : state) {
-        draw.DrawScene(target, view, scenery.GetGrade());
+        draw.DrawScene(target, view, look.grade);
         finish();
     }
     draw.Release(target);

@@ -45,7 +45,7 @@ uint32_t SeedOf(std::string_view name) { return name.empty() ? 1 : uint32_t(name
 }  // namespace
 
 PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place)
-    : scenery(scenery), renderer(renderer), place(place), chance(SeedOf(place.Name())), parts(renderer) {
+    : scenery(scenery), look(place), renderer(renderer), place(place), chance(SeedOf(place.Name())), parts(renderer) {
     for (const Json& plant : place["plants"]) {
         Palette& palette = palettes.emplace_back();
         for (const Json& colors : plant) palette.emplace_back(colors);
@@ -54,9 +54,6 @@ PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& pla
 }
 
 void PlaceBuilder::Build() {
-    ReadCamera();
-    ReadLight();
-    ReadGrade();
     AddSky();
     AddGround();
     AddBackgrounds();
@@ -72,63 +69,10 @@ void PlaceBuilder::Build() {
     parts.Finish(scenery.items, scenery.materials, scenery.textures);
 }
 
-// ---- light ----
-
-void PlaceBuilder::ReadCamera() {
-    if (place.Has("eye")) scenery.eye = Vec3Of(place["eye"]);
-    if (place.Has("target")) scenery.target = Vec3Of(place["target"]);
-    scenery.fieldOfView = place["fov"].Float(scenery.fieldOfView);
-}
-
-void PlaceBuilder::ReadLight() {
-    SceneLight& light = scenery.light;
-    const Json& main = place["light"];
-    light.sun = main.Has("dir");
-    light.position = Vec3Of(main[light.sun ? "dir" : "lamp"]);
-    light.range = main["range"].Float(15);
-    light.strength = main["k"].Float(1);
-    light.color = ColorOf(main["c"].Text());
-    light.high = ColorOf(place["shade"][0].Text());
-    light.low = ColorOf(place["shade"][1].Text());
-    light.rim = ColorOf(place["rim"].Text());
-    if (place.Has("rimFrom")) light.rimFrom = Vec3Of(place["rimFrom"]);
-    light.fog = ColorOf(place["fog"][0].Text());
-    light.fogFrom = place["fog"][1].Float();
-    light.fogTo = place["fog"][2].Float();
-    const Json& shadow = place["shadow"];
-    light.shadowCenter = {shadow[0].Float(), 0, shadow[1].Float(-1)};
-    light.shadowSize = shadow[2].Float(10.5f);
-    for (const Json& lamp : place["lamps"]) {
-        Color color = ColorOf(lamp[4].Text());
-        color.a = lamp[5].Float();
-        scenery.lamps.push_back({Vec3Of(lamp), lamp[3].Float(), color});
-    }
-}
-
-void PlaceBuilder::ReadGrade() {
-    const Json& json = place["grade"];
-    const bool dark = place["dark"].Int() != 0;
-    const auto color = [&](const char* name, Color otherwise) {
-        const Json& v = json[name];
-        return v.IsList() ? Color{v[0].Float(), v[1].Float(), v[2].Float(), v[3].Float(1)} : otherwise;
-    };
-    Grade& grade = scenery.grade;
-    grade.lo = color("lo", {0.016f, 0.01f, 0.042f, 1});
-    grade.hi = color("hi", {1.02f, 1, 0.97f, 1});
-    grade.vignette = color("vignette", dark ? Color{0.35f, 0.32f, 0.55f, 0.8f} : Color{0.45f, 0.42f, 0.66f, 0.6f});
-    grade.vignetteStrength = grade.vignette.a;
-    if (json.Has("center")) grade.vignetteCenter = {json["center"][0].Float(), json["center"][1].Float()};
-    grade.saturation = json["saturation"].Float(1.05f);
-    grade.curve = json["curve"].Float(0.1f);
-}
-
 // ---- sky ----
 
 void PlaceBuilder::AddSky() {
-    if (place.Has("plain")) {
-        scenery.clearColor = ColorOf(place["plain"].Text());
-        return;
-    }
+    if (place.Has("plain")) return;  // one colour is enough
     std::vector<std::pair<float, Color>> stops;
     const Json& sky = place["sky"];
     constexpr float Heights[] = {0, 0.38f, 0.62f};
@@ -159,10 +103,10 @@ void PlaceBuilder::AddSky() {
     material.lit = false;
     material.fog = 0;
     constexpr float Far = 150, Around = 3;
-    const Vec3 ahead = Normalized(scenery.target - scenery.eye);
-    const float half = scenery.fieldOfView * Pi / 360, height = 2 * Far * exact::Sin(half) / exact::Cos(half);
+    const Vec3 ahead = Normalized(look.target - look.eye);
+    const float half = look.fieldOfView * Pi / 360, height = 2 * Far * exact::Sin(half) / exact::Cos(half);
     MeshData& mesh = parts.Into(material);
-    AddQuad(mesh, {height * Width / Height * Around, height * Around}, {}, At(scenery.eye + ahead * Far, LookRotation(-ahead)));
+    AddQuad(mesh, {height * Width / Height * Around, height * Around}, {}, At(look.eye + ahead * Far, LookRotation(-ahead)));
     for (Vertex& v : mesh.vertices) v.uv = (v.uv - Vec2{0.5f, 0.5f}) * Around + Vec2{0.5f, 0.5f};
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scenery/Outlines.h"
 #include "engine/scenery/Painter.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Plants.h"
 #include "engine/scenery/Scenery.h"
 #include "engine/scenery/SceneryParts.h"
@@ -15,10 +16,6 @@ public:
     void Build();
 
 private:
-    void ReadCamera();
-    void ReadLight();
-    void ReadGrade();
-
     void AddSky();
     void AddGround();
     void PaintFloor(Painter& painter, const Json& floor);  // sheets given in full
@@ -39,6 +36,7 @@ private:
     float FromRoad(Vec2 place) const;
 
     Scenery& scenery;
+    PlaceLook look;
     Renderer& renderer;
     const Json& place;
     Chance chance;

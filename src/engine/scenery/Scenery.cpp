@@ -11,18 +11,4 @@ Scenery::~Scenery() {
     for (const Texture texture : textures) renderer.Release(texture);
 }
 
-SceneLight Scenery::Light() const {
-    SceneLight result = light;
-    result.lamps = lamps;
-    return result;
-}
-
-CameraView Scenery::Camera(float aspect) const {
-    CameraView camera;
-    camera.view = Mat4::LookAt(eye, target, {0, 1, 0});
-    camera.projection = Mat4::Perspective(fieldOfView, aspect, 0.5f, 200);
-    camera.clearColor = clearColor;
-    return camera;
-}
-
 }  // namespace engine

@@ -5,6 +5,7 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
 
@@ -26,12 +27,13 @@ int PhotographPlaces(Arguments arguments) {
         const std::string name(place.Name());
         if (arguments.size() > 2 && std::find(arguments.begin() + 2, arguments.end(), name) == arguments.end()) continue;
         const Scenery scenery(draw, place);
+        const PlaceLook look(place);
         SceneView view;
-        view.camera = scenery.Camera(1280.0f / 720);
-        view.light = scenery.Light();
+        view.camera = look.Camera(1280.0f / 720);
+        view.light = look.Light();
         view.items = scenery.Items();
         view.stillCamera = true;
-        draw.DrawScene(target, view, scenery.GetGrade());
+        draw.DrawScene(target, view, look.grade);
         const std::string file = arguments[1] + "/" + name + ".png";
         if (!WritePng(draw.Capture(target), file.c_str())) throw std::runtime_error("cannot write " + file);
         std::printf("%s\n", file.c_str());
