@@ -5,9 +5,10 @@ namespace engine::shaders {
 // One program for all things of a scene. Switches leave out what a thing does not need: software rasterisers run
 // both sides of every branch.
 //   LIT          takes the scene's light; else the colour is final
-//   SKINNED      moved by bones
+//   SKINNED      moved by bones; ONE_BONE: each vertex by one alone
 //   FACE_CAMERA  corners stand in the plane of the picture
 //   PICTURE      has a texture
+//   LAMPS        some lamp reaches it
 //   SHADOWS      takes shadows; SOFT_SHADOWS: four samples instead of one
 //   GRAIN, SHINE the vertices' surface
 //   FOG
@@ -47,7 +48,11 @@ out vec2 vUv;
 void main() {
     vec4 p = vec4(position, 1.0);
     vec3 n = normal;
-#ifdef SKINNED
+#ifdef ONE_BONE
+    int bone = int(bones.x) * 3;
+    p = vec4(dot(boneRows[bone], p), dot(boneRows[bone + 1], p), dot(boneRows[bone + 2], p), 1.0);
+    n = vec3(dot(boneRows[bone].xyz, n), dot(boneRows[bone + 1].xyz, n), dot(boneRows[bone + 2].xyz, n));
+#elif defined(SKINNED)
     vec4 rows[3] = vec4[3](vec4(0.0), vec4(0.0), vec4(0.0));
     for (int i = 0; i < 4; ++i) {
         int b = int(bones[i] + 0.5) * 3;
@@ -70,12 +75,14 @@ void main() {
     vStillShadow = stillShadows * shifted;
     vMovingShadow = movingShadows * shifted;
     vLamps = vec3(0.0);
+#ifdef LAMPS
     for (int i = 0; i < int(fog.z); ++i) {
         vec3 to = lamps[i].xyz - world.xyz;
         float d = length(to);
         float near = max(1.0 - d / lamps[i].w, 0.0);
         vLamps += lampColors[i].rgb * near * near * (0.45 + 0.55 * max(dot(vNormal, to / max(d, 0.001)), 0.0));
     }
+#endif
 #endif
     vPlace = world.xyz;
     gl_Position = viewProjection * world;
@@ -198,7 +205,10 @@ uniform vec4 boneRows[120];
 #endif
 void main() {
     vec4 p = vec4(position, 1.0);
-#ifdef SKINNED
+#ifdef ONE_BONE
+    int bone = int(bones.x) * 3;
+    p = vec4(dot(boneRows[bone], p), dot(boneRows[bone + 1], p), dot(boneRows[bone + 2], p), 1.0);
+#elif defined(SKINNED)
     vec3 sum = vec3(0.0);
     for (int i = 0; i < 4; ++i) {
         int b = int(bones[i] + 0.5) * 3;
