@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class Figure;
+
 enum class AnimatorCulling : uint8_t {
     AlwaysAnimate,
     WhenSeen,  // rests while no scene camera has drawn its figure
@@ -13,7 +15,7 @@ enum class AnimatorClock : uint8_t { Scaled, Unscaled };
 
 /// Runs the states of the Figure on the same object, with the world's time or by hand.
 ///
-/// Every component of the object that is an AnimationListener hears of states and events.
+/// Every component of the object that is an AnimationListener hears of states and events, after the figure's bones have moved.
 class Animator : public Component, private AnimationListener {
     COMPONENT(Animator, Component)
 public:
@@ -40,7 +42,7 @@ private:
     void OnAnimationEvent(const AnimationEvent& event) override;
 
     StatePlayer player;
-    Ptr<const Model> kept;
+    Ref<Figure> figure;
     bool seen = true;  // since the last frame
 };
 

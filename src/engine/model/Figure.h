@@ -6,6 +6,8 @@
 
 namespace engine {
 
+struct FigureMeshes;
+
 /// Shows a model on its object, in the pose of the Animator beside it (made when there is none).
 ///
 /// Bones that others follow ("Bone001 Spine", "hand R" ...) are children of the object and move with the figure, drawn or not:
@@ -13,44 +15,43 @@ namespace engine {
 class Figure : public Drawable {
     COMPONENT(Figure, Drawable)
 public:
-    AssetRef<const Model> model;
-    int32_t costume = 0;
-    Material look;  // of all parts: tint, flash, rim, dissolving ...
-    bool castsShadow = true;
+    AssetRef<const Model> model;  // for templates; later changes go through SetModel
+    int32_t costume = 0;          // and SetCostume
+    Material look;                // of all parts: tint, flash, rim, dissolving ...
 
+    const Model* GetModel() const { return shown.get(); }
     void SetModel(Ptr<const Model> value);
-    const Model* GetModel() const { return model.Get().get(); }
     void SetCostume(int32_t number);
 
     Animator& GetAnimator();
-    /// In the world; the object's own place for an unknown socket or bone.
+    /// In the world. An unknown name gives the object's own place.
     Vec3 SocketPosition(std::string_view socket);
-    /// Brings the children for bones to where they are now: after a jump, or a step by hand.
+    /// Brings the children for bones to where they are now. Animator::Step does it.
     void PlaceBones();
 
     void Collect(SceneItems& items) override;
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
-    void OnLateUpdate() override;
 
 private:
-    struct Meshes;
-    void ModelChanged();
-    void MakeMeshes(Renderer& renderer);
-
     struct Follower {
         Ref<GameObject> object;
         int bone;
     };
-    std::vector<Follower> followers;
+
+    void MakeFollowers();
+    const Costume& Wears() const { return shown->CostumeOf(costume); }
+
+    Ptr<const Model> shown;
     Ref<Animator> animator;
+    std::vector<Follower> followers;
+    uint64_t followed = 0;  // bones that they need, by bit
     Ref<GameObject> hips;
-    Ptr<Meshes> meshes;
+    Ptr<const FigureMeshes> meshes;
     std::vector<Mat4> bones;
-    uint32_t posed = 0, placed = 0;
-    Material soft;  // of parts without shadow
+    uint32_t posed = 0, placed = 0;  // versions of the player for which bones and followers stand
+    Material soft;                   // `look` without shadow
 };
 
 }  // namespace engine

@@ -22,6 +22,7 @@ struct Socket {
     int bone = -1;  // none: the ground between the feet
     Vec3 at;
     Quat turn;
+    bool exposed = false;  // Figure makes an object of this name for it
 };
 
 /// Movement of all bones, kept as evenly spaced frames; the last one stands at the end.
@@ -31,7 +32,7 @@ struct Clip {
     };
     struct Track {
         uint32_t first = 0;
-        bool still = true;  // one frame for the whole clip
+        uint32_t still = 1;  // one frame for the whole clip
     };
     int frames = 1;
     std::vector<Track> tracks;  // by bone
@@ -73,7 +74,7 @@ struct ModelVertex {
     Vec3 position;  // beside its bone
     int8_t normal[3];
     uint8_t bone;
-    uint8_t surface;  // in the costume's palette
+    uint32_t surface;  // in the costume's palette
 };
 struct ModelPart {
     String name;  // "hat", "weapon" ...

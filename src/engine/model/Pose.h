@@ -6,11 +6,23 @@
 
 namespace engine {
 
-/// Where all bones are, as matrices from the model's space at rest to its space now; what DrawItem::bones takes.
-void PoseBones(const StatePlayer& player, const Costume& costume, std::span<Mat4> bones);
+/// Where a bone is, in the model's space.
+struct BonePlace {
+    Vec3 at;
+    Quat turn;
+    float scale = 1;
 
-/// Where one bone is in the model's space: the same whether the figure is drawn or not, and cheap when it isn't.
-Mat4 BoneAt(const StatePlayer& player, const Costume& costume, int bone);
-Mat4 SocketAt(const StatePlayer& player, const Costume& costume, const Socket& socket);
+    BonePlace operator*(const BonePlace& below) const {
+        return {at + Rotate(turn, below.at * scale), turn * below.turn, scale * below.scale};
+    }
+    Mat4 Matrix() const { return Mat4::Compose(at, turn, {scale, scale, scale}); }
+};
+
+/// Places the bones of which `which` has the bit, and must have those of their parents too. The same whether drawn or not.
+void PlaceBones(const StatePlayer& player, const Costume& costume, std::span<BonePlace> bones, uint64_t which = ~uint64_t(0));
+
+/// One bone alone.
+BonePlace PlaceOfBone(const StatePlayer& player, const Costume& costume, int bone);
+BonePlace PlaceOfSocket(const StatePlayer& player, const Costume& costume, const Socket& socket);
 
 }  // namespace engine

@@ -33,9 +33,9 @@ class StatePlayer {
 public:
     struct Layer {  // a state that shows, or fades in over those before it
         int state = 0;
-        float time = 0;              // seconds since its start; grows past the length in loops
-        float faded = 1, fade = 0;   // share that shows, and the seconds that it takes
-        bool fresh = false;          // events at time 0 are due
+        float time = 0;             // seconds since its start; in loops it grows past the length
+        float faded = 1, fade = 0;  // the share that shows, and the seconds that fading takes
+        float told = -1;            // events up to here have been told; -1: none yet, not even those at time 0
     };
 
     StatePlayer() = default;
@@ -45,28 +45,32 @@ public:
     void SetModel(const Model* model);
     const Model* GetModel() const { return model; }
 
-    /// Jumps. False when there is no such state. Who entered it is told by the next step.
+    /// Jumps. False when there is no such state.
     bool Play(std::string_view state, float normalizedTime = 0);
     /// Begins to fade with the next step. False when there is no such state.
     bool CrossFade(std::string_view state, float seconds = 0.1f);
 
     /// Goes on by this time at the player's speed. Zero seconds take up what was asked for and give the first pose.
-    void Step(float seconds, AnimationListener* listener = nullptr);
+    void Step(float seconds);
+    /// Tells what has happened since it was last asked: first the state entered, then events. Call it after each step; the
+    /// pose is then up to date for whoever acts on an event. The listener may ask for states, which ends the telling of old events.
+    void Tell(AnimationListener& listener);
 
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
-    void SetBool(std::string_view parameter, bool value);  // unknown ones are kept too: exits may ask for them
+    void SetBool(std::string_view parameter, bool value);
     bool GetBool(std::string_view parameter) const;
     void ResetParameters();
 
-    /// The state that is entered, or null without a model.
+    /// The state that was entered last, or null without a model.
     const ModelState* Current() const;
     bool IsInTransition() const { return count > 1; }
+    /// In the current state.
     float Seconds() const { return count ? layers[count - 1].time : 0; }
     /// 1 is one whole clip; grows past it in loops, and stops there in others.
     float NormalizedTime() const;
 
-    /// What shows, the oldest first: each fades over those before it.
+    /// What shows, the oldest first: each fades in over those before it.
     std::span<const Layer> Layers() const { return {layers, size_t(count)}; }
     /// Changes whenever the pose may have.
     uint32_t Version() const { return version; }
@@ -75,15 +79,16 @@ private:
     static constexpr int MostLayers = 4, MostParameters = 4;
 
     void Enter(int state, float fade);
-    void Advance(int layer, float seconds, AnimationListener* listener);
-    void TakeExits();
+    void Advance(Layer& layer, float seconds);
+    void AskForExit();
+    void TellEvents(Layer& layer, AnimationListener& listener);
 
     const Model* model = nullptr;
     Layer layers[MostLayers];
     int count = 0;
     int wanted = -1;  // to fade to with the next step
     float wantedFade = 0;
-    bool entered = false;  // not yet told
+    bool entryUntold = false;
     float speed = 1;
     uint32_t version = 0, entries = 0;
     struct Parameter {
