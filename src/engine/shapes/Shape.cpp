@@ -127,10 +127,15 @@ Faces Turned(const Json& shape, const std::vector<Ring>& profile) {
     const float from = arc[0].Float(0), to = arc[1].Float(360);
     const float squash = shape["squash"].Float(1), zigzag = shape["zig"].Float();
 
+    // Some profiles run from above to below: then the body lies on the other side.
+    float area = 0;
+    for (size_t i = 0; i + 1 < profile.size(); ++i)
+        area += profile[i].radius * profile[i + 1].height - profile[i + 1].radius * profile[i].height;
+    const float side = area < 0 ? -1.0f : 1.0f;
     std::vector<Vec2> across;  // of each piece of the profile: out and up
     for (size_t i = 0; i + 1 < profile.size(); ++i) {
         const Vec2 way{profile[i + 1].radius - profile[i].radius, profile[i + 1].height - profile[i].height};
-        const float length = std::max(Length(way), 1e-9f);
+        const float length = std::max(Length(way), 1e-9f) * side;
         across.push_back({way.y / length, -way.x / length});
     }
     // Where two pieces meet at a blunt angle the surface runs on; else there is an edge.

@@ -156,7 +156,8 @@ void ModelMaker::AddStates(Model& model, const Json& entry, std::string_view way
 void ModelMaker::AddEvents(Model& model) const {
     const std::string file = source + "/actiondata/" + std::string(model.name) + ".json";
     if (!std::filesystem::exists(file)) return;
-    for (const Json& action : (*Load(file))["datas"]) {
+    const Ptr<const Json> actions = Load(file);
+    for (const Json& action : (*actions)["datas"]) {
         const int state = model.FindState(action["clipName"].Text());
         if (state < 0) continue;
         ModelEvent event{action["time"].Float(), String(action["type"].Text()), String(action["value"].Text())};

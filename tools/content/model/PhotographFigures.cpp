@@ -66,7 +66,7 @@ int PhotographFigures(Arguments arguments) {
     Renderer& draw = Window::Open({.visible = false}).Draw();
     const Target target = draw.CreateTarget(Width, Height);
     MeshData ground;
-    AddQuad(ground, {60, 60}, Color::Rgb(0xA89CB0), Mat4::Compose({}, Euler({-90, 0, 0}), {1, 1, 1}));
+    AddQuad(ground, {60, 60}, Color::Rgb(0x877E92), Mat4::Compose({}, Euler({-90, 0, 0}), {1, 1, 1}));
     const Mesh floor = draw.CreateMesh(ground);
     Material floorLook, look, soft;
     floorLook.rimShare = 0;
