@@ -16,8 +16,7 @@ void ForEachListener(const GameObject& object, const F& tell) {
     for (size_t i = 0; i < object.Components().size(); ++i) {  // a listener may add components
         Component& component = *object.Components()[i];
         if (component.IsDying()) continue;
-        if (auto* listener = dynamic_cast<AnimationListener*>(&component))
-            Guarded(component.GetType().name, [&] { tell(*listener); });
+        if (auto* listener = dynamic_cast<AnimationListener*>(&component)) Guarded(component.GetType().name, [&] { tell(*listener); });
     }
 }
 

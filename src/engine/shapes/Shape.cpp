@@ -163,8 +163,8 @@ Faces Turned(const Json& shape, const std::vector<Ring>& profile) {
             if (!below && !above) continue;
             add(i, j);
             if (below) add(i, j + 1);
-            add(i + 1, j + 1);
-            if (below && above) add(i + 1, j);
+            if (above) add(i + 1, j + 1);
+            add(i + 1, j);
             faces.push_back(face);
         }
 

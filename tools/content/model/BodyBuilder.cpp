@@ -105,8 +105,8 @@ BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const
     const Json& thing = table["parts"]["held"][name];
     if (thing.IsNull()) throw std::runtime_error("nothing to hold is called " + name);
     const Socket& socket = *model.FindSocket(socketName);
-    const Mat4 place = Mat4::Compose(socket.at, socket.turn, {1, 1, 1}) *
-                       Mat4::Compose(Vec3Of(thing["shift"]), Euler(Vec3Of(thing["grip"])), {1, 1, 1});
+    const Mat4 place =
+        Mat4::Compose(socket.at, socket.turn, {1, 1, 1}) * Mat4::Compose(Vec3Of(thing["shift"]), Euler(Vec3Of(thing["grip"])), {1, 1, 1});
     MeshData mesh;
     for (const Json& shape : thing["shapes"]) AddTo(mesh, shape, model.bones[size_t(socket.bone)].name, place);
     const Indexes made = Keep(name, mesh, {});

@@ -164,8 +164,7 @@ void ModelMaker::AddEvents(Model& model) const {
         if (!event.function.empty() && event.function[0] >= 'A' && event.function[0] <= 'Z') event.function[0] += 'a' - 'A';
         model.states[size_t(state)].events.push_back(event);
     }
-    for (ModelState& state : model.states)
-        Sort(state.events, [](const ModelEvent& a, const ModelEvent& b) { return a.time < b.time; });
+    for (ModelState& state : model.states) Sort(state.events, [](const ModelEvent& a, const ModelEvent& b) { return a.time < b.time; });
 }
 
 void MakeModels(const std::string& source, const std::string& output) {

@@ -12,8 +12,8 @@ namespace content {
 
 /// How far a figure follows its poses.
 struct Manner {
-    std::vector<float> motion;        // by bone: factor on the angles
-    std::vector<engine::Vec3> bias;   // by bone: degrees added to every pose
+    std::vector<float> motion;       // by bone: factor on the angles
+    std::vector<engine::Vec3> bias;  // by bone: degrees added to every pose
     /// For bodies with proportions of their own: the height of the lowest point in a pose. Absent: the table's heights fit.
     engine::Func<float(const std::vector<engine::Quat>& turns)> lowest;
 };
