@@ -11,9 +11,11 @@ namespace engine {
 struct GlMesh {
     GLuint array = 0, vertices = 0, indices = 0;
     GLsizei count = 0;
-    uint32_t version = 0;                // grows with every change of any mesh
-    Vec3 low, high;                      // the box around it
-    bool grainy = false, shiny = false;  // whether any vertex says so
+    GLsizei castFirst = 0, castCount = 0;  // the indexes for shadows: corners at one place are one
+    uint32_t version = 0;                  // grows with every change of any mesh
+    Vec3 low, high;                        // the box around it
+    bool grainy = false, shiny = false;    // whether any vertex says so
+    bool jointed = false;                  // every vertex hangs on one bone
 };
 
 /// A picture that can be drawn to. Frame 0 is the window's.

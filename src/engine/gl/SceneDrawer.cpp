@@ -28,9 +28,10 @@ enum Switch : uint32_t {
     Sun = 2048,
     DepthOnly = 4096,
     PutBack = 8192,
+    Jointed = 16384,
 };
-constexpr const char* SwitchNames[] = {"LIT",   "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS", "SOFT_SHADOWS", "GRAIN",
-                                       "SHINE", "FOG",     "MARKED",      "KEEP",    "SUN",     "DEPTH_ONLY",   "PUT_BACK"};
+constexpr const char* SwitchNames[] = {"LIT", "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS",    "SOFT_SHADOWS", "GRAIN",  "SHINE",
+                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "JOINTED"};
 
 // Texture units.
 enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, DepthUnit };
@@ -341,13 +342,13 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
     glClear(GL_DEPTH_BUFFER_BIT);
     for (const Thing& t : things) {
         if (t.item->still != (which == Which::Still) || !Casts(*t.material)) continue;
-        GlProgram& program = ProgramFor(DepthOnly | (t.item->bones.empty() ? 0u : uint32_t(Skinned)));
+        GlProgram& program = ProgramFor(DepthOnly | (t.item->bones.empty() ? 0u : t.mesh->jointed ? Skinned | Jointed : uint32_t(Skinned)));
         program.Use();
         program.Set("lightMatrix", matrix);
         program.Set("model", t.item->transform);
         SetBones(program, *t.item);
         glBindVertexArray(t.mesh->array);
-        glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+        glDrawElements(GL_TRIANGLES, t.mesh->castCount, GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(t.mesh->castFirst) * 4));
     }
 }
 
@@ -477,6 +478,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         const bool marked = m.flash.a > 0 || m.rim.a > 0 || m.dissolve > 0;
         turn(Lit, m.lit);
         turn(Skinned, !t.item->bones.empty());
+        turn(Jointed, !t.item->bones.empty() && t.mesh->jointed);
         turn(FaceCamera, m.faceCamera);
         turn(Picture, bool(m.texture));
         turn(Fog, m.fog > 0);

@@ -5,7 +5,7 @@ namespace engine::shaders {
 // One program for all things of a scene. Switches leave out what a thing does not need: software rasterisers run
 // both sides of every branch.
 //   LIT          takes the scene's light; else the colour is final
-//   SKINNED      moved by bones
+//   SKINNED      moved by bones; JOINTED: each vertex by one of them
 //   FACE_CAMERA  corners stand in the plane of the picture
 //   PICTURE      has a texture
 //   SHADOWS      takes shadows; SOFT_SHADOWS: four samples instead of one
@@ -48,11 +48,16 @@ void main() {
     vec4 p = vec4(position, 1.0);
     vec3 n = normal;
 #ifdef SKINNED
+#ifdef JOINTED
+    int b = int(bones.x + 0.5) * 3;
+    vec4 rows[3] = vec4[3](boneRows[b], boneRows[b + 1], boneRows[b + 2]);
+#else
     vec4 rows[3] = vec4[3](vec4(0.0), vec4(0.0), vec4(0.0));
     for (int i = 0; i < 4; ++i) {
         int b = int(bones[i] + 0.5) * 3;
         for (int r = 0; r < 3; ++r) rows[r] += boneRows[b + r] * weights[i];
     }
+#endif
     p = vec4(dot(rows[0], p), dot(rows[1], p), dot(rows[2], p), 1.0);
     n = vec3(dot(rows[0].xyz, n), dot(rows[1].xyz, n), dot(rows[2].xyz, n));
 #endif
@@ -198,7 +203,10 @@ uniform vec4 boneRows[120];
 #endif
 void main() {
     vec4 p = vec4(position, 1.0);
-#ifdef SKINNED
+#ifdef JOINTED
+    int b = int(bones.x + 0.5) * 3;
+    p.xyz = vec3(dot(boneRows[b], p), dot(boneRows[b + 1], p), dot(boneRows[b + 2], p));
+#elif defined(SKINNED)
     vec3 sum = vec3(0.0);
     for (int i = 0; i < 4; ++i) {
         int b = int(bones[i] + 0.5) * 3;

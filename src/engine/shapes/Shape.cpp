@@ -105,12 +105,16 @@ Faces Sphere(const Json& shape) {
             const Point& b = grid[size_t(i * around + next)];
             const Point& c = grid[size_t((i + 1) * around + next)];
             const Point& d = grid[size_t((i + 1) * around + j)];
-            const auto add = [&](const Point& p, const Point& q, const Point& r) {
+            const auto add = [&](std::initializer_list<const Point*> corners) {
                 Face& face = faces.emplace_back();
-                for (const Point* point : {&p, &q, &r}) face.Add(point->at, point->normal);
+                for (const Point* point : corners) face.Add(point->at, point->normal);
             };
-            if (i > 0) add(a, b, c);
-            if (i < rings - 1) add(a, c, d);
+            if (crumple == 0 && i > 0 && i < rings - 1) {  // flat: one face is enough
+                add({&a, &b, &c, &d});
+                continue;
+            }
+            if (i > 0) add({&a, &b, &c});
+            if (i < rings - 1) add({&a, &c, &d});
         }
     return faces;
 }
