@@ -1,4 +1,7 @@
 #include <cstdlib>
+#ifdef __linux__
+#include <malloc.h>
+#endif
 #include <stdexcept>
 
 #include <SDL.h>
@@ -51,9 +54,20 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+/// Drawing in software takes and frees tens of megabytes in every frame. Giving them back to the system each time, and taking them
+/// again page by page, was a quarter of a frame's time.
+void KeepMemory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    mallopt(M_TOP_PAD, 16 << 20);
+#endif
+}
+
 class SdlWindow final : public Window {
 public:
     explicit SdlWindow(const WindowOptions& options) : visible(options.visible) {
+        KeepMemory();
         if (!visible) setenv("SDL_VIDEODRIVER", "offscreen", 0);
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no window system: ") + SDL_GetError());
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cstddef>
 #include <unordered_map>
+#include <unordered_set>
 
 #include <GLES3/gl3.h>
 
@@ -23,6 +24,32 @@ std::vector<uint8_t> Premultiplied(const Pixels& pixels) {
         for (size_t c = 0; c < 3; ++c) data[i + c] = uint8_t((data[i + c] * a + 127) / 255);
     }
     return data;
+}
+
+/// Adds the triangles once more as a shadow needs them: corners at the same place are one, and what has two sides is there once.
+/// Faceted things have four times as many corners as places.
+void AddCastIndices(std::vector<uint32_t>& indices, const MeshData& data) {
+    const auto hash = [&](uint32_t i) {
+        const Vertex& v = data.vertices[i];
+        const auto bits = [](float f) { return uint64_t(std::bit_cast<uint32_t>(f)); };
+        return ((bits(v.position.x) * 0x9E3779B97F4A7C15ull ^ bits(v.position.y)) * 0x9E3779B97F4A7C15ull ^ bits(v.position.z)) *
+                   0x9E3779B97F4A7C15ull ^
+               v.bones[0];
+    };
+    const auto same = [&](uint32_t a, uint32_t b) {
+        const Vertex &v = data.vertices[a], &w = data.vertices[b];
+        return v.position == w.position && v.bones == w.bones && v.weights == w.weights;
+    };
+    std::unordered_set<uint32_t, decltype(hash), decltype(same)> places(data.vertices.size(), hash, same);
+    std::unordered_set<uint64_t> triangles(data.indices.size() / 3);
+    for (size_t i = 0; i + 2 < data.indices.size(); i += 3) {
+        uint32_t corners[3], sorted[3];
+        for (size_t k = 0; k < 3; ++k) corners[k] = sorted[k] = *places.insert(data.indices[i + k]).first;
+        std::sort(sorted, sorted + 3);
+        if (sorted[0] == sorted[1] || sorted[1] == sorted[2]) continue;
+        if (!triangles.insert((uint64_t(sorted[0]) << 42) ^ (uint64_t(sorted[1]) << 21) ^ sorted[2]).second) continue;
+        indices.insert(indices.end(), corners, corners + 3);
+    }
 }
 
 class GlRenderer final : public Renderer {
@@ -131,9 +158,18 @@ public:
         glBindVertexArray(mesh.array);
         glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.vertices.size() * sizeof(Vertex)), data.vertices.data(), use);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), use);
+        mesh.count = mesh.castCount = GLsizei(data.indices.size());
+        mesh.castFirst = 0;
+        if (mesh.version) {
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), use);
+        } else {
+            std::vector<uint32_t> indices = data.indices;
+            AddCastIndices(indices, data);
+            mesh.castFirst = mesh.count;
+            mesh.castCount = GLsizei(indices.size()) - mesh.count;
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), use);
+        }
         glBindVertexArray(0);
-        mesh.count = GLsizei(data.indices.size());
         mesh.version = ++meshChanges;
         mesh.grainy = mesh.shiny = false;
         mesh.oneBone = true;

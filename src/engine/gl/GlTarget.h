@@ -23,11 +23,12 @@ struct Box {
 struct GlMesh {
     GLuint array = 0, vertices = 0, indices = 0;
     GLsizei count = 0;
-    uint32_t version = 0;                // grows with every change of any mesh
-    bool oneBone = true;                 // each vertex follows a single bone
-    Box box;                             // around all of it
-    std::vector<Box> boneBoxes;          // around what follows each bone; those vertices may be given beside their bone
-    bool grainy = false, shiny = false;  // whether any vertex says so
+    GLsizei castFirst = 0, castCount = 0;  // the indexes for shadows: corners at one place are one
+    uint32_t version = 0;                  // grows with every change of any mesh
+    bool oneBone = true;                   // each vertex follows a single bone
+    Box box;                               // around all of it
+    std::vector<Box> boneBoxes;            // around what follows each bone; those vertices may be given beside their bone
+    bool grainy = false, shiny = false;    // whether any vertex says so
 };
 
 /// A picture that can be drawn to. Frame 0 is the window's.

@@ -356,7 +356,7 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
         program.Set("model", t.item->transform);
         SetBones(program, *t.item);
         glBindVertexArray(t.mesh->array);
-        glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+        glDrawElements(GL_TRIANGLES, t.mesh->castCount, GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(t.mesh->castFirst) * 4));
     }
 }
 

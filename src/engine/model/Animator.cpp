@@ -1,0 +1,46 @@
+#include "engine/model/Animator.h"
+
+#include "engine/base/Guard.h"
+#include "engine/model/Figure.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace engine {
+
+MEMBERS(Animator)
+
+namespace {
+
+template <class F>
+void ForEachListener(const GameObject& object, const F& tell) {
+    for (size_t i = 0; i < object.Components().size(); ++i) {  // a listener may add components
+        Component& component = *object.Components()[i];
+        if (component.IsDying()) continue;
+        if (auto* listener = dynamic_cast<AnimationListener*>(&component)) Guarded(component.GetType().name, [&] { tell(*listener); });
+    }
+}
+
+}  // namespace
+
+void Animator::Step(float seconds) {
+    player.Step(seconds);
+    if (figure) figure->PlaceBones();
+    player.Tell(*this);
+}
+
+void Animator::OnAnimate() {
+    if (culling == AnimatorCulling::WhenSeen && !seen) return;
+    seen = false;
+    const WorldClock& time = GetWorld().Clock();
+    Step(clock == AnimatorClock::Scaled ? time.delta : time.unscaledDelta);
+}
+
+void Animator::OnStateEntered(const ModelState& state) {
+    ForEachListener(Object(), [&](AnimationListener& listener) { listener.OnStateEntered(state); });
+}
+
+void Animator::OnAnimationEvent(const AnimationEvent& event) {
+    ForEachListener(Object(), [&](AnimationListener& listener) { listener.OnAnimationEvent(event); });
+}
+
+}  // namespace engine

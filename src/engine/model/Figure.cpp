@@ -1,0 +1,151 @@
+#include "engine/model/Figure.h"
+
+#include "engine/model/Pose.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace engine {
+
+MEMBERS(Figure, model, costume)
+
+/// One costume of one model, as all figures of a world share it.
+struct FigureMeshes {
+    Renderer& renderer;
+    Ptr<const Model> model;
+    int costume;
+    Mesh casting, soft;  // parts with and without shadow
+
+    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c) : renderer(r), model(std::move(m)), costume(c.number) {
+        const auto make = [&](bool castsShadow) {
+            const MeshData data = model->MeshOf(c, castsShadow);
+            return data.indices.empty() ? Mesh() : renderer.CreateMesh(data);
+        };
+        casting = make(true);
+        soft = make(false);
+    }
+    FigureMeshes(const FigureMeshes&) = delete;
+    ~FigureMeshes() {
+        if (casting) renderer.Release(casting);
+        if (soft) renderer.Release(soft);
+    }
+};
+
+namespace {
+
+class SharedMeshes {
+public:
+    explicit SharedMeshes(World&) {}
+    Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume) {
+        std::erase_if(all, [](const auto& entry) { return entry.expired(); });
+        for (const auto& entry : all)
+            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number) return meshes;
+        const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume);
+        all.push_back(made);
+        return made;
+    }
+
+private:
+    std::vector<std::weak_ptr<const FigureMeshes>> all;
+};
+
+}  // namespace
+
+void Figure::OnCreate() {
+    if (!shown && model) SetModel(model.Get());
+}
+
+Animator& Figure::GetAnimator() {
+    if (!animator) {
+        animator = &Object().GetOrAdd<Animator>();
+        animator->figure = this;
+    }
+    return *animator;
+}
+
+void Figure::SetModel(Ptr<const Model> value) {
+    shown = std::move(value);
+    meshes = nullptr;
+    soft = look;
+    bones.assign(shown ? shown->bones.size() : 0, {});
+    GetAnimator().player.SetModel(shown.get());
+    MakeFollowers();
+    PlaceBones();
+}
+
+void Figure::SetCostume(int32_t number) {
+    if (costume == number) return;
+    costume = number;
+    meshes = nullptr;
+    posed = placed = 0;
+    PlaceBones();
+}
+
+void Figure::MakeFollowers() {
+    for (const Follower& follower : followers)
+        if (follower.object && follower.object->Components().empty() && follower.object->Children().empty()) follower.object->Destroy();
+    followers.clear();
+    followed = 0;
+    hips = nullptr;
+    posed = placed = 0;
+    if (!shown) return;
+    const auto childOf = [&](const String& name) {
+        GameObject* child = Object().Find(name);
+        if (!child) {
+            child = &GetWorld().Create(name, &Object());
+            child->SetLayer(Object().Layer());
+        }
+        return child;
+    };
+    for (size_t i = 0; i < shown->bones.size(); ++i) {
+        if (!shown->bones[i].exposed) continue;
+        followers.push_back({childOf(shown->bones[i].name), int(i)});
+        for (int at = int(i); at >= 0; at = shown->bones[size_t(at)].parent) followed |= uint64_t(1) << at;
+    }
+    for (const Socket& socket : shown->sockets) {
+        if (!socket.exposed) continue;
+        GameObject* child = childOf(socket.name);
+        child->SetLocalPosition(socket.at * Wears().scale);
+        child->SetLocalRotation(socket.turn);
+    }
+    hips = Object().Find("hips");
+}
+
+void Figure::PlaceBones() {
+    if (!shown || followers.empty()) return;
+    const StatePlayer& player = GetAnimator().player;
+    if (placed == player.Version()) return;
+    placed = player.Version();
+    BonePlace places[MostBones];
+    engine::PlaceBones(player, Wears(), places, followed);
+    for (const Follower& follower : followers) {
+        if (!follower.object) continue;
+        follower.object->SetLocalPosition(places[follower.bone].at);
+        follower.object->SetLocalRotation(places[follower.bone].turn);
+    }
+}
+
+Vec3 Figure::SocketPosition(std::string_view name) {
+    const Socket* socket = shown ? shown->FindSocket(name) : nullptr;
+    if (!socket) return Object().Position();
+    return Object().WorldMatrix().Point(PlaceOfSocket(GetAnimator().player, Wears(), *socket).at);
+}
+
+void Figure::Collect(SceneItems& items) {
+    if (!shown || (hips && !hips->ActiveSelf())) return;
+    const StatePlayer& player = GetAnimator().player;
+    animator->seen = true;
+    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears());
+    if (!bones.empty() && posed != player.Version()) {
+        posed = player.Version();
+        BonePlace places[MostBones];
+        engine::PlaceBones(player, Wears(), places);
+        for (size_t i = 0; i < bones.size(); ++i) bones[i] = places[i].Matrix();
+    }
+    if (meshes->casting) items.Add({meshes->casting, Object().WorldMatrix(), &look, bones});
+    if (!meshes->soft) return;
+    soft = look;
+    soft.castsShadow = false;
+    items.Add({meshes->soft, Object().WorldMatrix(), &soft, bones});
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/model/Animator.h"
+#include "engine/object/Asset.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace engine {
+
+struct FigureMeshes;
+
+/// Shows a model on its object, in the pose of the Animator beside it (made when there is none).
+///
+/// Bones that others follow ("Bone001 Spine", "hand R" ...) are children of the object and move with the figure, drawn or not:
+/// effects hang on them, shots start there. While the child "hips" is switched off, nothing of the figure shows.
+class Figure : public Drawable {
+    COMPONENT(Figure, Drawable)
+public:
+    AssetRef<const Model> model;  // for templates; later changes go through SetModel
+    int32_t costume = 0;          // and SetCostume
+    Material look;                // of all parts: tint, flash, rim, dissolving ...
+
+    const Model* GetModel() const { return shown.get(); }
+    void SetModel(Ptr<const Model> value);
+    void SetCostume(int32_t number);
+
+    Animator& GetAnimator();
+    /// In the world. An unknown name gives the object's own place.
+    Vec3 SocketPosition(std::string_view socket);
+    /// Brings the children for bones to where they are now. Animator::Step does it.
+    void PlaceBones();
+
+    void Collect(SceneItems& items) override;
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct Follower {
+        Ref<GameObject> object;
+        int bone;
+    };
+
+    void MakeFollowers();
+    const Costume& Wears() const { return shown->CostumeOf(costume); }
+
+    Ptr<const Model> shown;
+    Ref<Animator> animator;
+    std::vector<Follower> followers;
+    uint64_t followed = 0;  // bones that they need, by bit
+    Ref<GameObject> hips;
+    Ptr<const FigureMeshes> meshes;
+    std::vector<Mat4> bones;
+    uint32_t posed = 0, placed = 0;  // versions of the player for which bones and followers stand
+    Material soft;                   // `look` without shadow
+};
+
+}  // namespace engine
