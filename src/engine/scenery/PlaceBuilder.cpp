@@ -1,9 +1,11 @@
 #include "engine/scenery/PlaceBuilder.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "engine/scenery/Background.h"
+#include "engine/shapes/Shape.h"
 
 namespace engine {
 namespace {
@@ -44,8 +46,8 @@ uint32_t SeedOf(std::string_view name) { return name.empty() ? 1 : uint32_t(name
 
 }  // namespace
 
-PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place)
-    : scenery(scenery), look(place), renderer(renderer), place(place), chance(SeedOf(place.Name())), parts(renderer) {
+PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things)
+    : scenery(scenery), look(place), renderer(renderer), place(place), things(things), chance(SeedOf(place.Name())), parts(renderer) {
     for (const Json& plant : place["plants"]) {
         Palette& palette = palettes.emplace_back();
         for (const Json& colors : plant) palette.emplace_back(colors);
@@ -59,6 +61,7 @@ void PlaceBuilder::Build() {
     AddBackgrounds();
     AddPlants();
     AddTufts(place["tufts"]);
+    AddThings();
     AddLights();
     AddHangings();
     if (place.Has("sun")) AddSun();
@@ -293,6 +296,38 @@ void PlaceBuilder::AddTufts(const Json& tufts) {
         for (const Json& area : tufts["free"]) free &= !BoxOf(area, {}).Contains(at);
         const Color top = tops[chance.Index(tops.size())];
         if (free) AddTuft(parts, chance, {at.x, 0, at.y}, low + chance() * (high - low), {foot, top, top}, tufts["lean"].Float());
+    }
+}
+
+// ---- things ----
+
+void PlaceBuilder::AddThings() {
+    Material wood;
+    wood.rimShare = 0.5f;
+    MeshData& mesh = parts.Into(wood);
+    for (const Json& thing : place["props"]) {  // [name, x, z, yaw, size, y, own colours]
+        const Json& shapes = things["props"][thing[0].Text()];
+        if (shapes.IsNull()) throw std::runtime_error("place: there is no thing \"" + std::string(thing[0].Text()) + "\"");
+        const auto color = [&](std::string_view name) {
+            for (const Json* colors : {&thing[6], &place["propColors"], &things["defaults"]})
+                if (colors->Has(name)) return ColorOf((*colors)[name].Text());
+            return Color();
+        };
+        const ShapeSurfaces surfaces = [&](std::string_view name) {
+            const Json& material = things["materials"][name];
+            const std::string_view text = material["colour"].Text();
+            const Color c = text.starts_with('$') ? color(text.substr(1)) : ColorOf(text);
+            const float darker = material["mul"].Float(1);
+            const auto share = [&](const char* what, float otherwise) {
+                return uint8_t(Clamp01(material[what].Float(otherwise)) * 255 + 0.5f);
+            };
+            return ShapeSurface{Color{c.r * darker, c.g * darker, c.b * darker, 1}.Packed(),
+                                {share("glow", 0), share("grain", 0.5f), 0, 0}};
+        };
+        const float size = thing[4].Float(1);
+        const Mat4 at = Mat4::Compose({thing[1].Float(), thing[5].Float(), thing[2].Float()}, AxisAngle({0, 1, 0}, thing[3].Float()),
+                                      {size, size, size});
+        for (const Json& shape : shapes) AddShape(mesh, shape, at * ShapePlace(shape), surfaces);
     }
 }
 

@@ -12,7 +12,7 @@ namespace engine {
 /// Puts a place together from its entry in the table, piece by piece.
 class PlaceBuilder {
 public:
-    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place);
+    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things);
     void Build();
 
 private:
@@ -23,6 +23,7 @@ private:
     void AddBackgrounds();
     void AddPlants();
     void AddTufts(const Json& tufts);
+    void AddThings();
     void AddLights();
     void AddHangings();
     void Hang(Outline outline, Vec3 at, float turn, const PaperColors& colors, float thread);
@@ -39,6 +40,7 @@ private:
     PlaceLook look;
     Renderer& renderer;
     const Json& place;
+    const Json& things;
     Chance chance;
     SceneryParts parts;
     Outline road;  // its middle line

@@ -37,8 +37,8 @@ void PlaceView::Prepare() {
 }
 
 void PlaceView::Collect(SceneItems& items) {
-    if (!table || !table->Has(place)) return;
-    if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place]);
+    if (!table || !things || !table->Has(place)) return;
+    if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);
     for (const DrawItem& item : scenery->Items()) items.Add(item);
 }
 

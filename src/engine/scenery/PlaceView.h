@@ -20,8 +20,8 @@ public:
     void Show(const String& value);
     void Collect(SceneItems& items) override;
 
-    /// The table of places. Set once when the program starts.
-    static inline Ptr<const Json> table;
+    /// The tables of places and of things. Set once when the program starts.
+    static inline Ptr<const Json> table, things;
 
 protected:
     void OnEnable() override;

@@ -4,7 +4,9 @@
 
 namespace engine {
 
-Scenery::Scenery(Renderer& renderer, const Json& place) : renderer(renderer) { PlaceBuilder(*this, renderer, place).Build(); }
+Scenery::Scenery(Renderer& renderer, const Json& place, const Json& things) : renderer(renderer) {
+    PlaceBuilder(*this, renderer, place, things).Build();
+}
 
 Scenery::~Scenery() {
     for (const DrawItem& item : items) renderer.Release(item.mesh);

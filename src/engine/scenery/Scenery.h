@@ -13,8 +13,9 @@ class Json;
 /// Sheets that share a material become one mesh: a place is a dozen draw calls.
 class Scenery {
 public:
-    /// `place` is one entry of the table of places; see content/look/places.md for its members.
-    Scenery(Renderer& renderer, const Json& place);
+    /// `place` is one entry of the table of places, content/look/places.json; the things that stand there are built from the
+    /// shapes of content/look/figures.json.
+    Scenery(Renderer& renderer, const Json& place, const Json& things);
     ~Scenery();
     Scenery(const Scenery&) = delete;
 
