@@ -4,7 +4,9 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Scenery.h"
+#include "tools/content/scenery/Cast.h"
 
 using namespace engine;
 
@@ -68,21 +70,26 @@ BENCHMARK(BM_InterfaceOf2000Sprites)->Unit(benchmark::kMillisecond)->UseRealTime
 /// A frame of a place; `still`: under a resting camera.
 void BM_Place(benchmark::State& state, const char* name, bool still) {
     Renderer& draw = Draw();
-    const auto places = Json::Load("content/look/places.json");
-    if (!places) return state.SkipWithError("run it from the project's folder");
-    const Scenery scenery(draw, (*places)[name]);
+    const auto places = Json::Load("content/look/places.json"), things = Json::Load("content/look/figures.json");
+    if (!places || !things) return state.SkipWithError("run it from the project's folder");
+    const Scenery scenery(draw, (*places)[name], *things);
+    const PlaceLook look((*places)[name]);
     const Target target = draw.CreateTarget(Width, Height);
     Finish finish(target);
     SceneView view;
-    view.camera = scenery.Camera(float(Width) / Height);
-    view.light = scenery.Light();
-    view.items = scenery.Items();
+    view.camera = look.Camera(float(Width) / Height);
+    view.light = look.Light();
+    const content::ModelMaker maker("content");
+    const content::Cast cast(draw, maker, (*places)[name]["cast"]);
+    std::vector<DrawItem> items = scenery.Items();
+    items.insert(items.end(), cast.Items().begin(), cast.Items().end());
+    view.items = items;
     view.stillCamera = still;
     if (getenv("ROUGH")) draw.SetQuality({true, 2048, false});
-    draw.DrawScene(target, view, scenery.GetGrade());  // shaders are made at first use
+    draw.DrawScene(target, view, look.grade);  // shaders are made at first use
     finish();
     for (auto _ : state) {
-        draw.DrawScene(target, view, scenery.GetGrade());
+        draw.DrawScene(target, view, look.grade);
         finish();
     }
     draw.Release(target);

@@ -172,14 +172,19 @@ public:
         glBindVertexArray(0);
         mesh.version = ++meshChanges;
         mesh.grainy = mesh.shiny = false;
-        mesh.jointed = true;
-        if (!data.vertices.empty()) mesh.low = mesh.high = data.vertices[0].position;
+        mesh.oneBone = true;
+        mesh.box = {};
+        mesh.boneBoxes.clear();
         for (const Vertex& v : data.vertices) {
             mesh.grainy |= v.surface[1] > 0;
             mesh.shiny |= v.surface[2] > 0;
-            mesh.jointed &= v.weights[0] == 255;
-            mesh.low = {std::min(mesh.low.x, v.position.x), std::min(mesh.low.y, v.position.y), std::min(mesh.low.z, v.position.z)};
-            mesh.high = {std::max(mesh.high.x, v.position.x), std::max(mesh.high.y, v.position.y), std::max(mesh.high.z, v.position.z)};
+            mesh.oneBone &= v.weights[0] == 255;
+            mesh.box.Add(v.position);
+            for (size_t i = 0; i < 4; ++i) {
+                if (!v.weights[i]) continue;
+                if (mesh.boneBoxes.size() <= v.bones[i]) mesh.boneBoxes.resize(v.bones[i] + size_t(1));
+                mesh.boneBoxes[v.bones[i]].Add(v.position);
+            }
         }
     }
 

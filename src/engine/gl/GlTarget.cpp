@@ -1,5 +1,7 @@
 #include "engine/gl/GlTarget.h"
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -26,6 +28,28 @@ GLuint MakeBuffer(GLenum format, int width, int height, GLsizei samples) {
 }
 
 }  // namespace
+
+void Box::Add(Vec3 p) {
+    if (IsEmpty()) low = high = p;
+    low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+}
+
+void Box::Add(const Box& other) {
+    if (other.IsEmpty()) return;
+    Add(other.low);
+    Add(other.high);
+}
+
+Box Box::Moved(const Mat4& by) const {
+    if (IsEmpty()) return {};
+    const Vec3 middle = by.Point((low + high) * 0.5f), half = (high - low) * 0.5f;
+    const auto reach = [&](int row) {
+        return std::abs(by.m[row]) * half.x + std::abs(by.m[4 + row]) * half.y + std::abs(by.m[8 + row]) * half.z;
+    };
+    const Vec3 out{reach(0), reach(1), reach(2)};
+    return {middle - out, middle + out};
+}
 
 GlTarget GlTarget::Make(int width, int height, With with) {
     GlTarget t;

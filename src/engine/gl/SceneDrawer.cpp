@@ -28,10 +28,11 @@ enum Switch : uint32_t {
     Sun = 2048,
     DepthOnly = 4096,
     PutBack = 8192,
-    Jointed = 16384,
+    OneBone = 16384,
+    Lamps = 32768,
 };
-constexpr const char* SwitchNames[] = {"LIT", "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS",    "SOFT_SHADOWS", "GRAIN",  "SHINE",
-                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "JOINTED"};
+constexpr const char* SwitchNames[] = {"LIT", "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS",    "SOFT_SHADOWS", "GRAIN",    "SHINE",
+                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "ONE_BONE", "LAMPS"};
 
 // Texture units.
 enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, DepthUnit };
@@ -39,6 +40,13 @@ enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, Dep
 const Material& MaterialOf(const DrawItem& item) {
     static const Material plain;
     return item.material ? *item.material : plain;
+}
+
+bool Casts(const Material& m) { return m.castsShadow && m.lit && m.queue == Queue::Solid; }
+
+/// How a thing's vertices follow bones.
+uint32_t BoneSwitches(const DrawItem& item, const GlMesh& mesh) {
+    return item.bones.empty() ? 0u : mesh.oneBone ? Skinned | OneBone : uint32_t(Skinned);
 }
 
 /// A number that tells different contents apart.
@@ -77,23 +85,24 @@ Mat4 LightMatrix(const SceneLight& light) {
     return Mat4::Perspective(150, 1, 0.25f, light.range * 1.2f) * Mat4::LookAt(light.position, light.position - Vec3{0, 1, 0}, {0, 0, 1});
 }
 
-/// Looks only at the part of the light's picture in which the boxes of the given things lie, so that their shadows are sharp.
-struct Crop {
+/// The part of a picture in which some points lie, both ways from -1 to 1.
+struct Part {
     float low[2] = {1, 1}, high[2] = {-1, -1};
     bool whole = false;
 
-    void Add(const Mat4& toLight, Vec3 from, Vec3 to) {
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vec4 p = toLight.Transform({corner & 1 ? to.x : from.x, corner & 2 ? to.y : from.y, corner & 4 ? to.z : from.z, 1});
-            if (p.w <= 0.01f) whole = true;  // beside or behind the lantern
-            else
-                for (int i = 0; i < 2; ++i) {
-                    const float v = (i ? p.y : p.x) / p.w;
-                    low[i] = std::min(low[i], v);
-                    high[i] = std::max(high[i], v);
-                }
+    void Add(const Mat4& toPicture, Vec3 point) {
+        const Vec4 p = toPicture.Transform({point.x, point.y, point.z, 1});
+        if (p.w <= 0.01f) {  // beside or behind the eye
+            whole = true;
+            return;
+        }
+        for (int i = 0; i < 2; ++i) {
+            const float v = (i ? p.y : p.x) / p.w;
+            low[i] = std::min(low[i], v);
+            high[i] = std::max(high[i], v);
         }
     }
+    /// Brings the part to the full size, so that shadows in it are sharp.
     Mat4 Matrix() const {
         Mat4 m;
         if (whole) return m;
@@ -195,15 +204,11 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     const bool shadows = quality.shadows, castsMoving = shadows && Any(Which::Moving, true);
     Kept* kept = Any(Which::Still, false) ? &KeepShadows(view.light) : nullptr;
     if (castsMoving) {
-        Crop crop;
-        for (const Thing& t : things) {
-            if (t.item->still || !t.material->castsShadow) continue;
-            // Bones carry a figure's limbs out of the box in which it was made.
-            const Vec3 middle = (t.mesh->low + t.mesh->high) * 0.5f,
-                       half = (t.mesh->high - t.mesh->low) * (t.item->bones.empty() ? 0.5f : 0.8f);
-            crop.Add(frame.stillShadows * t.item->transform, middle - half, middle + half);
-        }
-        frame.movingShadows = crop.Matrix() * frame.stillShadows;
+        Part part;
+        for (const Thing& t : things)
+            for (int corner = 0; corner < 8 && !t.item->still && Casts(*t.material); ++corner)
+                part.Add(frame.stillShadows, t.box.Corner(corner));
+        frame.movingShadows = part.Matrix() * frame.stillShadows;
         Cast(moving, quality.shadowSize / 2, frame.movingShadows, Which::Moving);
     }
     const bool fromKept = kept && view.stillCamera;
@@ -215,7 +220,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     glDepthMask(GL_TRUE);
     Use(frame, kept ? kept->shadows.depth : 0, castsMoving ? moving.depth : 0);
     if (fromKept) {
-        PutKept(*kept, castsMoving);
+        PutKept(*kept, castsMoving ? ShadedPart(view, frame) : Rect());
         DrawThings(Which::Moving, false, shadows);
     } else {
         const Color& c = view.camera.clearColor;
@@ -270,11 +275,16 @@ void SceneDrawer::DrawOver(const GlTarget& to, const SceneView& view) {
 void SceneDrawer::Collect(const SceneView& view) {
     things.clear();
     sun = view.light.sun;
+    lamps = view.light.lamps;
     for (const DrawItem& item : view.items) {
         const auto mesh = meshes.find(item.mesh.id);
         if (mesh == meshes.end() || mesh->second.count == 0) continue;
-        const Vec3 middle = item.transform.Point((mesh->second.low + mesh->second.high) * 0.5f);
-        things.push_back({&item, &MaterialOf(item), &mesh->second, -view.camera.view.Point(middle).z});
+        const GlMesh& m = mesh->second;
+        Box box;
+        if (item.bones.empty()) box = m.box.Moved(item.transform);
+        for (size_t bone = 0; bone < std::min(item.bones.size(), m.boneBoxes.size()); ++bone)
+            if (!m.boneBoxes[bone].IsEmpty()) box.Add(m.boneBoxes[bone].Moved(item.transform * item.bones[bone]));
+        things.push_back({&item, &MaterialOf(item), &m, box, -view.camera.view.Point((box.low + box.high) * 0.5f).z});
     }
     Sort(things, [](const Thing& a, const Thing& b) {
         const Queue queue = a.material->queue;
@@ -282,8 +292,6 @@ void SceneDrawer::Collect(const SceneView& view) {
         return queue == Queue::Background ? false : queue == Queue::Solid ? a.far < b.far : a.far > b.far;
     });
 }
-
-static bool Casts(const Material& m) { return m.castsShadow && m.lit && m.queue == Queue::Solid; }
 
 bool SceneDrawer::Any(Which which, bool casting) const {
     return std::any_of(things.begin(), things.end(),
@@ -342,7 +350,7 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
     glClear(GL_DEPTH_BUFFER_BIT);
     for (const Thing& t : things) {
         if (t.item->still != (which == Which::Still) || !Casts(*t.material)) continue;
-        GlProgram& program = ProgramFor(DepthOnly | (t.item->bones.empty() ? 0u : t.mesh->jointed ? Skinned | Jointed : uint32_t(Skinned)));
+        GlProgram& program = ProgramFor(DepthOnly | BoneSwitches(*t.item, *t.mesh));
         program.Use();
         program.Set("lightMatrix", matrix);
         program.Set("model", t.item->transform);
@@ -401,9 +409,26 @@ void SceneDrawer::KeepPicture(Kept& kept, const SceneView& view, const Frame& fr
     large.Free();
 }
 
-void SceneDrawer::PutKept(const Kept& kept, bool shadows) {
-    GlProgram& program = ProgramFor(PutBack | (shadows ? uint32_t(Shadows) | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u) : 0u));
-    program.Use();
+Rect SceneDrawer::ShadedPart(const SceneView& view, const Frame& frame) const {
+    const SceneLight& light = view.light;
+    Part part;
+    for (const Thing& t : things) {
+        if (t.item->still || !Casts(*t.material)) continue;
+        for (int i = 0; i < 8; ++i) {
+            // From each corner the shadow runs on, away from the light, down to the ground.
+            const Vec3 corner = t.box.Corner(i), away = light.sun ? -Normalized(light.position) : corner - light.position;
+            part.Add(frame.viewProjection, corner);
+            if (away.y < -0.01f) part.Add(frame.viewProjection, corner + away * (std::max(corner.y + 0.1f, 0.0f) / -away.y));
+            else part.whole = true;
+        }
+    }
+    if (part.whole) return {0, 0, 1, 1};
+    const auto share = [](float v) { return Clamp01(v * 0.5f + 0.5f); };
+    const float x = share(part.low[0]), y = share(part.low[1]);
+    return {x, y, share(part.high[0]) - x, share(part.high[1]) - y};
+}
+
+void SceneDrawer::PutKept(const Kept& kept, const Rect& shaded) {
     glActiveTexture(GL_TEXTURE0 + SecondUnit);
     glBindTexture(GL_TEXTURE_2D, kept.picture.second);
     glActiveTexture(GL_TEXTURE0 + DepthUnit);
@@ -413,10 +438,26 @@ void SceneDrawer::PutKept(const Kept& kept, bool shadows) {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_ALWAYS);
     glDisable(GL_BLEND);
+    ProgramFor(PutBack).Use();
     DrawFull();
+    if (shaded.width <= 0 || shaded.height <= 0) return;
+    const float width = float(kept.picture.width), height = float(kept.picture.height);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(GLint(shaded.x * width), GLint(shaded.y * height), GLsizei(shaded.width * width) + 2, GLsizei(shaded.height * height) + 2);
+    ProgramFor(PutBack | Shadows | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u)).Use();
+    DrawFull();
+    glDisable(GL_SCISSOR_TEST);
 }
 
 // ---- things ----
+
+bool SceneDrawer::LampReaches(const Box& box) const {
+    return std::any_of(lamps.begin(), lamps.end(), [&](const Lamp& lamp) {
+        const Vec3 p = lamp.position;
+        const Vec3 nearest{Clamp(p.x, box.low.x, box.high.x), Clamp(p.y, box.low.y, box.high.y), Clamp(p.z, box.low.z, box.high.z)};
+        return Length(nearest - p) < lamp.radius;
+    });
+}
 
 void SceneDrawer::Use(const Frame& frame, GLuint stillMap, GLuint movingMap) {
     glBindBuffer(GL_UNIFORM_BUFFER, frameBuffer);
@@ -477,8 +518,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         const auto turn = [&](uint32_t what, bool on) { switches |= on ? what : 0; };
         const bool marked = m.flash.a > 0 || m.rim.a > 0 || m.dissolve > 0;
         turn(Lit, m.lit);
-        turn(Skinned, !t.item->bones.empty());
-        turn(Jointed, !t.item->bones.empty() && t.mesh->jointed);
+        switches |= BoneSwitches(*t.item, *t.mesh);
         turn(FaceCamera, m.faceCamera);
         turn(Picture, bool(m.texture));
         turn(Fog, m.fog > 0);
@@ -486,6 +526,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         turn(Marked, marked);
         if (m.lit) {
             turn(Sun, sun);
+            turn(Lamps, LampReaches(t.box));
             turn(Grain, t.mesh->grainy);
             turn(Shine, t.mesh->shiny);
             turn(Shadows, shadows && m.takesShadow);

@@ -28,6 +28,7 @@ private:
         const DrawItem* item;
         const Material* material;
         const GlMesh* mesh;
+        Box box;    // around it, in the world
         float far;  // along the view
     };
     struct ShadowMap {
@@ -48,7 +49,10 @@ private:
     Kept& KeepShadows(const SceneLight& light);
     void KeepPicture(Kept& kept, const SceneView& view, const Frame& frame, int width, int height);
     void Cast(ShadowMap& map, int size, const Mat4& matrix, Which which);
-    void PutKept(const Kept& kept, bool shadows);
+    /// Lays the kept picture down; `shaded` is the part of it on which shadows of moving things may fall.
+    void PutKept(const Kept& kept, const Rect& shaded);
+    Rect ShadedPart(const SceneView& view, const Frame& frame) const;
+    bool LampReaches(const Box& box) const;
     void DrawThings(Which which, bool keep, bool shadows);
     void Use(const Frame& frame, GLuint stillMap, GLuint movingMap);
     GlProgram& ProgramFor(uint32_t switches);
@@ -66,6 +70,7 @@ private:
     GlTarget scratch[3];
     GLuint emptyArray = 0, frameBuffer = 0, grain = 0;
     uint64_t frames = 0;
+    std::span<const Lamp> lamps;
     bool sun = false;
 };
 

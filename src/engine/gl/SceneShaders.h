@@ -5,9 +5,10 @@ namespace engine::shaders {
 // One program for all things of a scene. Switches leave out what a thing does not need: software rasterisers run
 // both sides of every branch.
 //   LIT          takes the scene's light; else the colour is final
-//   SKINNED      moved by bones; JOINTED: each vertex by one of them
+//   SKINNED      moved by bones; ONE_BONE: each vertex by one alone
 //   FACE_CAMERA  corners stand in the plane of the picture
 //   PICTURE      has a texture
+//   LAMPS        some lamp reaches it
 //   SHADOWS      takes shadows; SOFT_SHADOWS: four samples instead of one
 //   GRAIN, SHINE the vertices' surface
 //   FOG
@@ -47,17 +48,16 @@ out vec2 vUv;
 void main() {
     vec4 p = vec4(position, 1.0);
     vec3 n = normal;
-#ifdef SKINNED
-#ifdef JOINTED
-    int b = int(bones.x + 0.5) * 3;
-    vec4 rows[3] = vec4[3](boneRows[b], boneRows[b + 1], boneRows[b + 2]);
-#else
+#ifdef ONE_BONE
+    int bone = int(bones.x) * 3;
+    p = vec4(dot(boneRows[bone], p), dot(boneRows[bone + 1], p), dot(boneRows[bone + 2], p), 1.0);
+    n = vec3(dot(boneRows[bone].xyz, n), dot(boneRows[bone + 1].xyz, n), dot(boneRows[bone + 2].xyz, n));
+#elif defined(SKINNED)
     vec4 rows[3] = vec4[3](vec4(0.0), vec4(0.0), vec4(0.0));
     for (int i = 0; i < 4; ++i) {
         int b = int(bones[i] + 0.5) * 3;
         for (int r = 0; r < 3; ++r) rows[r] += boneRows[b + r] * weights[i];
     }
-#endif
     p = vec4(dot(rows[0], p), dot(rows[1], p), dot(rows[2], p), 1.0);
     n = vec3(dot(rows[0].xyz, n), dot(rows[1].xyz, n), dot(rows[2].xyz, n));
 #endif
@@ -75,12 +75,14 @@ void main() {
     vStillShadow = stillShadows * shifted;
     vMovingShadow = movingShadows * shifted;
     vLamps = vec3(0.0);
+#ifdef LAMPS
     for (int i = 0; i < int(fog.z); ++i) {
         vec3 to = lamps[i].xyz - world.xyz;
         float d = length(to);
         float near = max(1.0 - d / lamps[i].w, 0.0);
         vLamps += lampColors[i].rgb * near * near * (0.45 + 0.55 * max(dot(vNormal, to / max(d, 0.001)), 0.0));
     }
+#endif
 #endif
     vPlace = world.xyz;
     gl_Position = viewProjection * world;
@@ -203,9 +205,9 @@ uniform vec4 boneRows[120];
 #endif
 void main() {
     vec4 p = vec4(position, 1.0);
-#ifdef JOINTED
-    int b = int(bones.x + 0.5) * 3;
-    p.xyz = vec3(dot(boneRows[b], p), dot(boneRows[b + 1], p), dot(boneRows[b + 2], p));
+#ifdef ONE_BONE
+    int bone = int(bones.x) * 3;
+    p = vec4(dot(boneRows[bone], p), dot(boneRows[bone + 1], p), dot(boneRows[bone + 2], p), 1.0);
 #elif defined(SKINNED)
     vec3 sum = vec3(0.0);
     for (int i = 0; i < 4; ++i) {

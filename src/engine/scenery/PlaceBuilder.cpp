@@ -1,9 +1,11 @@
 #include "engine/scenery/PlaceBuilder.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "engine/scenery/Background.h"
+#include "engine/shapes/Shape.h"
 
 namespace engine {
 namespace {
@@ -44,8 +46,8 @@ uint32_t SeedOf(std::string_view name) { return name.empty() ? 1 : uint32_t(name
 
 }  // namespace
 
-PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place)
-    : scenery(scenery), renderer(renderer), place(place), chance(SeedOf(place.Name())), parts(renderer) {
+PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things)
+    : scenery(scenery), look(place), renderer(renderer), place(place), things(things), chance(SeedOf(place.Name())), parts(renderer) {
     for (const Json& plant : place["plants"]) {
         Palette& palette = palettes.emplace_back();
         for (const Json& colors : plant) palette.emplace_back(colors);
@@ -54,14 +56,12 @@ PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& pla
 }
 
 void PlaceBuilder::Build() {
-    ReadCamera();
-    ReadLight();
-    ReadGrade();
     AddSky();
     AddGround();
     AddBackgrounds();
     AddPlants();
     AddTufts(place["tufts"]);
+    AddThings();
     AddLights();
     AddHangings();
     if (place.Has("sun")) AddSun();
@@ -72,63 +72,10 @@ void PlaceBuilder::Build() {
     parts.Finish(scenery.items, scenery.materials, scenery.textures);
 }
 
-// ---- light ----
-
-void PlaceBuilder::ReadCamera() {
-    if (place.Has("eye")) scenery.eye = Vec3Of(place["eye"]);
-    if (place.Has("target")) scenery.target = Vec3Of(place["target"]);
-    scenery.fieldOfView = place["fov"].Float(scenery.fieldOfView);
-}
-
-void PlaceBuilder::ReadLight() {
-    SceneLight& light = scenery.light;
-    const Json& main = place["light"];
-    light.sun = main.Has("dir");
-    light.position = Vec3Of(main[light.sun ? "dir" : "lamp"]);
-    light.range = main["range"].Float(15);
-    light.strength = main["k"].Float(1);
-    light.color = ColorOf(main["c"].Text());
-    light.high = ColorOf(place["shade"][0].Text());
-    light.low = ColorOf(place["shade"][1].Text());
-    light.rim = ColorOf(place["rim"].Text());
-    if (place.Has("rimFrom")) light.rimFrom = Vec3Of(place["rimFrom"]);
-    light.fog = ColorOf(place["fog"][0].Text());
-    light.fogFrom = place["fog"][1].Float();
-    light.fogTo = place["fog"][2].Float();
-    const Json& shadow = place["shadow"];
-    light.shadowCenter = {shadow[0].Float(), 0, shadow[1].Float(-1)};
-    light.shadowSize = shadow[2].Float(10.5f);
-    for (const Json& lamp : place["lamps"]) {
-        Color color = ColorOf(lamp[4].Text());
-        color.a = lamp[5].Float();
-        scenery.lamps.push_back({Vec3Of(lamp), lamp[3].Float(), color});
-    }
-}
-
-void PlaceBuilder::ReadGrade() {
-    const Json& json = place["grade"];
-    const bool dark = place["dark"].Int() != 0;
-    const auto color = [&](const char* name, Color otherwise) {
-        const Json& v = json[name];
-        return v.IsList() ? Color{v[0].Float(), v[1].Float(), v[2].Float(), v[3].Float(1)} : otherwise;
-    };
-    Grade& grade = scenery.grade;
-    grade.lo = color("lo", {0.016f, 0.01f, 0.042f, 1});
-    grade.hi = color("hi", {1.02f, 1, 0.97f, 1});
-    grade.vignette = color("vignette", dark ? Color{0.35f, 0.32f, 0.55f, 0.8f} : Color{0.45f, 0.42f, 0.66f, 0.6f});
-    grade.vignetteStrength = grade.vignette.a;
-    if (json.Has("center")) grade.vignetteCenter = {json["center"][0].Float(), json["center"][1].Float()};
-    grade.saturation = json["saturation"].Float(1.05f);
-    grade.curve = json["curve"].Float(0.1f);
-}
-
 // ---- sky ----
 
 void PlaceBuilder::AddSky() {
-    if (place.Has("plain")) {
-        scenery.clearColor = ColorOf(place["plain"].Text());
-        return;
-    }
+    if (place.Has("plain")) return;  // one colour is enough
     std::vector<std::pair<float, Color>> stops;
     const Json& sky = place["sky"];
     constexpr float Heights[] = {0, 0.38f, 0.62f};
@@ -159,10 +106,10 @@ void PlaceBuilder::AddSky() {
     material.lit = false;
     material.fog = 0;
     constexpr float Far = 150, Around = 3;
-    const Vec3 ahead = Normalized(scenery.target - scenery.eye);
-    const float half = scenery.fieldOfView * Pi / 360, height = 2 * Far * exact::Sin(half) / exact::Cos(half);
+    const Vec3 ahead = Normalized(look.target - look.eye);
+    const float half = look.fieldOfView * Pi / 360, height = 2 * Far * exact::Sin(half) / exact::Cos(half);
     MeshData& mesh = parts.Into(material);
-    AddQuad(mesh, {height * Width / Height * Around, height * Around}, {}, At(scenery.eye + ahead * Far, LookRotation(-ahead)));
+    AddQuad(mesh, {height * Width / Height * Around, height * Around}, {}, At(look.eye + ahead * Far, LookRotation(-ahead)));
     for (Vertex& v : mesh.vertices) v.uv = (v.uv - Vec2{0.5f, 0.5f}) * Around + Vec2{0.5f, 0.5f};
 }
 
@@ -349,6 +296,38 @@ void PlaceBuilder::AddTufts(const Json& tufts) {
         for (const Json& area : tufts["free"]) free &= !BoxOf(area, {}).Contains(at);
         const Color top = tops[chance.Index(tops.size())];
         if (free) AddTuft(parts, chance, {at.x, 0, at.y}, low + chance() * (high - low), {foot, top, top}, tufts["lean"].Float());
+    }
+}
+
+// ---- things ----
+
+void PlaceBuilder::AddThings() {
+    Material wood;
+    wood.rimShare = 0.5f;
+    MeshData& mesh = parts.Into(wood);
+    for (const Json& thing : place["props"]) {  // [name, x, z, yaw, size, y, own colours]
+        const Json& shapes = things["props"][thing[0].Text()];
+        if (shapes.IsNull()) throw std::runtime_error("place: there is no thing \"" + std::string(thing[0].Text()) + "\"");
+        const auto color = [&](std::string_view name) {
+            for (const Json* colors : {&thing[6], &place["propColors"], &things["defaults"]})
+                if (colors->Has(name)) return ColorOf((*colors)[name].Text());
+            return Color();
+        };
+        const ShapeSurfaces surfaces = [&](std::string_view name) {
+            const Json& material = things["materials"][name];
+            const std::string_view text = material["colour"].Text();
+            const Color c = text.starts_with('$') ? color(text.substr(1)) : ColorOf(text);
+            const float darker = material["mul"].Float(1);
+            const auto share = [&](const char* what, float otherwise) {
+                return uint8_t(Clamp01(material[what].Float(otherwise)) * 255 + 0.5f);
+            };
+            return ShapeSurface{Color{c.r * darker, c.g * darker, c.b * darker, 1}.Packed(),
+                                {share("glow", 0), share("grain", 0.5f), 0, 0}};
+        };
+        const float size = thing[4].Float(1);
+        const Mat4 at = Mat4::Compose({thing[1].Float(), thing[5].Float(), thing[2].Float()}, AxisAngle({0, 1, 0}, thing[3].Float()),
+                                      {size, size, size});
+        for (const Json& shape : shapes) AddShape(mesh, shape, at * ShapePlace(shape), surfaces);
     }
 }
 

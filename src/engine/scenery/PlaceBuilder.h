@@ -2,6 +2,7 @@
 
 #include "engine/scenery/Outlines.h"
 #include "engine/scenery/Painter.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Plants.h"
 #include "engine/scenery/Scenery.h"
 #include "engine/scenery/SceneryParts.h"
@@ -11,14 +12,10 @@ namespace engine {
 /// Puts a place together from its entry in the table, piece by piece.
 class PlaceBuilder {
 public:
-    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place);
+    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things);
     void Build();
 
 private:
-    void ReadCamera();
-    void ReadLight();
-    void ReadGrade();
-
     void AddSky();
     void AddGround();
     void PaintFloor(Painter& painter, const Json& floor);  // sheets given in full
@@ -26,6 +23,7 @@ private:
     void AddBackgrounds();
     void AddPlants();
     void AddTufts(const Json& tufts);
+    void AddThings();
     void AddLights();
     void AddHangings();
     void Hang(Outline outline, Vec3 at, float turn, const PaperColors& colors, float thread);
@@ -39,8 +37,10 @@ private:
     float FromRoad(Vec2 place) const;
 
     Scenery& scenery;
+    PlaceLook look;
     Renderer& renderer;
     const Json& place;
+    const Json& things;
     Chance chance;
     SceneryParts parts;
     Outline road;  // its middle line

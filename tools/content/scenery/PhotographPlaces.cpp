@@ -5,8 +5,10 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
+#include "tools/content/scenery/Cast.h"
 
 using namespace engine;
 
@@ -15,23 +17,29 @@ namespace {
 
 /// Pictures of places as their camera sees them, to lay beside each other after a change.
 int PhotographPlaces(Arguments arguments) {
-    if (arguments.size() < 2) throw std::runtime_error("expected the table of places and a folder");
+    if (arguments.size() < 2) throw std::runtime_error("expected the folder of sources and one for the pictures");
     String error;
-    const auto places = Json::Load(arguments[0].c_str(), &error);
-    if (!places) throw std::runtime_error(error.c_str());
+    const auto places = Json::Load((arguments[0] + "/look/places.json").c_str(), &error);
+    const auto things = Json::Load((arguments[0] + "/look/figures.json").c_str(), &error);
+    if (!places || !things) throw std::runtime_error(error.c_str());
+    const ModelMaker maker(arguments[0]);
     std::filesystem::create_directories(arguments[1]);
     Renderer& draw = Window::Open({.visible = false}).Draw();
     const Target target = draw.CreateTarget(1280, 720);
     for (const Json& place : *places) {
         const std::string name(place.Name());
         if (arguments.size() > 2 && std::find(arguments.begin() + 2, arguments.end(), name) == arguments.end()) continue;
-        const Scenery scenery(draw, place);
+        const Scenery scenery(draw, place, *things);
+        const PlaceLook look(place);
         SceneView view;
-        view.camera = scenery.Camera(1280.0f / 720);
-        view.light = scenery.Light();
-        view.items = scenery.Items();
+        view.camera = look.Camera(1280.0f / 720);
+        view.light = look.Light();
+        const Cast cast(draw, maker, place["cast"]);
+        std::vector<DrawItem> items = scenery.Items();
+        items.insert(items.end(), cast.Items().begin(), cast.Items().end());
+        view.items = items;
         view.stillCamera = true;
-        draw.DrawScene(target, view, scenery.GetGrade());
+        draw.DrawScene(target, view, look.grade);
         const std::string file = arguments[1] + "/" + name + ".png";
         if (!WritePng(draw.Capture(target), file.c_str())) throw std::runtime_error("cannot write " + file);
         std::printf("%s\n", file.c_str());
@@ -39,7 +47,7 @@ int PhotographPlaces(Arguments arguments) {
     return 0;
 }
 
-const Command photograph("places", "TABLE FOLDER [PLACE...]", "photographs places as their camera sees them", PhotographPlaces);
+const Command photograph("places", "SOURCE FOLDER [PLACE...]", "photographs places as their camera sees them", PhotographPlaces);
 
 }  // namespace
 }  // namespace content

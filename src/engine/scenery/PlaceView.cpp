@@ -1,0 +1,45 @@
+#include "engine/scenery/PlaceView.h"
+
+#include "engine/json/Json.h"
+#include "engine/object/Members.h"
+#include "engine/scenery/PlaceLook.h"
+
+namespace engine {
+
+MEMBERS(PlaceView, place, camera)
+
+void PlaceView::OnEnable() {
+    Drawable::OnEnable();
+    Prepare();
+}
+
+void PlaceView::Show(const String& value) {
+    if (value == place) return;
+    place = value;
+    scenery = nullptr;
+    if (IsActive()) Prepare();
+}
+
+void PlaceView::Prepare() {
+    if (place.empty()) return;
+    if (!table || !table->Has(place)) return LogError("there is no place \"" + place + "\"");
+    const PlaceLook look((*table)[place]);
+    SceneLighting& lighting = Object().GetOrAdd<SceneLighting>();
+    lighting.light = look.light;
+    lighting.lamps = look.lamps;
+    lighting.grade = look.grade;
+    if (!camera) return;
+    camera->fieldOfView = look.fieldOfView;
+    camera->clearColor = look.clearColor;
+    camera->farthest = 200;  // the sky stands at 150
+    camera->Object().SetPosition(look.eye);
+    camera->Object().SetRotation(LookRotation(look.eye - look.target));
+}
+
+void PlaceView::Collect(SceneItems& items) {
+    if (!table || !things || !table->Has(place)) return;
+    if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);
+    for (const DrawItem& item : scenery->Items()) items.Add(item);
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Ptr.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/scenery/Scenery.h"
+
+namespace engine {
+
+class Json;
+
+/// Shows a place of the table around the world's origin, with its light and grading.
+class PlaceView : public Drawable {
+    COMPONENT(PlaceView, Drawable)
+public:
+    String place;             // "camp", "forest" ...
+    Ref<SceneCamera> camera;  // looks as the place is meant to be seen
+
+    void Show(const String& value);
+    void Collect(SceneItems& items) override;
+
+    /// The tables of places and of things. Set once when the program starts.
+    static inline Ptr<const Json> table, things;
+
+protected:
+    void OnEnable() override;
+    void OnDestroy() override { scenery = nullptr; }
+
+private:
+    void Prepare();
+
+    std::unique_ptr<Scenery> scenery;  // built when it is first drawn
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "engine/json/Json.h"
+#include "engine/object/World.h"
+#include "engine/scenery/PlaceView.h"
+
+using namespace engine;
+
+TEST(PlaceView, LightsTheSceneAndAimsItsCamera) {
+    PlaceView::table = Json::Parse(R"({"yard": {"eye": [1, 2, 10], "target": [1, 2, 0], "fov": 40, "plain": "#102030",
+        "light": {"lamp": [0, 3, 4], "range": 12, "k": 1.5, "c": "#ff8000"}, "shade": ["#404040", "#202020"], "fog": ["#000000", 10, 20],
+        "lamps": [[1, 2, 3, 4, "#ffffff", 0.5]], "ground": ["#808080", "#909090", "#707070"]}})");
+    PlaceView::things = Json::Parse("{}");
+    World world;
+    GameObject& root = world.Create("Stage");
+    SceneCamera& camera = world.Create("Camera", &root).Add<SceneCamera>();
+    PlaceView& view = root.Add<PlaceView>();
+    view.camera = &camera;
+    view.Show("yard");
+
+    const SceneLighting* lighting = world.Service<SceneSystem>().Lighting();
+    ASSERT_TRUE(lighting);
+    EXPECT_FALSE(lighting->light.sun);
+    EXPECT_EQ(lighting->light.position, (Vec3{0, 3, 4}));
+    EXPECT_EQ(lighting->lamps.size(), 1u);
+    EXPECT_EQ(camera.fieldOfView, 40);
+    const Vec2 middle = camera.FromWorld({1, 2, 0});
+    EXPECT_NEAR(middle.x, 0.5f, 1e-4f);
+    EXPECT_NEAR(middle.y, 0.5f, 1e-4f);
+
+    view.Show("nowhere");  // said in the log, and nothing is drawn
+    const auto renderer = MakeNullRenderer();
+    world.Service<SceneSystem>().Draw(*renderer);
+    PlaceView::table = PlaceView::things = nullptr;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/render/Renderer.h"
+#include "tools/content/model/MakeModels.h"
+
+namespace content {
+
+/// Figures that stand in a place for a picture: [[model, x, z, yaw, state, second], ...] of the table of places.
+class Cast {
+public:
+    Cast(engine::Renderer& renderer, const ModelMaker& maker, const engine::Json& list);
+    ~Cast();
+    Cast(const Cast&) = delete;
+
+    const std::vector<engine::DrawItem>& Items() const { return items; }
+
+private:
+    engine::Renderer& renderer;
+    std::vector<engine::DrawItem> items;
+    std::deque<std::vector<engine::Mat4>> bones;
+    engine::Material soft;  // throws no shadow
+};
+
+}  // namespace content
