@@ -398,6 +398,11 @@ struct AchievementContSchema {
     int32_t type = 0;
     List<int32_t> achieves;
 
+    /// See AchievementContSchemaUtil; 0 when there is none.
+    int64_t FindAchievementById(int32_t aid) const;
+    bool IsCompletedAchievement(int32_t aid) const;
+    bool IsWaitForComplete(int32_t aid) const;
+
     static const RecordType Type;
 };
 
@@ -444,6 +449,9 @@ struct AchievementData {
     AchievementHideType hideType = AchievementHideType();
     String googleGameAid;
     String gameCenterAid;
+
+    /// The progress at which it is done; -1 for kinds that are no longer counted.
+    int32_t GetTargetProgress() const;
 
     static const RecordType Type;
 };
