@@ -109,6 +109,11 @@ struct RewardGenData {
     int32_t groupInfo = 0;
 
     static const RecordType Type;
+
+    // At most `count` rewards of one group are given; a group below 1 is none.
+    int32_t getGroupId() const { return groupInfo >> 16; }
+    int32_t getGroupCount() const { return groupInfo & 0xFFFF; }
+    void setGroupInfo(int32_t id, int32_t count) { groupInfo = int32_t(uint32_t(id) << 16 | (uint32_t(count) & 0xFFFF)); }
 };
 
 struct RankRewardData {
@@ -119,6 +124,11 @@ struct RankRewardData {
     List<Ptr<RewardGenData>> rewardGens;
 
     static const RecordType Type;
+
+    /// `total` ranks are given; rank 0 is nobody's.
+    bool IsInRank(int32_t rank, int32_t total) const;
+    /// The first row that holds the rank; null when none does.
+    static const RankRewardData* Find(const List<Ptr<RankRewardData>>& datas, int32_t rank, int32_t total);
 };
 
 struct ActorSchema {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -9,6 +10,8 @@ namespace game {
 enum class ContinentType : int32_t { None, Asia, Europe, Africa, America, Etc };
 const EnumType* EnumNames(const ContinentType*);
 
+struct CountryIndex;
+enum class NamePolicy : int32_t;
 struct AchievementContSchema;
 struct ActorSchema;
 struct AdventureSchema;
@@ -118,6 +121,35 @@ struct TeamBalanceData : BalanceData {
 
     TeamBalanceData();
     static const RecordType Type;
+
+    struct CalcEnergyResult {
+        int32_t newEnergy;
+        int64_t newLastEnergyTime;
+        int32_t energyDeltaByTime, energyDeltaByInc, energyDeltaByLevelUp;
+    };
+
+    int32_t CalcMaxExp(int32_t teamLevel) const;
+    int32_t CalcMaxEnergy(int32_t teamLevel) const;
+    int32_t CalcEnergyRechargeAmountByLevelUp(int32_t from, int32_t to) const;
+    /// Time recharges up to the cap; rewards and risen levels go beyond it. `incFirst`: the increment came before the time did.
+    CalcEnergyResult CalcEnergy(int32_t oldLevel, int32_t curLevel, int32_t energy, int64_t lastEnergyTime, int64_t currentServerTick,
+                                int32_t incEnergy, bool incFirst) const;
+    int32_t CalcMaxFriendNum(int32_t teamLevel) const;
+    /// INT32_MAX: as many as one likes.
+    int32_t GetMaxGameResourcePointAmount(GameResourceType type) const;
+    /// Null outside seasons.
+    const TeamCampData* GetTeamCampData(int64_t timestamp) const;
+    Tuple2 GetTeamNameLengthRange(NamePolicy policy) const;
+    /// By name; null for a continent without countries.
+    const List<const CountryData*>* GetCountryDatasByContinent(ContinentType continent) const;
+    /// The country "NIL" stands for all that are not listed.
+    const CountryData* GetCountryDataByCode(std::string_view code) const;
+    /// Builds what look-ups use. Throws when two countries have one code.
+    void PostProcess();
+
+private:
+    const CountryIndex& Index() const;
+    Cached<CountryIndex> index;
 };
 
 struct TeamSchema {
