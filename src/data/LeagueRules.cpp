@@ -4,6 +4,7 @@
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
+#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
 #include "data/RewardRecords.h"

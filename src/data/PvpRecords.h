@@ -224,15 +224,6 @@ struct SurvivalPvpSearchData {
     static const RecordType Type;
 };
 
-/// A bonus that waits in a cycle.
-struct SurvivalPvpBonusStateSchema {
-    int32_t cycle = 0;
-    int32_t idx = 0;  // of its row
-    int32_t seed = 0;
-
-    static const RecordType Type;
-};
-
 struct SurvivalPvpBonusData {
     SurvivalPvpBonusType bonusType = SurvivalPvpBonusType();
     int32_t groupId = 0;

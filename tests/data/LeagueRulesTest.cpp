@@ -5,6 +5,7 @@
 #include "data/GameType.h"
 #include "data/GuildRecords.h"
 #include "data/ManorRecords.h"
+#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"
