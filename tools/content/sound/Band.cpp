@@ -70,13 +70,13 @@ Stereo PlayTune(const SoundTables& tables, const Tune& tune, TuneEnd end) {
     engine::Sort(score.notes, [](const auto& a, const auto& b) { return std::tie(a.player, a.beat) < std::tie(b.player, b.beat); });
 
     const size_t length = Samples(score.barSeconds.back()), tail = Samples(Tail);
-    Stereo out(length + tail), far(length + tail);
+    Stereo out(length + tail), far(length + tail), bus(length + tail);
     Dice dice(tune.Name());
     for (auto note = score.notes.begin(); note != score.notes.end();) {
         const std::string& name = note->player;
         const Json& instrument = tables.Instrument(name);
         Player player(tables, score, name);
-        Stereo bus(length + tail);
+        std::fill(bus.samples.begin(), bus.samples.end(), 0.0f);
         auto last = note;
         for (; last != score.notes.end() && last->player == name; ++last) player.Play(*last, dice, bus);
         note = last;

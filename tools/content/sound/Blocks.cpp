@@ -12,7 +12,6 @@ constexpr double Tau = 2 * std::numbers::pi;
 constexpr double Fall60 = 6.907755;  // ln 1000
 
 using Pair = double __attribute__((ext_vector_type(2)));  // left and right, filtered at once
-using Eight = float __attribute__((ext_vector_type(8)));
 
 /// N filters in one pass. They work on different samples at the same time, which hides how long each takes.
 template <size_t N>

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace content {
@@ -76,11 +77,25 @@ void Amplify(Stereo& sound, double gain);
 /// Bends what is too loud so that nothing is cut off.
 void SoftClip(Stereo& sound);
 
-/// sin(2 pi turns) for any not too large positive number of turns; exact to 1e-6 and fast in loops.
+/// Eight samples at once.
+using Eight = float __attribute__((ext_vector_type(8)));
+
+/// Makes sin(2 pi turns) of any not too large positive number of turns, exact to 4e-6 and fast in loops. For float and Eight.
+template <class T>
+void ToSine(T& turns) {
+    T x;  // -0.5 to 0.5, half a turn away
+    if constexpr (std::is_same_v<T, Eight>) {
+        using Ints = int __attribute__((ext_vector_type(8)));
+        x = turns - __builtin_convertvector(__builtin_convertvector(turns, Ints), Eight) - 0.5f;
+    } else {
+        x = turns - float(int(turns)) - 0.5f;
+    }
+    const T folded = x > 0.25f ? 0.5f - x : x < -0.25f ? -0.5f - x : x, y = folded * folded;
+    turns = -folded * (6.28318531f + y * (-41.3417022f + y * (81.6052491f + y * (-76.7058597f + y * 42.0586939f))));
+}
 inline float SinTurns(float turns) {
-    const float x = turns - float(int(turns)) - 0.5f;  // -0.5 to 0.5, half a turn away
-    const float fold = (x > 0.25f ? 0.5f - x : x < -0.25f ? -0.5f - x : x), y = fold * fold;
-    return -fold * (6.28318531f + y * (-41.3417022f + y * (81.6052491f + y * (-76.7058597f + y * 42.0586939f))));
+    ToSine(turns);
+    return turns;
 }
 
 }  // namespace content

@@ -10,8 +10,6 @@
 namespace content {
 namespace {
 
-using Eight = float __attribute__((ext_vector_type(8)));
-
 /// Past its written length the note falls by 60 dB in `off` seconds.
 void Damper(Wave& wave, double seconds, double off) {
     const double step = std::pow(10, -3 / (off * SampleRate));
@@ -89,8 +87,8 @@ Wave Strike(const Json& p, const Note& note, Dice& dice) {
 /// Sustained tone: harmonics from two tables (low and high register), darker while soft; reeds in pairs.
 Wave Blow(const Json& p, const Note& note, Dice& dice) {
     const double rise = p["rise"].Double() * (note.tied ? 0.45 : 1), off = std::min(p["off"].Double(), note.longestOff);
-    Wave wave(Samples(note.seconds + off));
-    const size_t n = wave.size();
+    constexpr size_t Lanes = 8;  // loudness and pitch are worked out once for so many samples
+    const size_t n = Samples(note.seconds + off), blocks = n / Lanes + 1;
 
     // Levels of the harmonics: full, and while played softly.
     const Json &low = p["low"], &high = p["high"];
@@ -108,44 +106,38 @@ Wave Blow(const Json& p, const Note& note, Dice& dice) {
     const size_t reeds = std::max<size_t>(1, p["reeds"].size());
     const float norm = float(1 / std::sqrt(std::max(power, 1e-9) * double(reeds)));
 
-    Wave swell = Wander(n, 5, dice), cents = Wander(n, 3, dice), bright(n);
-    const double vibrato = p["vib"].Double(), wait = p["vibwait"].Double(0.25), sag = p["sag"].Double(0.1), more = p["swell"].Double();
-    const double vibratoHz = p["vibhz"].Double(5.2) * (1 + 0.05 * dice.Uniform(-1, 1)), vibratoStart = dice.Uniform(),
-                 drift = p["drift"].Double(2);
-    const double scoop = note.tied ? 0 : p["scoop"].Double(), fall = std::pow(10, -3 / (off * SampleRate));
-    double release = 1, slide = scoop;
-    const double slideStep = std::exp(-1 / (0.03 * SampleRate));
-    for (size_t i = 0; i < n; ++i) {
-        const double t = double(i) / SampleRate;
+    Wave level = Wander(blocks + 1, 5 * Lanes, dice), cents = Wander(blocks, 3 * Lanes, dice), bright(blocks);
+    const double vibrato = p["vib"].Double(), wait = p["vibwait"].Double(0.25), sag = p["sag"].Double(0.1), swell = p["swell"].Double();
+    const double vibratoHz = p["vibhz"].Double(5.2) * (1 + 0.05 * dice.Uniform(-1, 1)), vibratoStart = dice.Uniform();
+    const double drift = p["drift"].Double(2), scoop = note.tied ? 0 : p["scoop"].Double();
+    for (size_t block = 0; block <= blocks; ++block) {
+        const double t = double(block * Lanes) / SampleRate;
         double e = t < rise ? std::pow(t / rise, 1.5) : 1 - sag * std::min(1.0, (t - rise) / 1.5);
-        if (t > note.seconds) e *= release *= fall;
-        e *= 1 + 0.05 * swell[i];
-        if (more) e *= 1 + more * (double(SinTurns(0.5f * float(std::min(1.0, t / std::max(note.seconds, 0.05))))) - 0.6);
-        cents[i] = float(drift * cents[i] - slide);
+        if (t > note.seconds) e *= std::pow(10, -3 * (t - note.seconds) / off);
+        if (swell) e *= 1 + swell * (std::sin(std::numbers::pi * std::min(1.0, t / std::max(note.seconds, 0.05))) - 0.6);
+        level[block] = float(e * (1 + 0.05 * level[block]));
+        if (block == blocks) break;
+        cents[block] = float(drift * cents[block] - scoop * std::exp(-t / 0.03));
         if (vibrato && t > wait)
-            cents[i] += float(vibrato * std::min(1.0, (t - wait) / 0.35)) * SinTurns(float(vibratoHz * t + vibratoStart));
-        slide *= slideStep;
-        swell[i] = float(e);
-        bright[i] = float(std::clamp(e * (0.35 + 0.75 * note.loudness), 0.0, 1.0));
+            cents[block] += float(vibrato * std::min(1.0, (t - wait) / 0.35)) * SinTurns(float(vibratoHz * t + vibratoStart));
+        bright[block] = std::clamp(level[block] * float(0.35 + 0.75 * note.loudness), 0.0f, 1.0f);
     }
 
-    constexpr size_t Lanes = 8;
+    Wave wave(blocks * Lanes);
+    constexpr Eight Steps = {0, 1, 2, 3, 4, 5, 6, 7};
     for (size_t reed = 0; reed < reeds; ++reed) {
         const Json& row = p["reeds"][reed];
-        const double pitch = row[0].Double() * std::numbers::ln2 / 1200;
-        const float level = float(row[1].Double(1)) * norm;
+        const double pitch = note.hertz / SampleRate * std::exp2(row[0].Double() / 1200);
+        const float share = float(row[1].Double(1)) * norm;
         double phase = dice.Uniform();
-        for (size_t at = 0; at < n; at += Lanes) {
-            const size_t count = std::min(Lanes, n - at);
-            Eight sine = 0, twice = 0;
-            for (size_t i = 0; i < count; ++i) {
-                const double x = pitch + double(cents[at + i]) * (std::numbers::ln2 / 1200);  // small: three terms are exact enough
-                phase += note.hertz / SampleRate * (1 + x * (1 + x * (0.5 + x / 6)));
-                if (phase >= 1) phase -= 1;
-                sine[i] = SinTurns(float(phase));
-                twice[i] = 2 * SinTurns(float(phase) + 0.25f);
-            }
-            Eight before = 0, soft = 0, loud = 0;
+        for (size_t block = 0; block < blocks; ++block) {
+            const double x = double(cents[block]) * (std::numbers::ln2 / 1200), step = pitch * (1 + x * (1 + x / 2));  // 2^(cents/1200)
+            Eight sine = float(phase) + Steps * float(step), twice = sine + 0.25f, before = 0, soft = 0, loud = 0;
+            ToSine(sine);
+            ToSine(twice);
+            twice *= 2;
+            phase += step * Lanes;
+            phase -= double(int(phase));
             for (const auto& harmonic : harmonics) {  // sin(k x) from the two before it
                 soft += sine * harmonic[0];
                 loud += sine * harmonic[1];
@@ -153,9 +145,11 @@ Wave Blow(const Json& p, const Note& note, Dice& dice) {
                 before = sine;
                 sine = next;
             }
-            for (size_t i = 0; i < count; ++i) wave[at + i] += level * (soft[i] + bright[at + i] * loud[i]);
+            const Eight sum = share * (soft + bright[block] * loud);
+            for (size_t i = 0; i < Lanes; ++i) wave[block * Lanes + i] += sum[i];
         }
     }
+    wave.resize(n);
 
     if (const double breath = p["breath"].Double()) {
         Wave air = dice.Noise(n);
@@ -165,7 +159,10 @@ Wave Blow(const Json& p, const Note& note, Dice& dice) {
         double start = 2;
         for (size_t i = 0; i < n; ++i, start *= step) wave[i] += air[i] * float(breath * (1 + start));
     }
-    for (size_t i = 0; i < n; ++i) wave[i] *= swell[i];
+    for (size_t i = 0; i < n; ++i) {
+        const size_t block = i / Lanes;
+        wave[i] *= level[block] + (level[block + 1] - level[block]) * float(i % Lanes) / Lanes;
+    }
     const size_t edge = std::min<size_t>(n, 200);
     for (size_t i = 0; i < edge; ++i) wave[n - 1 - i] *= float(i) / float(edge);
     return wave;
