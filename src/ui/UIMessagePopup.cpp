@@ -11,9 +11,7 @@ namespace game {
 MEMBERS(UIMessagePopup, labelTitle, labelMessage, labelYes, labelYes2, labelNo, switcherIsOneButton)
 
 UIMessagePopup* UIMessagePopup::Show(UIPopupCallback callback) {
-    const ViewType view = ViewLoader::HasInstance() ? ViewLoader::Instance().CurrentViewType() : ViewType::NoView;
-    if (view == ViewType::LoginView || view == ViewType::PatchView || view == ViewType::NoView)
-        return ShowFromResource<UIMessagePopup>("_Prefab/LoginMessagePopup", std::move(callback));
+    if (ViewLoader::IsBeforeContent()) return ShowFromResource<UIMessagePopup>("_Prefab/LoginMessagePopup", std::move(callback));
     return UIPopupBase::Show<UIMessagePopup>("Ui/Popup/MessagePopup", std::move(callback));
 }
 

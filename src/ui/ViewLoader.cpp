@@ -284,6 +284,10 @@ ViewLoader::ScenesNeedsToLoadResult ViewLoader::GetScenesNeedsToLoad(ViewType ty
 ViewType ViewLoader::CurrentViewType() const {
     return _viewStack.empty() ? ViewType::NoView : _isChanging ? ViewType::Changing : _viewStack.back()->viewType;
 }
+bool ViewLoader::IsBeforeContent() {
+    const ViewType view = HasInstance() ? Instance().CurrentViewType() : ViewType::NoView;
+    return view == ViewType::LoginView || view == ViewType::PatchView || view == ViewType::NoView;
+}
 ViewBase* ViewLoader::CurrentView() const { return FindView(CurrentViewType()); }
 ViewType ViewLoader::PrevViewType() const { return _viewStack.size() < 2 ? ViewType::NoView : _viewStack[_viewStack.size() - 2]->viewType; }
 

@@ -58,6 +58,8 @@ public:
 
     // ---- questions ----
     ViewType CurrentViewType() const;
+    /// Only what is built in may be shown: no content has been brought in yet.
+    static bool IsBeforeContent();
     ViewBase* CurrentView() const;
     ViewType PrevViewType() const;
     bool HasViewInStack(ViewType type) const;

@@ -26,9 +26,13 @@
         [] { return std::static_pointer_cast<void>(std::make_shared<C<ENGINE_STRIP ARGUMENTS>>()); },                                      \
         [](void* p) { new (p) C<ENGINE_STRIP ARGUMENTS>(); }, [](void* p) { static_cast<C<ENGINE_STRIP ARGUMENTS>*>(p)->~C(); });
 
-#define RECORD_TABLE(C, NAME, BASE, ...)                                                                                       \
+/// For a record declared inside another class.
+#define RECORD_IN(OUTER, C, ...) RECORD_TABLE_AS(OUTER##C, OUTER::C, #OUTER "." #C, nullptr, __VA_ARGS__)
+
+#define RECORD_TABLE(C, NAME, BASE, ...) RECORD_TABLE_AS(C, C, NAME, BASE, __VA_ARGS__)
+#define RECORD_TABLE_AS(ID, C, NAME, BASE, ...)                                                                                       \
     namespace {                                                                                                                \
-    struct C##Members {                                                                                                        \
+    struct ID##Members {                                                                                                        \
         using Class = C;                                                                                                       \
         static std::span<const engine::Member> All() {                                                                         \
             static const engine::Member members[] = {__VA_OPT__(ENGINE_FOR_EACH(RECORD_MEMBER, __VA_ARGS__)){"", 0, nullptr}}; \
@@ -37,8 +41,8 @@
     };                                                                                                                         \
     }                                                                                                                          \
     const engine::RecordType C::Type(                                                                                          \
-        NAME, sizeof(C), BASE, C##Members::All(), [] { return std::static_pointer_cast<void>(std::make_shared<C>()); },        \
-        [](void* p) { new (p) C(); }, [](void* p) { static_cast<C*>(p)->~C(); });
+        NAME, sizeof(C), BASE, ID##Members::All(), [] { return std::static_pointer_cast<void>(std::make_shared<C>()); },        \
+        [](void* p) { new (p) C(); }, [](void* p) { std::destroy_at(static_cast<C*>(p)); });
 
 #define RECORD_MEMBER(m) ENGINE_IF_BRACKETED(m, RECORD_MEMBER_MORE, RECORD_MEMBER_PLAIN)(m)
 #define RECORD_MEMBER_PLAIN(m) {#m, ENGINE_OFFSET(Class, m), engine::TypeOf<decltype(Class::m)>()},

@@ -1,0 +1,459 @@
+#include "server/GameClient.h"
+
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "engine/net/Http.h"
+#include "engine/object/Members.h"
+#include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
+#include "server/Envelope.h"
+#include "server/ServerSettings.h"
+#include "server/requests/AccountRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UINetworkErrorPopup.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+MEMBERS(GameClient)
+
+namespace {
+
+constexpr float Pace = 5;        // seconds between two sendings of one request
+constexpr int MaxExchanges = 3;  // after the first
+
+String Text(const char* key) { return Localizer::LT(key); }
+
+bool MakesConnection(const GameRequestDesc& request) { return request.path == "ExchangeKey" || request.path == "ValidateKey"; }
+
+}  // namespace
+
+String GameClient::VersionString() { return std::to_string(Version); }
+
+void GameClient::OnCreate() {
+    if (!createHttp)
+        createHttp = [this](const String& url, std::string body, float connectTimeout, float timeout) {
+            return std::make_shared<GameClientHttp>(HttpModuleType, url, std::move(body), connectTimeout, timeout);
+        };
+}
+
+void GameClient::OnDestroy() { ReleaseUIBlock(); }
+
+// ---- connecting ----
+
+GameClient& GameClient::Init(const String& entryHost, int32_t entryPort) {
+    _entryServerHost = entryHost;
+    _entryServerPort = entryPort;
+    _onConnectionSuccess = _onConnectionFail = _onDisconnected = nullptr;
+    ResetConnection();
+    GameRequestMaker::ResetReqId();
+    return *this;
+}
+GameClient& GameClient::SetOnConnectionSuccess(Func<void()> action) {
+    _onConnectionSuccess = std::move(action);
+    return *this;
+}
+GameClient& GameClient::SetOnConnectionFail(Func<void()> action) {
+    _onConnectionFail = std::move(action);
+    return *this;
+}
+GameClient& GameClient::SetOnDisconnected(Func<void()> action) {
+    _onDisconnected = std::move(action);
+    return *this;
+}
+void GameClient::SetGameServerHost(const String& host, int32_t port) {
+    _gameServerHost = host;
+    _gameServerPort = port;
+}
+
+void GameClient::Connect() {
+    _exchangeKeyRetryNum = 0;
+    RequestExchangeKey();
+}
+
+void GameClient::RequestExchangeKey() {
+    ExchangeKeyRequestData data;
+    SharedKeyMaker::GenerateClientKey(_clientPrivateKey, data.clientPublicKey);
+    using enum GameRequestOption;
+    const auto request = GameRequestMaker::Make<ExchangeKeyResponseData>(
+        "ExchangeKey", std::move(data), RouteToEntryServer | NoSecurity | IncludeSysInfo | IncludeAppInfo,
+        [this](GameResponseType type, const Ptr<ExchangeKeyResponseData>& response) { return OnExchangeKey(type, response.get()); });
+    request->autoRetryTimeout = 30;
+    request->connectTimeout = request->timeout = 60;
+    PushRequest(request);
+    StartRequestProcessor();
+}
+
+bool GameClient::OnExchangeKey(GameResponseType type, const ExchangeKeyResponseData* response) {
+    if (type != GameResponseType::OK || !response || response->serverPublicKey.empty()) {
+        FailConnection();
+        return true;
+    }
+    _crypto = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(_clientPrivateKey, response->serverPublicKey));
+    _sessionSid = response->sessionSid;
+    _sessionId = response->sessionId;
+    RequestValidateKey();
+    TimeUtil::SetServerTimeZoneOffset(-response->timeZoneOffset * 60000);
+    return true;
+}
+
+void GameClient::RequestValidateKey() {
+    const auto request = GameRequestMaker::Make<ValidateKeyResponseData>(
+        "ValidateKey", ValidateKeyRequestData{ServerSettings::Instance().validationCode}, GameRequestOption::RouteToEntryServer,
+        [this](GameResponseType type, const Ptr<ValidateKeyResponseData>&) { return OnValidateKey(type); });
+    request->autoRetryTimeout = 30;
+    request->connectTimeout = request->timeout = 60;
+    PushRequest(request);
+}
+
+bool GameClient::OnValidateKey(GameResponseType type) {
+    if (type == GameResponseType::OK) {
+        if (_onConnectionSuccess) _onConnectionSuccess();
+    } else if (_lastErrMsg == "NotAuthorized" && _exchangeKeyRetryNum < MaxExchanges) {
+        ++_exchangeKeyRetryNum;
+        RequestExchangeKey();
+    } else {
+        FailConnection();
+    }
+    return true;
+}
+
+void GameClient::FailConnection() {
+    const Func<void()> failed = _onConnectionFail;
+    ResetConnection();
+    if (failed) failed();
+}
+
+void GameClient::ResetConnection() {
+    _crypto = nullptr;
+    _clientPrivateKey = _sessionId = nullptr;
+    _sessionSid = 0;
+    _pendingRequests.clear();
+    _reqInProgress = nullptr;
+    _doNotDisturbMode = _preparingDisconnect = false;
+    InvalidateUIBlock();
+    StopRequestProcessor();
+}
+
+void GameClient::PrepareDisconnect() {
+    _preparingDisconnect = true;
+    StopRequestProcessor();
+    DisconnectPrepared();
+    ReleaseUIBlock();
+}
+
+void GameClient::Disconnect() {
+    if (!IsConnected()) return;
+    const Func<void()> disconnected = _onDisconnected;
+    ResetConnection();
+    if (disconnected) disconnected();
+}
+
+// ---- the queue ----
+
+void GameClient::PushRequest(Ptr<GameRequestDesc> request) {
+    if (_preparingDisconnect || (!IsConnected() && request->path != "ExchangeKey")) return;
+    _pendingRequests.push_back(std::move(request));
+    InvalidateUIBlock();
+}
+
+int64_t GameClient::LastTimestamp() const { return IsConnected() ? _lastTimestamp : TimeUtil::GetCurrentServerTick(); }
+
+void GameClient::SetDoNotDisturbMode(bool on) {
+    if (!IsConnected()) return;
+    _doNotDisturbMode = on;
+    InvalidateUIBlock();
+}
+
+void GameClient::InvalidateUIBlock() {
+    bool blocks = _reqInProgress && !_reqInProgress->HasOption(GameRequestOption::NonBlock);
+    if (!blocks)
+        for (const auto& request : _pendingRequests) blocks |= !request->HasOption(GameRequestOption::NonBlock);
+    if (_doNotDisturbMode || !blocks) return ReleaseUIBlock();
+    if (_uiBlocked) return;
+    _blockHandle = UIBlockerManager::BlockWithProgress(Empty);
+    _uiBlocked = true;
+}
+
+void GameClient::ReleaseUIBlock() {
+    if (!_uiBlocked) return;
+    _uiBlocked = false;
+    UIBlockerManager::Unblock(_blockHandle);
+}
+
+void GameClient::StartRequestProcessor() {
+    StopRequestProcessor();
+    _requestProcessor = GetWorld().Start(*this, ProcessRequests(_run));
+}
+void GameClient::StopRequestProcessor() {
+    ++_run;
+    _requestProcessor.Stop();
+}
+
+Routine GameClient::ProcessRequests(int32_t run) {
+    for (;;) {
+        if (_pendingRequests.empty()) {
+            if (_reqInProgress) {
+                _reqInProgress = nullptr;
+                InvalidateUIBlock();
+            }
+            co_await NextFrame();
+            continue;
+        }
+        const Ptr<GameRequestDesc> request = _pendingRequests.front();
+        _pendingRequests.erase(_pendingRequests.begin());
+        _reqInProgress = request;
+        InvalidateUIBlock();
+
+        const String url = BuildUrl(*request);
+        const std::string body = BuildBody(*request);
+        Answer answer;
+        bool dropped = false;
+        for (bool sendAgain = true; sendAgain;) {
+            const bool retriesItself = request->autoRetryCnt >= 1 && request->retriedCnt <= request->autoRetryCnt;
+            const bool shortRead = retriesItself && !request->HasOption(GameRequestOption::UseBytesResponse);
+            if (request->retriedCnt > 0)
+                UIBlockerManager::SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
+            const std::shared_ptr<IGameClientHttpResult> transfer =
+                createHttp(url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
+                           shortRead ? request->autoRetryTimeout : request->timeout);
+            // Ends the transfer however this routine ends.
+            const std::shared_ptr<void> disposing(nullptr, [transfer](void*) { transfer->Dispose(); });
+
+            double waited = 0;
+            while (!transfer->IsDone()) {
+                ShowProgress(*request, *transfer, waited);
+                co_await NextFrame();
+                waited += GetWorld().Clock().unscaledDelta;
+            }
+            if ((dropped = request->HasOption(GameRequestOption::Skippable))) break;
+
+            const int32_t status = transfer->StatusCode();
+            const bool refused = status >= 400 && status < 600;
+            const bool failed = refused || !transfer->Error().empty();
+            if (!failed) {
+                // What can't be read won't get better by asking again.
+                bool readable = true;
+                try {
+                    answer = Read(*request, *transfer);
+                } catch (const std::exception& error) {
+                    LogError(Format("the answer to {0}: {1}", request->path, error.what()));
+                    readable = false;
+                }
+                if (!readable) {
+                    FailFatally();
+                    co_return;
+                }
+                break;
+            }
+            LogWarning(Format("{0}: {1}", request->path, transfer->Error()));
+            if (waited < Pace) co_await UnscaledSeconds(float(Pace - waited));
+            if (!(request->autoRetryCnt > 0 && request->retriedCnt <= request->autoRetryCnt)) {
+                if (refused) {  // asked with a new body, behind nobody
+                    answer.type = GameResponseType(status);
+                    answer.retry = true;
+                    break;
+                }
+                const auto goOn = std::make_shared<bool>(false);
+                co_await AskRetry(request, goOn);
+                if (!*goOn) co_return;
+            }
+            ++request->retriedCnt;
+        }
+        if (dropped) continue;
+
+        if (answer.retry) {
+            const auto goOn = std::make_shared<bool>(false);
+            co_await AskRetry(request, goOn);
+            if (!*goOn) co_return;
+            _pendingRequests.insert(_pendingRequests.begin(), request);
+            ++request->retriedCnt;
+            continue;
+        }
+        Deliver(request, answer);
+        if (run != _run) co_return;
+    }
+}
+
+void GameClient::ShowProgress(const GameRequestDesc& request, const IGameClientHttpResult& transfer, double waited) {
+    const int64_t length = transfer.DownloadLength();
+    const bool bytes = request.HasOption(GameRequestOption::UseBytesResponse);
+    if (length > 0 && (bytes || request.path == "LoginTeam"))
+        UIBlockerManager::SetMessage(
+            Format(Text(bytes ? "code.gameclient.2" : "code.gameclient.4"), int32_t(transfer.Downloaded() * 100 / length)));
+    else if (request.retriedCnt == 0 && waited >= 10) UIBlockerManager::SetMessage(Text("Error_NetworkDelayed"));
+}
+
+/// Throws when an answer says that it succeeded and can't be read.
+GameClient::Answer GameClient::Read(const GameRequestDesc& request, const IGameClientHttpResult& transfer) const {
+    Answer answer;
+    if (request.HasOption(GameRequestOption::UseBytesResponse)) {
+        answer.response = std::make_shared<RawBytes>(transfer.Body());
+        return answer;
+    }
+    if (transfer.Body().empty()) return answer;
+    const Ptr<HttpResponseData> envelope = FromJson<HttpResponseData>(transfer.Body());
+    if (!envelope) {
+        answer.retry = true;
+        return answer;
+    }
+    if (!envelope->errMsg.empty()) {
+        answer.errMsg = envelope->errMsg;
+        answer.type = ToResponseType(answer.errMsg);
+        answer.retry = answer.type == GameResponseType::RequestLock || answer.type == GameResponseType::InvalidBody;
+        return answer;
+    }
+    if (!envelope->data.empty()) {
+        if (!request.parser) throw ResponseError("data where none is expected");
+        const bool plain = request.HasOption(GameRequestOption::NoSecurity) || !_crypto;
+        answer.response = request.parser(plain ? envelope->data : _crypto->AESDecrypt(envelope->data));
+    }
+    TimeUtil::SyncTick(envelope->timestamp);
+    answer.timestamp = envelope->timestamp;
+    return answer;
+}
+
+void GameClient::Deliver(const Ptr<GameRequestDesc>& request, const Answer& answer) {
+    _lastErrMsg = answer.errMsg;
+    _lastTimestamp = answer.timestamp;
+    bool handled = true;
+    if (!Guarded(request->path.c_str(), [&] { handled = !request->callback || request->callback(answer.type, answer.response); }))
+        return FailFatally();
+    if (!handled) DefaultErrorCallback(answer.type, answer.errMsg);
+}
+
+// ---- questions and errors ----
+
+Routine GameClient::AskRetry(Ptr<GameRequestDesc> request, std::shared_ptr<bool> goOn) {
+    if (_doNotDisturbMode) {
+        co_await UnscaledSeconds(Pace);
+        *goOn = true;
+        co_return;
+    }
+    const int32_t run = _run;
+    RetryAsked(true);
+    const bool blocked = _uiBlocked;
+    ReleaseUIBlock();
+
+    const auto answer = std::make_shared<UIPopupResult>(UIPopupResult::None);
+    UIPopupBase* popup = UINetworkErrorPopup::Show([answer](UIPopupResult result) { *answer = result; });
+    if (popup) {
+        popup->SetAllowBackTouch(false);
+        popup->outsideTouchResult = UIPopupResult::None;
+        popup->StandAboveBlocker();
+    }
+    co_await Until([answer] { return *answer != UIPopupResult::None; });
+    if (run != _run) co_return;
+    if (blocked) InvalidateUIBlock();
+    if (*answer == UIPopupResult::Yes) {
+        RetryAsked(false);
+        *goOn = true;
+    } else if (MakesConnection(*request)) {
+        FailConnection();
+    } else {
+        PrepareDisconnect();
+        ShowLastNotice(Text("Error_Disconnect"));
+    }
+}
+
+/// Nothing goes on after this.
+void GameClient::FailFatally() {
+    if (!IsConnected()) return FailConnection();
+    PrepareDisconnect();
+    ShowLastNotice(Text("Error_Network"));
+}
+
+void GameClient::ShowLastNotice(const String& message) {
+    UINoticePopup* popup = UINoticePopup::Show(message, [](UIPopupResult) {
+        if (HasInstance()) Instance().Disconnect();
+    });
+    if (popup) popup->StandAboveBlocker();
+}
+
+GameResponseType GameClient::ToResponseType(std::string_view error) {
+    for (const EnumType::Name& known : EnumTypeOf<GameResponseType>()->names)
+        if (known.value != int32_t(GameResponseType::OK) && error.find(known.name) != error.npos) return GameResponseType(known.value);
+    return GameResponseType::SpecifiedError;
+}
+
+String GameClient::BuildResponseErrorMessage(GameResponseType type, const String& error) {
+    if (type == GameResponseType::SpecifiedError) return Localizer::LT(Format("Error_{0}", error));
+    const String key = Format("ResponseType_{0}", type);
+    return Localizer::LT(Localizer::Has(key) ? key : String("Error_Network"));
+}
+
+void GameClient::DefaultErrorCallback(GameResponseType type, const String& error) {
+    const String message = BuildResponseErrorMessage(type, error);
+    if (type != GameResponseType::SpecifiedError) HandleError_Disconnect(message);
+    else if (!HandleSpecifiedError(error, message)) UIAlert::Show(message);
+}
+
+bool GameClient::HandleSpecifiedError(const String& error, const String& localizedMsg) {
+    for (const char* ending : {"InvalidVersion", "InvalidBalanceVersion", "UnderMaintenance", "InvalidatedSession"})
+        if (error == ending) {
+            HandleError_Disconnect(localizedMsg);
+            return true;
+        }
+    if (!(error == "CashShopBlocked")) return false;
+    HandleError_Block(localizedMsg, int32_t(GameRequest::BlockType::CashShopBlock), false);
+    return true;
+}
+
+void GameClient::HandleError_Disconnect(const String& localizedMsg) {
+    Instance().PrepareDisconnect();
+    Instance().ShowLastNotice(localizedMsg);
+}
+
+void GameClient::HandleError_Block(const String& localizedMsg, int32_t blockType, bool disconnect) {
+    GameRequest::GetBlockInfo::Request(
+        GameRequest::BlockType(blockType),
+        [localizedMsg, disconnect](GameResponseType type, const Ptr<GameRequest::GetBlockInfo::ResponseData>& response) {
+            const bool told = type == GameResponseType::OK && response && !response->blockReason.empty();
+            const String message = told ? response->blockReason : localizedMsg;
+            if (disconnect) HandleError_Disconnect(message);
+            else UINoticePopup::Show(message);
+            return true;
+        });
+}
+
+// ---- the wire ----
+
+String GameClient::Encrypt(const String& text) const { return _crypto ? _crypto->AESEncrypt(text) : text; }
+String GameClient::Decrypt(const String& text) const { return _crypto ? _crypto->AESDecrypt(text) : text; }
+
+String GameClient::BuildUrl(const GameRequestDesc& request) const {
+    const bool entry = request.HasOption(GameRequestOption::RouteToEntryServer);
+    String url = Format("{0}://{1}:{2}/{3}", ServerSettings::Instance().scheme, entry ? _entryServerHost : _gameServerHost,
+                        entry ? _entryServerPort : _gameServerPort, request.path);
+    if (!_sessionId.empty() && !request.HasOption(GameRequestOption::NoSecurity))
+        url = Format("{0}/{1}/{2}", url, _sessionSid, EscapeForUrl(_sessionId));
+    return url;
+}
+
+std::string GameClient::BuildBody(const GameRequestDesc& request) const {
+    GameRequestHeader header;
+    header.clientVer = Version;
+    header.balanceVer = BalanceManager::Version();
+    header.channel = ServerSettings::Instance().channel;
+    header.useBytesResponse = request.HasOption(GameRequestOption::UseBytesResponse);
+
+    JsonWriter dataSet;
+    dataSet.BeginObject().Name("header");
+    WriteJson(dataSet, GameRequestHeader::Type, &header);
+    dataSet.Name("data");
+    WriteJson(dataSet, *request.dataType, request.data.get());
+    dataSet.EndObject();
+
+    HttpRequestBody body;
+    body.reqId = request.reqId;
+    body.reqTime = TimeUtil::GetCurrentClientTick();
+    const bool plain = request.HasOption(GameRequestOption::NoSecurity) || !_crypto;
+    body.encodedDataSet = plain ? String(dataSet.Take()) : _crypto->AESEncrypt(dataSet.Result());
+    if (request.HasOption(GameRequestOption::IncludeAppInfo)) body.appInfo = GameRequestAppInfo::Info();
+    if (request.HasOption(GameRequestOption::IncludeSysInfo)) body.sysInfo = GameRequestSysInfo::Info();
+    return ToJson(body);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "server/GameRequestDesc.h"
+
+#include "engine/record/Record.h"
+#include "engine/record/RecordJson.h"
+#include "server/GameRequest.h"
+
+namespace game {
+
+RECORD_ENUM(GameResponseType, OK, BadRequest, NotAuthorized, NotFound, RequestTimeout, Conflict, ServerError, UnknownError, SpecifiedError,
+            RequestLock, InvalidBody)
+
+RECORD(NoData, )
+
+Ptr<GameRequestDesc> GameRequestMaker::Make(const String& path, const RecordType* type, Ptr<void> data, GameRequestOption option) {
+    const auto desc = std::make_shared<GameRequestDesc>();
+    desc->reqId = ++_reqId;
+    desc->path = path;
+    desc->dataType = type;
+    desc->data = std::move(data);
+    desc->option = option;
+    return desc;
+}
+
+Ptr<void> GameRequestMaker::Parse(std::string_view json, const RecordType& type) {
+    if (json.empty()) return nullptr;
+    String error;
+    const Ptr<const Json> parsed = Json::Parse(json, &error);
+    if (!parsed || !parsed->IsObject()) throw ResponseError("the answer is no " + std::string(type.name) + ": " + error);
+    Ptr<void> record = type.create();
+    ReadJson(*parsed, type, record.get());
+    return record;
+}
+
+}  // namespace game
