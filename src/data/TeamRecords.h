@@ -54,7 +54,6 @@ struct MissionSetSchema;
 struct MonthlyShopSchema;
 struct PlanSchema;
 struct RaidSchema;
-struct ResourceBuySchema;
 struct RewardGenData;
 struct RozoSupportSchema;
 struct SeasonPassSchema;
@@ -156,6 +155,13 @@ struct TeamBalanceData : BalanceData {
 private:
     const CountryIndex& Index() const;
     Cached<CountryIndex> index;
+};
+
+/// How often a team has bought a point resource.
+struct ResourceBuySchema {
+    int32_t type = 0;
+    int32_t cnt = 0;
+    int64_t cntResetTime = 0;
 };
 
 struct TeamSchema {

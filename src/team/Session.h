@@ -34,11 +34,9 @@ public:
     game::TeamSaveData* TeamSaveData() const { return _teamSaveData.get(); }
 
     /// Shows arena, lobby and guild servers who is playing.
-    const String& ArenaAuthKey() const { return _arenaAuthKey; }
-    void SetArenaAuthKey(const String& key) { _arenaAuthKey = key; }
-    /// Signed in at a game server. Offline, nothing is sent.
-    bool IsOnlineMode() const { return _isOnlineMode; }
-    void SetIsOnlineMode(bool value) { _isOnlineMode = value; }
+    String ArenaAuthKey;
+    /// Signed in at the game server. Without it, requests aren't sent.
+    bool IsOnlineMode = false;
 
     Session();
     ~Session();
@@ -48,8 +46,6 @@ private:
     Ptr<TeamSchema> _teamSchema;
     std::unique_ptr<game::TeamCache> _teamCache;
     std::unique_ptr<game::TeamSaveData> _teamSaveData;
-    String _arenaAuthKey;
-    bool _isOnlineMode = false;
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ServerRecords.h"
+#include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 
 namespace game {

@@ -17,7 +17,6 @@
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
-#include "data/ServerRecords.h"
 #include "data/ShopRecords.h"
 #include "economy/GameResourceDataUtil.h"
 #include "engine/base/Log.h"

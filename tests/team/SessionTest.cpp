@@ -27,15 +27,15 @@ protected:
 TEST_F(SessionTest, EndsWithAllThatBelongedToTheAccount) {
     Session& session = Session::Instance();
     EXPECT_EQ(session.TeamCache(), nullptr);
-    session.SetIsOnlineMode(true);
-    session.SetArenaAuthKey("key");
+    session.IsOnlineMode = true;
+    session.ArenaAuthKey = "key";
     session.Init(Account(1));
     EXPECT_EQ(session.Team()._id, Id(1));
     EXPECT_TRUE(session.TeamSaveData());
     Session::End();
     EXPECT_FALSE(Session::HasInstance());
-    EXPECT_FALSE(Session::Instance().IsOnlineMode());
-    EXPECT_EQ(Session::Instance().ArenaAuthKey(), "");
+    EXPECT_FALSE(Session::Instance().IsOnlineMode);
+    EXPECT_EQ(Session::Instance().ArenaAuthKey, "");
     EXPECT_EQ(Session::Instance().Team()._id, NilId);
     EXPECT_TRUE(Session::Instance().TeamCache());
 }
