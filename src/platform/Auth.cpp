@@ -25,14 +25,22 @@ constexpr AuthType Providers[] = {AuthType::Google, AuthType::Facebook, AuthType
 
 ChannelType ChannelOf(AuthType type) {
     switch (type) {
-        case AuthType::Google: return ChannelType::Google;
-        case AuthType::Facebook: return ChannelType::Facebook;
-        case AuthType::Naver: return ChannelType::Naver;
-        case AuthType::GameCenter: return ChannelType::GameCenter;
-        case AuthType::Line: return ChannelType::Line;
-        case AuthType::Twitter: return ChannelType::Twitter;
-        case AuthType::Apple: return ChannelType::Apple;
-        default: throw std::logic_error("no company signs in this kind of account");
+        case AuthType::Google:
+            return ChannelType::Google;
+        case AuthType::Facebook:
+            return ChannelType::Facebook;
+        case AuthType::Naver:
+            return ChannelType::Naver;
+        case AuthType::GameCenter:
+            return ChannelType::GameCenter;
+        case AuthType::Line:
+            return ChannelType::Line;
+        case AuthType::Twitter:
+            return ChannelType::Twitter;
+        case AuthType::Apple:
+            return ChannelType::Apple;
+        default:
+            throw std::logic_error("no company signs in this kind of account");
     }
 }
 
@@ -55,7 +63,8 @@ String RandomToken(size_t length) {
     std::string text;
     while (text.size() < length)
         for (const uint8_t byte : RandomBytes(length))
-            if (byte < 4 * Signs.size() && text.size() < length) text += Signs[byte % Signs.size()];  // the rest would favour the first signs
+            if (byte < 4 * Signs.size() && text.size() < length)
+                text += Signs[byte % Signs.size()];  // the rest would favour the first signs
     return text;
 }
 

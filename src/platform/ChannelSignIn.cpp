@@ -1,6 +1,7 @@
 #include "platform/ChannelSignIn.h"
 
 #include "engine/base/Dict.h"
+#include "engine/base/Ptr.h"
 #include "engine/text/Format.h"
 #include "platform/PlatformPlugin.h"
 

@@ -36,7 +36,7 @@ public:
     virtual void ForgetSignIn(ChannelType) {}
 
     // ---- notices outside the game ----
-    virtual bool CanNotify() { return false; }         // the platform has them
+    virtual bool CanNotify() { return false; }          // the platform has them
     virtual bool AreNoticesAllowed() { return false; }  // and its user lets this game show them
     virtual bool AreRemoteNoticesOn() { return false; }
     virtual void SetRemoteNoticesOn(bool) {}

@@ -19,6 +19,10 @@ public:
     static bool IsPushAllowed();
     static bool PushNotificationEnabled();
     static void SetPushNotificationEnabled(bool enable);
+
+    /// The system forbids or allows the game's notices outside of it. While they are forbidden, the player's own settings are off; when
+    /// they are allowed again, those come back that were on before. True when that has just happened.
+    static bool FollowPermission();
 };
 
 }  // namespace game::SDK
