@@ -3,6 +3,7 @@
 #include "content/CdnConfigManager.h"
 #include "core/DeviceInfo.h"
 #include "engine/net/Http.h"
+#include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "server/ClientInfo.h"
 #include "server/ServerSettings.h"
