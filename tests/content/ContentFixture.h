@@ -25,7 +25,7 @@ protected:
         const std::lock_guard guard(lock);
         ++asked[call.method + " " + call.path];
         order.push_back(call.path);
-        const auto found = files.find(call.path);
+        const auto found = files.find(call.path.substr(0, call.path.find('?')));
         if (found == files.end()) return {404, "nothing here"};
         HttpAnswer answer = found->second;
         if (answer.fault != HttpFault::None && faults-- <= 0) answer.fault = HttpFault::None;
