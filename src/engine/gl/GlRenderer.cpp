@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstddef>
+#include <string>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -224,6 +225,17 @@ public:
 
     void SetQuality(const RenderQuality& quality) override { scenes.SetQuality(quality); }
 
+    bool DrawsInSoftware() const override {
+        const std::string name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+    }
+
+    void Clear(Target target, Color c) override {
+        glBindFramebuffer(GL_FRAMEBUFFER, Find(target).frame);
+        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+
     void DrawScene(Target target, const SceneView& view, const Grade& grade) override {
         scenes.Draw(Find(target), view, grade);
         if (grade.blur > 0) Blur(target, target, grade.blur, 2);
@@ -233,7 +245,8 @@ public:
         const GlTarget& source = Find(from);
         const GlTarget& goal = Find(to);
         const int width = std::max(source.width / 4, 1), height = std::max(source.height / 4, 1);
-        GlTarget &a = Scratch(0, width, height), &b = Scratch(1, width, height);
+        const GlTarget a = scratch.Take(width, height, GlTarget::With::Nothing),
+                       b = scratch.Take(width, height, GlTarget::With::Nothing, 1);
         // Down to a quarter first: a blurred picture has no detail to lose.
         glBindFramebuffer(GL_READ_FRAMEBUFFER, source.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, a.frame);
@@ -277,15 +290,6 @@ private:
         const auto found = targets.find(target.id);
         return found == targets.end() ? window : found->second;
     }
-    GlTarget& Scratch(size_t index, int width, int height) {
-        GlTarget& t = scratch[index];
-        if (t.width != width || t.height != height) {
-            if (t.frame) t.Free();
-            t = GlTarget::Make(width, height, GlTarget::With::Nothing);
-        }
-        return t;
-    }
-
     void DrawFull(GLuint texture) {
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, texture);
@@ -372,7 +376,8 @@ private:
     std::unordered_map<uint32_t, GlTarget> targets;
     std::unordered_map<uint32_t, GlMesh> meshes;
     SceneDrawer scenes;
-    GlTarget window, scratch[2];
+    GlTarget window;
+    GlScratch scratch;
     GLuint emptyArray = 0, uiArray = 0, uiVertices = 0, uiIndices = 0;
     uint32_t meshChanges = 0;
     Texture white;

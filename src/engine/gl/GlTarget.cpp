@@ -71,11 +71,9 @@ GlTarget GlTarget::Make(int width, int height, With with) {
         t.depth = MakeBuffer(GL_DEPTH_COMPONENT24, width, height, 0);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, t.depth);
     }
-    if (with == With::DepthTexture || with == With::SecondAndDepth) {
+    if (with == With::SecondAndDepth) {
         t.depth = MakeTexture(GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, t.depth, 0);
-    }
-    if (with == With::SecondAndDepth) {
         t.second = MakeTexture(GL_RGBA8, width, height, GL_LINEAR);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT1, GL_TEXTURE_2D, t.second, 0);
         const GLenum both[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
@@ -85,6 +83,18 @@ GlTarget GlTarget::Make(int width, int height, With with) {
     glDepthMask(GL_TRUE);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     return t;
+}
+
+GlTarget GlScratch::Take(int width, int height, GlTarget::With with, int which) {
+    constexpr size_t Most = 8;
+    const uint64_t key = uint64_t(width) << 32 | uint64_t(height) << 8 | uint64_t(with) << 4 | uint64_t(which) << 1 | 1;
+    Entry& entry = Recall(all, key, ++now, Most);
+    if (entry.key != key) {
+        if (entry.target.frame) entry.target.Free();
+        entry.target = GlTarget::Make(width, height, with);
+        entry.key = key;
+    }
+    return entry.target;
 }
 
 void GlTarget::Free() {

@@ -37,7 +37,7 @@ struct GlTarget {
     int width = 0, height = 0;
 
     /// What a target holds besides its colours.
-    enum class With : uint8_t { Nothing, Depth, DepthTexture, SecondAndDepth, Samples };
+    enum class With : uint8_t { Nothing, Depth, SecondAndDepth, Samples };
     static GlTarget Make(int width, int height, With with);
     void Free();
     With What() const { return with; }
@@ -46,6 +46,38 @@ struct GlTarget {
 
 private:
     With with = With::Nothing;
+};
+
+/// Finds what was made of the same contents before. Otherwise the longest unused entry is handed out to be made anew: its `key`
+/// still differs. Entries have `key` and `used`.
+template <class T>
+T& Recall(std::vector<T>& all, uint64_t key, uint64_t now, size_t most = 4) {
+    T* oldest = nullptr;
+    for (T& entry : all) {
+        if (entry.key == key) {
+            entry.used = now;
+            return entry;
+        }
+        if (!oldest || entry.used < oldest->used) oldest = &entry;
+    }
+    if (all.size() < most) oldest = &all.emplace_back();
+    oldest->used = now;
+    return *oldest;
+}
+
+/// Pictures for steps in between. Cameras of several sizes take turns in every frame, so each size keeps its own for a while.
+class GlScratch {
+public:
+    /// `which` tells several of one size and kind apart.
+    GlTarget Take(int width, int height, GlTarget::With with, int which = 0);
+
+private:
+    struct Entry {
+        uint64_t key = 0, used = 0;
+        GlTarget target;
+    };
+    std::vector<Entry> all;
+    uint64_t now = 0;
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostBones = 40, MostLamps = 10, MostKept = 4;
+constexpr size_t MostBones = 40, MostLamps = 10;
 
 // Which lines a program has; see SceneShaders.h.
 enum Switch : uint32_t {
@@ -47,6 +47,27 @@ bool Casts(const Material& m) { return m.castsShadow && m.lit && m.queue == Queu
 /// How a thing's vertices follow bones.
 uint32_t BoneSwitches(const DrawItem& item, const GlMesh& mesh) {
     return item.bones.empty() ? 0u : mesh.oneBone ? Skinned | OneBone : uint32_t(Skinned);
+}
+
+void Clear(const CameraView& camera) {
+    const Color c = camera.clear ? camera.clearColor : Color{0, 0, 0, 0};
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+/// All corners beyond one side of the picture.
+bool IsOutside(const Box& box, const Mat4& toPicture) {
+    int beyond[5] = {};
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 corner = box.Corner(i);
+        const Vec4 p = toPicture.Transform({corner.x, corner.y, corner.z, 1});
+        beyond[0] += p.x < -p.w;
+        beyond[1] += p.x > p.w;
+        beyond[2] += p.y < -p.w;
+        beyond[3] += p.y > p.w;
+        beyond[4] += p.z < -p.w;
+    }
+    return std::find(beyond, beyond + 5, 8) != beyond + 5;
 }
 
 /// A number that tells different contents apart.
@@ -174,16 +195,8 @@ SceneDrawer::SceneDrawer(const std::unordered_map<uint32_t, GlMesh>& meshes) : m
 
 void SceneDrawer::SetQuality(const RenderQuality& value) {
     quality = value;
-    for (Kept& k : allKept) k.shadowKey = k.pictureKey = 0;
-}
-
-GlTarget& SceneDrawer::Scratch(size_t index, int width, int height, GlTarget::With with) {
-    GlTarget& t = scratch[index];
-    if (t.width != width || t.height != height || t.What() != with) {
-        if (t.frame) t.Free();
-        t = GlTarget::Make(width, height, with);
-    }
-    return t;
+    for (KeptShadows& k : keptShadows) k.key = 0;
+    for (KeptPicture& k : keptPictures) k.key = 0;
 }
 
 void SceneDrawer::DrawFull() {
@@ -202,7 +215,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     Collect(view);
     Frame frame(view);
     const bool shadows = quality.shadows, castsMoving = shadows && Any(Which::Moving, true);
-    Kept* kept = Any(Which::Still, false) ? &KeepShadows(view.light) : nullptr;
+    const KeptShadows* standing = Any(Which::Still, false) ? &KeepShadows(view.light) : nullptr;
     if (castsMoving) {
         Part part;
         for (const Thing& t : things)
@@ -211,28 +224,25 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
         frame.movingShadows = part.Matrix() * frame.stillShadows;
         Cast(moving, quality.shadowSize / 2, frame.movingShadows, Which::Moving);
     }
-    const bool fromKept = kept && view.stillCamera;
-    if (fromKept) KeepPicture(*kept, view, frame, width, height);
+    const GlTarget* kept = standing && view.stillCamera ? &KeepPicture(*standing, view, frame, width, height) : nullptr;
 
-    GlTarget& raw = Scratch(0, width, height, quality.smoothEdges ? GlTarget::With::Samples : GlTarget::With::Depth);
+    const bool smooth = quality.smoothEdges && (view.stillCamera || quality.smoothWhileMoving);
+    const GlTarget raw = scratch.Take(width, height, smooth ? GlTarget::With::Samples : GlTarget::With::Depth);
     glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
     glViewport(0, 0, width, height);
     glDepthMask(GL_TRUE);
-    Use(frame, kept ? kept->shadows.depth : 0, castsMoving ? moving.depth : 0);
-    if (fromKept) {
+    Use(frame, standing ? standing->map.depth : 0, castsMoving ? moving.depth : 0);
+    if (kept) {
         PutKept(*kept, castsMoving ? ShadedPart(view, frame) : Rect());
         DrawThings(Which::Moving, false, shadows);
     } else {
-        const Color& c = view.camera.clearColor;
-        if (view.camera.clear) glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-        else glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        Clear(view.camera);
         DrawThings(Which::All, false, shadows);
     }
 
     GLuint finished = raw.texture;
-    if (quality.smoothEdges) {
-        const GlTarget& plain = Scratch(1, width, height, GlTarget::With::Nothing);
+    if (smooth) {
+        const GlTarget plain = scratch.Take(width, height, GlTarget::With::Nothing);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, raw.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain.frame);
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -276,6 +286,7 @@ void SceneDrawer::Collect(const SceneView& view) {
     things.clear();
     sun = view.light.sun;
     lamps = view.light.lamps;
+    const Mat4 toPicture = view.camera.projection * view.camera.view;
     for (const DrawItem& item : view.items) {
         const auto mesh = meshes.find(item.mesh.id);
         if (mesh == meshes.end() || mesh->second.count == 0) continue;
@@ -284,7 +295,9 @@ void SceneDrawer::Collect(const SceneView& view) {
         if (item.bones.empty()) box = m.box.Moved(item.transform);
         for (size_t bone = 0; bone < std::min(item.bones.size(), m.boneBoxes.size()); ++bone)
             if (!m.boneBoxes[bone].IsEmpty()) box.Add(m.boneBoxes[bone].Moved(item.transform * item.bones[bone]));
-        things.push_back({&item, &MaterialOf(item), &m, box, -view.camera.view.Point((box.low + box.high) * 0.5f).z});
+        const Material& material = MaterialOf(item);
+        const bool seen = material.faceCamera || !IsOutside(box, toPicture);
+        things.push_back({&item, &material, &m, box, seen, -view.camera.view.Point((box.low + box.high) * 0.5f).z});
     }
     Sort(things, [](const Thing& a, const Thing& b) {
         const Queue queue = a.material->queue;
@@ -300,21 +313,15 @@ bool SceneDrawer::Any(Which which, bool casting) const {
 
 // ---- shadows ----
 
-SceneDrawer::Kept& SceneDrawer::KeepShadows(const SceneLight& light) {
+const SceneDrawer::KeptShadows& SceneDrawer::KeepShadows(const SceneLight& light) {
     Key key;
     key.Add(light.sun, light.position, light.range, light.shadowCenter, light.shadowSize);
     for (const Thing& t : things)
         if (t.item->still && Casts(*t.material)) key.Add(t.mesh->array, t.mesh->version, t.item->transform);
-    auto found = std::find_if(allKept.begin(), allKept.end(), [&](const Kept& k) { return k.shadowKey == key.Value(); });
-    if (found == allKept.end()) {
-        if (allKept.size() < MostKept) found = allKept.insert(allKept.end(), Kept());
-        else found = std::min_element(allKept.begin(), allKept.end(), [](const Kept& a, const Kept& b) { return a.used < b.used; });
-        found->shadowKey = key.Value();
-        found->pictureKey = 0;
-        if (quality.shadows) Cast(found->shadows, quality.shadowSize, LightMatrix(light), Which::Still);
-    }
-    found->used = frames;
-    return *found;
+    KeptShadows& kept = Recall(keptShadows, key.Value(), frames);
+    if (kept.key != key.Value() && quality.shadows) Cast(kept.map, quality.shadowSize, LightMatrix(light), Which::Still);
+    kept.key = key.Value();
+    return kept;
 }
 
 void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which) {
@@ -362,11 +369,11 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
 
 // ---- what stands ----
 
-void SceneDrawer::KeepPicture(Kept& kept, const SceneView& view, const Frame& frame, int width, int height) {
+const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height) {
     const SceneLight& l = view.light;
     Key key;
-    key.Add(width, height, view.camera.view, view.camera.projection, view.camera.clearColor, l.color, l.strength, l.high, l.low, l.rim,
-            l.rimFrom, l.fog, l.fogFrom, l.fogTo);
+    key.Add(uint32_t(shadows.key), uint32_t(shadows.key >> 32), width, height, view.camera.clear, view.camera.view, view.camera.projection,
+            view.camera.clearColor, l.color, l.strength, l.high, l.low, l.rim, l.rimFrom, l.fog, l.fogFrom, l.fogTo);
     for (const Lamp& lamp : l.lamps) key.Add(lamp.position, lamp.radius, lamp.color);
     for (const Thing& t : things) {
         if (!t.item->still) continue;
@@ -374,16 +381,15 @@ void SceneDrawer::KeepPicture(Kept& kept, const SceneView& view, const Frame& fr
         key.Add(t.mesh->array, t.mesh->version, t.item->transform, m.texture.id, int(m.queue), m.lit, m.additive, m.twoSided, m.takesShadow,
                 m.faceCamera, m.inFront, m.fog, m.rimShare, m.tint, m.flash, m.rim, m.dissolve);
     }
-    if (kept.pictureKey == key.Value()) return;
-    kept.pictureKey = key.Value();
+    KeptPicture& kept = Recall(keptPictures, key.Value(), frames);
+    if (kept.key == key.Value()) return kept.picture;
+    kept.key = key.Value();
 
     // At twice the size, then brought down: smooth edges cost nothing when they are drawn once.
     GlTarget large = GlTarget::Make(width * 2, height * 2, GlTarget::With::SecondAndDepth);
     glViewport(0, 0, large.width, large.height);
-    const Color& c = view.camera.clearColor;
-    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    Use(frame, kept.shadows.depth, 0);
+    Clear(view.camera);
+    Use(frame, shadows.map.depth, 0);
     DrawThings(Which::Still, true, quality.shadows);
 
     if (kept.picture.width != width || kept.picture.height != height) {
@@ -407,6 +413,7 @@ void SceneDrawer::KeepPicture(Kept& kept, const SceneView& view, const Frame& fr
     glBindTexture(GL_TEXTURE_2D, large.texture);
     DrawFull();
     large.Free();
+    return kept.picture;
 }
 
 Rect SceneDrawer::ShadedPart(const SceneView& view, const Frame& frame) const {
@@ -428,20 +435,20 @@ Rect SceneDrawer::ShadedPart(const SceneView& view, const Frame& frame) const {
     return {x, y, share(part.high[0]) - x, share(part.high[1]) - y};
 }
 
-void SceneDrawer::PutKept(const Kept& kept, const Rect& shaded) {
+void SceneDrawer::PutKept(const GlTarget& kept, const Rect& shaded) {
     glActiveTexture(GL_TEXTURE0 + SecondUnit);
-    glBindTexture(GL_TEXTURE_2D, kept.picture.second);
+    glBindTexture(GL_TEXTURE_2D, kept.second);
     glActiveTexture(GL_TEXTURE0 + DepthUnit);
-    glBindTexture(GL_TEXTURE_2D, kept.picture.depth);
+    glBindTexture(GL_TEXTURE_2D, kept.depth);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, kept.picture.texture);
+    glBindTexture(GL_TEXTURE_2D, kept.texture);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_ALWAYS);
     glDisable(GL_BLEND);
     ProgramFor(PutBack).Use();
     DrawFull();
     if (shaded.width <= 0 || shaded.height <= 0) return;
-    const float width = float(kept.picture.width), height = float(kept.picture.height);
+    const float width = float(kept.width), height = float(kept.height);
     glEnable(GL_SCISSOR_TEST);
     glScissor(GLint(shaded.x * width), GLint(shaded.y * height), GLsizei(shaded.width * width) + 2, GLsizei(shaded.height * height) + 2);
     ProgramFor(PutBack | Shadows | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u)).Use();
@@ -512,7 +519,7 @@ void SceneDrawer::SetBones(GlProgram& program, const DrawItem& item) {
 void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
     glDepthFunc(GL_LEQUAL);
     for (const Thing& t : things) {
-        if (which != Which::All && t.item->still != (which == Which::Still)) continue;
+        if (!t.seen || (which != Which::All && t.item->still != (which == Which::Still))) continue;
         const Material& m = *t.material;
         uint32_t switches = 0;
         const auto turn = [&](uint32_t what, bool on) { switches |= on ? what : 0; };

@@ -29,16 +29,20 @@ private:
         const Material* material;
         const GlMesh* mesh;
         Box box;    // around it, in the world
+        bool seen;  // not outside of the picture
         float far;  // along the view
     };
     struct ShadowMap {
         GLuint frame = 0, depth = 0;
         int size = 0;
     };
-    /// Shadows of standing things, and the picture of them once the camera rests. The keys tell what they were made of.
-    struct Kept {
-        uint64_t shadowKey = 0, pictureKey = 0, used = 0;
-        ShadowMap shadows;
+    // What standing things left behind: their shadows, and their picture once the camera rests. The keys tell what it was made of.
+    struct KeptShadows {
+        uint64_t key = 0, used = 0;
+        ShadowMap map;
+    };
+    struct KeptPicture {
+        uint64_t key = 0, used = 0;
         GlTarget picture;
     };
     struct Frame;
@@ -46,11 +50,11 @@ private:
 
     void Collect(const SceneView& view);
     bool Any(Which which, bool casting) const;
-    Kept& KeepShadows(const SceneLight& light);
-    void KeepPicture(Kept& kept, const SceneView& view, const Frame& frame, int width, int height);
+    const KeptShadows& KeepShadows(const SceneLight& light);
+    const GlTarget& KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height);
     void Cast(ShadowMap& map, int size, const Mat4& matrix, Which which);
     /// Lays the kept picture down; `shaded` is the part of it on which shadows of moving things may fall.
-    void PutKept(const Kept& kept, const Rect& shaded);
+    void PutKept(const GlTarget& kept, const Rect& shaded);
     Rect ShadedPart(const SceneView& view, const Frame& frame) const;
     bool LampReaches(const Box& box) const;
     void DrawThings(Which which, bool keep, bool shadows);
@@ -58,16 +62,16 @@ private:
     GlProgram& ProgramFor(uint32_t switches);
     static void SetBones(GlProgram& program, const DrawItem& item);
     void DrawFull();
-    GlTarget& Scratch(size_t index, int width, int height, GlTarget::With with);
 
     const std::unordered_map<uint32_t, GlMesh>& meshes;
     RenderQuality quality;
     std::unordered_map<uint32_t, std::unique_ptr<GlProgram>> programs;
     std::unique_ptr<GlProgram> grading, shrinking;
     std::vector<Thing> things;
-    std::vector<Kept> allKept;
+    std::vector<KeptShadows> keptShadows;
+    std::vector<KeptPicture> keptPictures;
     ShadowMap moving, none;
-    GlTarget scratch[3];
+    GlScratch scratch;
     GLuint emptyArray = 0, frameBuffer = 0, grain = 0;
     uint64_t frames = 0;
     std::span<const Lamp> lamps;

@@ -24,6 +24,8 @@ public:
     void Release(Target target) override { targets.erase(target.id); }
     Vec2 SizeOf(Target target) override { return targets[target.id]; }
     void SetQuality(const RenderQuality&) override {}
+    bool DrawsInSoftware() const override { return false; }
+    void Clear(Target, Color) override {}
     void DrawScene(Target, const SceneView&, const Grade&) override {}
     void DrawUi(Target, const UiList&) override {}
     void Blur(Target, Target, float, int) override {}

@@ -159,6 +159,7 @@ struct RenderQuality {
     bool shadows = true;
     int shadowSize = 2048;  // pixels along the side of a shadow map
     bool smoothEdges = true;
+    bool smoothWhileMoving = true;  // also where the camera doesn't rest; without a graphics card that takes most of a frame
 };
 
 /// Draws. Called by the thread that made it. Target 0 is the window, or the picture that stands for it where there is none.
@@ -183,6 +184,10 @@ public:
     virtual Vec2 SizeOf(Target target) = 0;
 
     virtual void SetQuality(const RenderQuality& quality) = 0;
+    /// There is no graphics card: the processor draws.
+    virtual bool DrawsInSoftware() const = 0;
+    /// Fills the whole target.
+    virtual void Clear(Target target, Color color) = 0;
     virtual void DrawScene(Target target, const SceneView& scene, const Grade& grade = {}) = 0;
     virtual void DrawUi(Target target, const UiList& list) = 0;
     /// A blurred copy of a finished target, for what lies behind a popup.

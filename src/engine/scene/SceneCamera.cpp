@@ -64,6 +64,7 @@ SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
 
 void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
+    if (cameras.empty()) renderer.Clear({}, {0, 0, 0, 1});  // the last frame would shine through the interface
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
         items.items.clear();
