@@ -242,32 +242,32 @@ public:
     }
 
     void Blur(Target from, Target to, float radius, int iterations) override {
-        const GlTarget& source = Find(from);
-        const GlTarget& goal = Find(to);
-        const int width = std::max(source.width / 4, 1), height = std::max(source.height / 4, 1);
-        const GlTarget a = scratch.Take(width, height, GlTarget::With::Nothing),
-                       b = scratch.Take(width, height, GlTarget::With::Nothing, 1);
-        // Down to a quarter first: a blurred picture has no detail to lose.
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, source.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, a.frame);
-        glBlitFramebuffer(0, 0, source.width, source.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-        glDisable(GL_BLEND);
-        glViewport(0, 0, width, height);
-        blur.Use();
-        const float step = radius / 12;
-        for (int i = 0; i < iterations; ++i) {
-            glBindFramebuffer(GL_FRAMEBUFFER, b.frame);
-            blur.Set("way", Vec2{step / float(width), 0});
-            DrawFull(a.texture);
-            glBindFramebuffer(GL_FRAMEBUFFER, a.frame);
-            blur.Set("way", Vec2{0, step / float(height)});
-            DrawFull(b.texture);
+        const GlTarget source = Find(from), goal = Find(to);
+        // Small pictures are blurred further with the same few samples: halve until they lie close together.
+        constexpr float Reach = 1.64f;  // of one pass, in pixels
+        const float wanted = radius / 2 * float(source.height) / 720 / (Reach * std::sqrt(float(std::max(iterations, 1))));
+        int smaller = 2;
+        while (wanted / float(smaller) > 1.1f && smaller < 32) smaller *= 2;
+        GlTarget small = source;
+        for (int by = 2; by <= smaller; by *= 2) {
+            const GlTarget half = scratch.Take(std::max(source.width / by, 1), std::max(source.height / by, 1), GlTarget::With::Nothing);
+            Copy(small, half);
+            small = half;
         }
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, a.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, goal.frame);
-        const bool turn = source.TopFirst() != goal.TopFirst();
-        glBlitFramebuffer(0, 0, width, height, 0, turn ? goal.height : 0, goal.width, turn ? 0 : goal.height, GL_COLOR_BUFFER_BIT,
-                          GL_LINEAR);
+        const GlTarget other = scratch.Take(small.width, small.height, GlTarget::With::Nothing, 1);
+        glDisable(GL_BLEND);
+        glViewport(0, 0, small.width, small.height);
+        blur.Use();
+        const float step = wanted / float(smaller);
+        for (int i = 0; i < iterations; ++i) {
+            glBindFramebuffer(GL_FRAMEBUFFER, other.frame);
+            blur.Set("way", Vec2{step / float(small.width), 0});
+            DrawFull(small.texture);
+            glBindFramebuffer(GL_FRAMEBUFFER, small.frame);
+            blur.Set("way", Vec2{0, step / float(small.height)});
+            DrawFull(other.texture);
+        }
+        Copy(small, goal);
     }
 
     void Present() override { glFlush(); }
@@ -284,6 +284,14 @@ public:
     }
 
 private:
+    static void Copy(const GlTarget& from, const GlTarget& to) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+        const bool turn = from.TopFirst() != to.TopFirst();
+        glBlitFramebuffer(0, 0, from.width, from.height, 0, turn ? to.height : 0, to.width, turn ? 0 : to.height, GL_COLOR_BUFFER_BIT,
+                          GL_LINEAR);
+    }
+
     static constexpr uint32_t MostQuads = 16383;
 
     const GlTarget& Find(Target target) const {

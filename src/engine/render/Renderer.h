@@ -190,7 +190,7 @@ public:
     virtual void Clear(Target target, Color color) = 0;
     virtual void DrawScene(Target target, const SceneView& scene, const Grade& grade = {}) = 0;
     virtual void DrawUi(Target target, const UiList& list) = 0;
-    /// A blurred copy of a finished target, for what lies behind a popup.
+    /// A blurred copy of a finished target, for what lies behind a popup. `radius` is in units, of which 720 are its height.
     virtual void Blur(Target from, Target to, float radius, int iterations) = 0;
     virtual void Present() = 0;
     virtual Pixels Capture(Target target) = 0;
