@@ -83,7 +83,7 @@ void SceneSystem::Draw(Renderer& renderer) {
         camera.lastView = view.camera.view;
         camera.lastProjection = view.camera.projection;
         camera.restingFrames = rests ? camera.restingFrames + 1 : 0;
-        view.stillCamera = camera.restingFrames > 20;
+        view.stillCamera = camera.restingFrames > 5;
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

@@ -138,7 +138,7 @@ Outline Ridge(Chance& chance, const RidgeShape& s) {
     return points;
 }
 
-Outline Curve(std::span<const Vec2> points, int steps, bool closed) {
+Outline SmoothLine(std::span<const Vec2> points, int steps, bool closed) {
     const int count = int(points.size());
     const auto at = [&](int i) { return points[size_t(closed ? (i + count) % count : std::clamp(i, 0, count - 1))]; };
     Outline line;

@@ -43,7 +43,7 @@ Outline Ridge(Chance& chance, const RidgeShape& shape);
 // For painted ground.
 
 /// A smooth line through points.
-Outline Curve(std::span<const Vec2> points, int steps, bool closed);
+Outline SmoothLine(std::span<const Vec2> points, int steps, bool closed);
 /// An outline around a line; `halfWidth` at its start and end.
 Outline Band(std::span<const Vec2> line, float halfWidthFrom, float halfWidthTo);
 /// Torn paper: a point every `step`, moved by up to half of `amount`.

@@ -69,6 +69,11 @@ void PlaceBuilder::Build() {
     if (place.Has("teeth")) AddIcicles();
     if (place.Has("banners")) AddBanners();
     if (place.Has("flagpoles")) AddFlagpoles();
+    // Swarms come first, so that the scenery finds their meshes again.
+    for (const Swarm& swarm : scenery.swarms) {
+        const Material& light = scenery.materials.emplace_back(parts.SpotMaterial(swarm.shines));
+        scenery.items.push_back({renderer.CreateMesh(swarm.At(0)), {}, &light, {}, false});
+    }
     parts.Finish(scenery.items, scenery.materials, scenery.textures);
 }
 
@@ -161,10 +166,10 @@ void PlaceBuilder::PaintFloor(Painter& painter, const Json& floor) {
     for (const Json& sheet : floor["sheets"]) {
         Outline outline;
         if (sheet.Has("road")) {
-            road = Curve(PointsOf(sheet["road"]), 12, false);
+            road = SmoothLine(PointsOf(sheet["road"]), 12, false);
             outline = Band(road, sheet["width"][0].Float(1), sheet["width"][1].Float(1));
         } else {
-            outline = Curve(PointsOf(sheet["area"]), 8, true);
+            outline = SmoothLine(PointsOf(sheet["area"]), 8, true);
         }
         const Outline inside =
             painter.TornSheet(chance, outline, ColorOf(sheet["fill"].Text()), ColorOf(sheet["edge"].Text()), sheet["torn"].Float(0.14f));
@@ -204,7 +209,7 @@ void PlaceBuilder::PaintGround(Painter& painter) {
     const Json &clearing = place["patch"], &path = place["path"];
     if (clearing.IsList()) {
         const Color fill = ColorOf(clearing[0].Text()), edge = ColorOf(clearing[1].Text());
-        const Outline outline = Curve(
+        const Outline outline = SmoothLine(
             std::initializer_list<Vec2>{
                 {-6.5f, -2.6f}, {-4, -4}, {0, -4.2f}, {4.4f, -3.8f}, {6.6f, -1}, {6, 3}, {2.6f, 5}, {-2.6f, 5}, {-6, 3}},
             8, true);
@@ -216,7 +221,8 @@ void PlaceBuilder::PaintGround(Painter& painter) {
         const Color fill = ColorOf(path[0].Text()), edge = ColorOf(path[1].Text());
         if (straight) road = {{0, -6}, {0, -2}, {0, 2}, {0, 8}};
         else
-            road = Curve(std::initializer_list<Vec2>{{-7, 6}, {-2.6f, 2.6f}, {0.2f, 0.4f}, {1.8f, -3}, {0.6f, -7}, {1.6f, -12}}, 10, false);
+            road = SmoothLine(std::initializer_list<Vec2>{{-7, 6}, {-2.6f, 2.6f}, {0.2f, 0.4f}, {1.8f, -3}, {0.6f, -7}, {1.6f, -12}}, 10,
+                              false);
         const Outline inside = painter.TornSheet(chance, Band(road, 1.15f, straight ? 1.15f : 0.8f), fill, edge, straight ? 0.02f : 0.14f);
         painter.Scatter(chance, {-8, -12, 16, 20}, {500, {fill, edge}, 0.2f, 0.7f, 0.1f, straight ? 1.57f : -0.8f}, &inside);
     }
@@ -344,25 +350,29 @@ void PlaceBuilder::AddLights() {
         parts.Glow(at, 0.7f, Color::Rgb(0xFFE2A8), 0.8f);
     }
 
-    const auto scatter = [&](int count, Vec3 from, Vec3 to, float size, auto add) {
-        for (int i = 0; i < count; ++i) {
-            const float x = chance(), y = chance(), z = chance();
-            add(Vec3{Lerp(from.x, to.x, x), Lerp(from.y, to.y, y), Lerp(from.z, to.z, z)}, size * (0.7f + chance() * 0.6f));
-        }
-    };
     for (const Json& m : place["motes"]) {
         const Json& box = m["box"];
-        scatter(m["count"].Int(), Vec3Of(box), {box[3].Float(), box[4].Float(), box[5].Float()}, m["size"].Float(0.07f),
-                [&](Vec3 at, float size) { parts.Glow(at, size, ColorOf(m["color"].Text()), m["alpha"].Float(0.8f)); });
+        AddSwarm(m["count"].Int(), Vec3Of(box), {box[3].Float(), box[4].Float(), box[5].Float()}, m["size"].Float(0.07f),
+                 m["color"].Text("#ffffff"), m["alpha"].Float(0.8f), m["rise"].Float());
     }
-    if (place.Has("flakes")) scatter(110, {-7, 0, -5}, {7, 6.5f, 4}, 0.105f, [&](Vec3 at, float size) { parts.Flake(at, size, {}, 0.9f); });
-    if (place.Has("sparks"))
-        scatter(46, {0.75f, 0.9f, -1.4f}, {2.25f, 2.5f, -0.6f}, 0.085f,
-                [&](Vec3 at, float size) { parts.Glow(at, size, Color::Rgb(0xFFB050), 1); });
-    if (!place.Has("motes")) {
-        const Color dust = Color::Rgb(place["dark"].Int() ? 0xFFCF8A : 0xFFF4D0);
-        scatter(14, {-5, 0.5f, -3}, {5, 4, 3}, 0.07f, [&](Vec3 at, float size) { parts.Glow(at, size, dust, 0.7f); });
+    if (!place.Has("motes")) AddSwarm(14, {-5, 0.5f, -3}, {5, 4, 3}, 0.07f, place["dark"].Int() ? "#ffcf8a" : "#fff4d0", 0.7f, 0);
+    if (place.Has("sparks")) AddSwarm(46, {0.75f, 0.9f, -1.4f}, {2.25f, 2.5f, -0.6f}, 0.085f, "#ffb050", 1, 0.5f);
+    if (place.Has("flakes")) {
+        AddSwarm(110, {-7, 0, -5}, {7, 6.5f, 4}, 0.105f, "#ffffff", 0.9f, -0.6f);
+        scenery.swarms.back().shines = false;
     }
+}
+
+void PlaceBuilder::AddSwarm(int count, Vec3 from, Vec3 to, float size, std::string_view color, float alpha, float rise) {
+    Swarm& swarm = scenery.swarms.emplace_back();
+    swarm.from = from;
+    swarm.to = to;
+    swarm.count = count;
+    swarm.size = size;
+    swarm.color = ColorOf(color);
+    swarm.color.a = alpha;
+    swarm.rise = rise;
+    swarm.Scatter(chance);
 }
 
 // ---- what hangs ----

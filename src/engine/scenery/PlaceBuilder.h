@@ -25,6 +25,7 @@ private:
     void AddTufts(const Json& tufts);
     void AddThings();
     void AddLights();
+    void AddSwarm(int count, Vec3 from, Vec3 to, float size, std::string_view color, float alpha, float rise);
     void AddHangings();
     void Hang(Outline outline, Vec3 at, float turn, const PaperColors& colors, float thread);
 

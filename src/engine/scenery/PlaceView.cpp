@@ -2,6 +2,7 @@
 
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/scenery/PlaceLook.h"
 
 namespace engine {
@@ -39,6 +40,7 @@ void PlaceView::Prepare() {
 void PlaceView::Collect(SceneItems& items) {
     if (!table || !things || !table->Has(place)) return;
     if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);
+    scenery->Drift(float(GetWorld().Clock().time));
     for (const DrawItem& item : scenery->Items()) items.Add(item);
 }
 

@@ -13,4 +13,8 @@ Scenery::~Scenery() {
     for (const Texture texture : textures) renderer.Release(texture);
 }
 
+void Scenery::Drift(float seconds) {
+    for (size_t i = 0; i < swarms.size(); ++i) renderer.UpdateMesh(items[i].mesh, swarms[i].At(seconds));
+}
+
 }  // namespace engine

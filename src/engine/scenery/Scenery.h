@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/render/Renderer.h"
+#include "engine/scenery/Swarm.h"
 
 namespace engine {
 
@@ -20,6 +21,8 @@ public:
     Scenery(const Scenery&) = delete;
 
     const std::vector<DrawItem>& Items() const { return items; }
+    /// Lets motes drift and snow fall: where they are after so many seconds.
+    void Drift(float seconds);
 
 private:
     friend class PlaceBuilder;
@@ -28,6 +31,7 @@ private:
     std::vector<DrawItem> items;
     std::deque<Material> materials;
     std::vector<Texture> textures;
+    std::vector<Swarm> swarms;  // their meshes are those of the first items
 };
 
 }  // namespace engine

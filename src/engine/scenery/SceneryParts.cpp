@@ -110,17 +110,15 @@ static Material Light(Texture picture) {
     return material;
 }
 
-void SceneryParts::Glow(Vec3 place, float size, Color color, float alpha) {
+Material SceneryParts::SpotMaterial(bool shines) const {
     Material material = Light(glowPicture);
     material.faceCamera = true;
-    AddSpot(Into(material, place.z < BehindAll), place, {size, size}, With(color, alpha));
+    material.additive = shines;
+    return material;
 }
 
-void SceneryParts::Flake(Vec3 place, float size, Color color, float alpha) {
-    Material material = Light(glowPicture);
-    material.faceCamera = true;
-    material.additive = false;
-    AddSpot(Into(material, place.z < BehindAll), place, {size, size}, With(color, alpha));
+void SceneryParts::Glow(Vec3 place, float size, Color color, float alpha) {
+    AddSpot(Into(SpotMaterial(true), place.z < BehindAll), place, {size, size}, With(color, alpha));
 }
 
 void SceneryParts::Pool(Vec3 place, Vec2 size, Color color, float alpha) {

@@ -40,8 +40,8 @@ public:
     void Mist(Vec3 foot, Vec2 size, Color color, float alpha);
     /// A spot of light in the air.
     void Glow(Vec3 place, float size, Color color, float alpha);
-    /// Snow and dust: a spot that hides a little instead of shining.
-    void Flake(Vec3 place, float size, Color color, float alpha);
+    /// For spots that face the camera; one that doesn't shine hides a little, like snow.
+    Material SpotMaterial(bool shines) const;
     /// Light that lies on the ground.
     void Pool(Vec3 place, Vec2 size, Color color, float alpha);
 
