@@ -85,8 +85,8 @@ void BM_Place(benchmark::State& state, const char* name, bool still) {
     items.insert(items.end(), cast.Items().begin(), cast.Items().end());
     view.items = items;
     view.stillCamera = still;
-    if (getenv("ROUGH")) draw.SetQuality({true, 2048, false});
-    draw.DrawScene(target, view, look.grade);  // shaders are made at first use
+    draw.SetQuality({.smoothWhileMoving = !draw.DrawsInSoftware()});  // as the client does
+    draw.DrawScene(target, view, look.grade);                         // shaders are made at first use
     finish();
     for (auto _ : state) {
         draw.DrawScene(target, view, look.grade);
