@@ -91,6 +91,7 @@ Ptr<Atlas> Atlas::Read(const String& name, const Json& description, std::vector<
 
 const AtlasSprite* Atlas::Find(std::string_view sprite) const {
     if (const uint32_t* at = index.Find(sprite)) return &sprites[*at];
+    if (LoadMore(sprite)) return &sprites.back();
     if (reported.Add(sprite, true)) LogWarning("atlas " + name + " has no sprite \"" + std::string(sprite) + "\"");
     return nullptr;
 }
@@ -112,17 +113,44 @@ void Atlas::Upload(AtlasPages& to) {
         Pixels picture(std::min(int(at.width), page.width - int(at.x)), std::min(int(at.height), page.height - int(at.y)));
         for (int y = 0; y < picture.height; ++y)
             std::copy_n(page.At(int(at.x), int(at.y) + y), size_t(picture.width) * 4, picture.At(0, y));
-        const AtlasPages::Place place = to.Insert(picture, AtlasPages::Keep::UntilRemoved);
-        if (!place.texture) LogError("atlas " + name + ": no room for sprite \"" + sprite->name + "\"");
-        const auto known = std::find(textures.begin(), textures.end(), place.texture);
-        sprite->page = int(known - textures.begin());
-        if (known == textures.end()) textures.push_back(place.texture);
-        sprite->onPage = place.pixels;
-        sprite->pageSize = to.PageSize();
-        places.push_back(place);
+        Lay(*sprite, picture);
     }
     pages.clear();
     pages.shrink_to_fit();
+}
+
+void Atlas::Lay(AtlasSprite& sprite, const Pixels& picture) {
+    const AtlasPages::Place place = shared->Insert(picture, AtlasPages::Keep::UntilRemoved);
+    if (!place.texture) LogError("atlas " + name + ": no room for sprite \"" + sprite.name + "\"");
+    const auto known = std::find(textures.begin(), textures.end(), place.texture);
+    sprite.page = int(known - textures.begin());
+    if (known == textures.end()) textures.push_back(place.texture);
+    sprite.onPage = place.pixels;
+    sprite.pageSize = shared->PageSize();
+    places.push_back(place);
+}
+
+void Atlas::SetMore(Func<Pixels(std::string_view)> load, Vec2 size) {
+    more = std::move(load);
+    moreSize = size;
+}
+
+bool Atlas::LoadMore(std::string_view wanted) const {
+    if (!more || !shared || wanted.empty() || absent.Contains(wanted)) return false;
+    const Pixels picture = more(wanted);
+    if (picture.data.empty()) {
+        absent.Add(wanted, true);
+        return false;
+    }
+    Atlas& self = const_cast<Atlas&>(*this);  // the same atlas to whoever asks: it only holds what it has always had
+    AtlasSprite sprite;
+    sprite.name = wanted;
+    sprite.size = moreSize;
+    sprite.whole = true;
+    self.Lay(sprite, picture);
+    self.index.Add(sprite.name, uint32_t(sprites.size()));
+    self.sprites.push_back(std::move(sprite));
+    return true;
 }
 
 void Atlas::Release(Renderer& renderer) {

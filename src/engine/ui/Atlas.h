@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Dict.h"
+#include "engine/base/Func.h"
 #include "engine/base/Math.h"
 #include "engine/base/Pixels.h"
 #include "engine/base/Ptr.h"
@@ -55,7 +56,11 @@ public:
     const std::vector<AtlasSprite>& Sprites() const { return sprites; }
     /// Null for an unknown name, which is reported once.
     const AtlasSprite* Find(std::string_view sprite) const;
-    bool Has(std::string_view sprite) const { return index.Contains(sprite); }
+    bool Has(std::string_view sprite) const { return index.Contains(sprite) || LoadMore(sprite); }
+
+    /// Where to find pictures that the atlas does not hold: each is loaded and laid on the shared pages when it is first asked for.
+    /// An empty picture means that there is none of this name. All are drawn `size` units large.
+    void SetMore(Func<Pixels(std::string_view sprite)> load, Vec2 size);
 
     /// Hands the pages over as textures, once. Sizes are known before, textures only after.
     void Upload(Renderer& renderer);
@@ -66,14 +71,19 @@ public:
     const std::vector<Pixels>& Pages() const { return pages; }  // empty after Upload
 
 private:
+    bool LoadMore(std::string_view sprite) const;
+    void Lay(AtlasSprite& sprite, const Pixels& picture);
+
     String name;
     std::vector<AtlasSprite> sprites;
     Dict<String, uint32_t> index;
+    Func<Pixels(std::string_view)> more;
+    Vec2 moreSize;
     std::vector<Pixels> pages;
     std::vector<Texture> textures;
     AtlasPages* shared = nullptr;  // whose the textures are
     std::vector<AtlasPages::Place> places;
-    mutable Dict<String, bool> reported;
+    mutable Dict<String, bool> reported, absent;
 };
 
 }  // namespace engine

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
 using namespace engine;
 
 namespace {
@@ -135,3 +139,34 @@ TEST(StatePlayer, ManyFadesOnTopOfEachOtherKeepTheLastOnes) {
     player.Step(0.1f);
     EXPECT_EQ(player.Layers().size(), 1u);
 }
+
+#if __has_feature(address_sanitizer)
+static int allocations = -1;  // counted from 0 on
+
+TEST(StatePlayer, StepsTakeNoMemory) {
+    static const int hooked = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, size_t) {
+            if (allocations >= 0) ++allocations;
+        },
+        [](const volatile void*) {});
+    ASSERT_GT(hooked, 0);
+    const Model model = Sample();
+    StatePlayer player(&model);
+    player.SetBool("isDown", true);
+    struct : AnimationListener {
+        int events = 0;
+        void OnAnimationEvent(const AnimationEvent&) override { ++events; }
+    } listener;
+    allocations = 0;
+    for (int i = 0; i < 500; ++i) {
+        if (i % 20 == 0) player.CrossFade(i % 40 ? "attack1" : "down1");
+        if (i % 70 == 0) player.Play("stay1");
+        player.Step(0.02f);
+        player.Tell(listener);
+    }
+    const int counted = allocations;
+    allocations = -1;
+    EXPECT_EQ(counted, 0);
+    EXPECT_GT(listener.events, 10);
+}
+#endif

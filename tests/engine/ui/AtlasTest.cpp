@@ -62,3 +62,30 @@ TEST(Atlas, FindsByNameAndReportsAnUnknownOneOnce) {
     EXPECT_FALSE(atlas->Find("tabb"));
     EXPECT_EQ(log.Text().size(), length);
 }
+
+TEST(Atlas, OtherPicturesAreLoadedOnceWhenTheyAreAskedFor) {
+    const auto renderer = MakeNullRenderer();
+    AtlasPages pages(*renderer);
+    const auto json = Json::Parse(R"({"sprites":{"panel":{"page":0,"at":[0,0,8,8],"size":[8,8]}}})");
+    const Ptr<Atlas> atlas = Atlas::Read("look", *json, {Pixels(8, 8)});
+    atlas->Upload(pages);
+    std::string asked;
+    atlas->SetMore(
+        [&](std::string_view name) {
+            asked += std::string(name) + " ";
+            return name == "lamp" ? Pixels(20, 10) : Pixels();
+        },
+        {84, 84});
+    EXPECT_TRUE(atlas->Has("panel"));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(atlas->Has("lamp"));
+        EXPECT_FALSE(atlas->Has("ghost"));
+        const AtlasSprite* lamp = atlas->Find("lamp");
+        ASSERT_TRUE(lamp);
+        EXPECT_EQ(lamp->size, (Vec2{84, 84}));
+        EXPECT_EQ(lamp->onPage.width, 20);
+        EXPECT_TRUE(atlas->PageTexture(lamp->page));
+    }
+    EXPECT_EQ(asked, "lamp ghost ");
+    atlas->Release(*renderer);
+}

@@ -33,7 +33,7 @@ std::string FileName(std::string_view name) {
 }
 
 /// What everybody can do although no row asks for it.
-constexpr std::string_view MoreStates[] = {"standup1", "sit1"};
+constexpr std::string_view MoreStates[] = {"standup1", "sit1", "action1", "action2", "social3", "nstay1"};
 
 }  // namespace
 
@@ -139,7 +139,7 @@ void ModelMaker::AddStates(Model& model, const Json& entry, std::string_view way
             ModelState& state = model.states.emplace_back();
             state.name = name;
             state.length = poseTable.Length(pose);
-            state.loop = poseTable.Loops(pose) && name != "standup1";
+            state.loop = poseTable.Loops(pose) && (name == "sit1" || name == "nstay1");
         }
     for (ModelState& state : model.states) {
         if (state.loop || state.name == "die1") continue;
@@ -180,7 +180,21 @@ void MakeModels(const std::string& source, const std::string& output) {
 
 namespace {
 
-const Maker models("model", {"look/figures.json", "look/poses.json", "data/models.json", "actiondata"}, 1, MakeModels);
+const Checker figures("figures", [](const std::string& source) {
+    std::vector<std::string> faults;
+    const ModelMaker maker(source);
+    for (const std::string& name : maker.Names()) {
+        try {
+            String error;
+            if (!Model::Read(maker.Make(name).Write(), &error)) faults.push_back("look/figures.json: " + name + ": " + error);
+        } catch (const std::exception& fault) {
+            faults.push_back("look/figures.json: " + name + ": " + fault.what());
+        }
+    }
+    return faults;
+});
+
+const Maker models("model", {"look/figures.json", "look/poses.json", "data/models.json", "actiondata"}, 2, MakeModels);
 
 }  // namespace
 }  // namespace content

@@ -1,5 +1,6 @@
 #include "tools/content/model/PoseTable.h"
 
+#include <strings.h>
 #include <algorithm>
 #include <stdexcept>
 
@@ -57,6 +58,8 @@ const PoseTable::State* PoseTable::Find(std::string_view name) const {
 }
 
 std::string PoseTable::StateFor(std::string_view way, std::string_view state) const {
+    for (const Json& other : table["also"])  // other names for the same movement
+        if (other.Name().size() == state.size() && strncasecmp(other.Name().data(), state.data(), state.size()) == 0) state = other.Text();
     const std::string own = std::string(way) + " " + std::string(state);
     if (Has(own)) return own;
     const Json& instead = table["instead"][way][state];

@@ -46,6 +46,25 @@ int PhotographItems(Arguments arguments) {
     return 0;
 }
 
+const Checker itemChecker("items", [](const std::string& source) {
+    std::vector<std::string> faults;
+    String error;
+    const auto json = Json::Load(source + "/look/items.json", &error);
+    if (!json) return std::vector<std::string>{error};
+    const ItemTable table(*json);
+    for (const Json& item : (*json)["items"])
+        for (const Json& series : (*json)["series"]) {
+            const std::string name(item.Name());
+            try {
+                table.Make(name, {item["sockets"].IsObject() ? std::string(series.Name()) : "", 8, {}, {}, {}});
+            } catch (const std::exception& fault) {
+                faults.push_back("look/items.json: " + name + ": " + fault.what());
+                break;
+            }
+        }
+    return faults;
+});
+
 const Command photograph("items", "TABLE PICTURE [FORM]", "photographs all things, or one in every series and rarity", PhotographItems);
 
 }  // namespace
