@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Math.h"
 
 namespace game {
 
