@@ -4,6 +4,7 @@
 #include "core/AppPath.h"
 #include "engine/audio/Audio.h"
 #include "tests/ui/GameFixture.h"
+#include "ui/ViewLoader.h"
 
 using namespace game;
 
@@ -258,7 +259,7 @@ TEST_F(MusicTest, ATrackThatEndsIsFollowedAndACategoryWithoutOneKeepsWhatPlays) 
 
 TEST_F(MusicTest, TheLastOfThePlayersHeroesStandsWithMusicOfItsOwn) {
     Change(SoundCategory::AdventureBattle_1, 0);
-    ViewLoader::Instance().PushStackForce(ViewType::BattleView);
+    ViewLoader::Instance().PushStackForce(ViewType::BattleView, std::make_shared<ViewParam>());
     music.OnEnemyDied(0, 1, 2);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::AdventureBattle_1);
     music.OnEnemyDied(1003, 2, 1);  // not against the world boss
