@@ -138,7 +138,9 @@ TEST_F(SoundTest, IdleSourcesAndClipsAreLetGo) {
 
 namespace {
 
-/// The clip of a category is named by its number, or as in `same`; a minute long, or as long as `seconds` says.
+struct BattleParam : ViewParam {};
+
+/// The clip of a category is named by its number.
 struct TestMusic : IMusicTable {
     Dict<int32_t, Ptr<AudioClip>> clips;
     int seconds = 60;
@@ -259,7 +261,7 @@ TEST_F(MusicTest, ATrackThatEndsIsFollowedAndACategoryWithoutOneKeepsWhatPlays) 
 
 TEST_F(MusicTest, TheLastOfThePlayersHeroesStandsWithMusicOfItsOwn) {
     Change(SoundCategory::AdventureBattle_1, 0);
-    ViewLoader::Instance().PushStackForce(ViewType::BattleView, std::make_shared<ViewParam>());
+    ViewLoader::Instance().PushStackForce(ViewType::BattleView, std::make_shared<BattleParam>());
     music.OnEnemyDied(0, 1, 2);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::AdventureBattle_1);
     music.OnEnemyDied(1003, 2, 1);  // not against the world boss
