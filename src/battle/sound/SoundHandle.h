@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
+#include "engine/base/Math.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Math.h"
 
