@@ -119,7 +119,7 @@ TEST(Score, WrongNotesAreHeard) {
         return all;
     };
     EXPECT_EQ(faults("c5:2 e | f:2 a"), "");
-    EXPECT_EQ(faults("c5:2 f# | f:2 a"), "t, bar 1: harp 78 is a stranger to its chord\n");  // and it leaps away
+    EXPECT_EQ(faults("c5:2 f# | a:4"), "t, bar 1: harp 78 is a stranger to its chord\n");  // a step on to f would do
     EXPECT_EQ(faults("c5:2 e | f:2 a8"), "t, bar 2: harp 117 isn't on the instrument\n");
     EXPECT_THROW(faults("c5:2 e | f:2"), std::runtime_error);  // the bar isn't full
     EXPECT_THROW(faults("c5:2 h | f:4"), std::runtime_error);
