@@ -4,6 +4,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
+#include "text/UILabelLocalString.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -35,12 +36,12 @@ UIMessagePopup* UIMessagePopup::ShowButtonSwapped(const String& title, const Str
 }
 
 void UIMessagePopup::SetMessage(const String& message) {
-    if (labelMessage) labelMessage->SetText(message);
+    if (labelMessage) UILabelLocalString::Replace(*labelMessage, message);
 }
 
 void UIMessagePopup::Set(const String& title, const String& message, const String& yes, const String& no, bool buttonSwapped) {
     const auto set = [](const Ref<UILabel>& label, const String& text) {
-        if (label && !text.empty()) label->SetText(text);
+        if (label && !text.empty()) UILabelLocalString::Replace(*label, text);
     };
     set(labelTitle, title);
     set(labelMessage, message);

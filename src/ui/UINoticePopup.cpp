@@ -2,6 +2,7 @@
 
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "text/UILabelLocalString.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -20,8 +21,8 @@ UINoticePopup* UINoticePopup::Show(const String& title, const String& message, U
 }
 
 void UINoticePopup::Set(const String& title, const String& message) {
-    if (labelTitle && !title.empty()) labelTitle->SetText(title);
-    if (labelMessage && !message.empty()) labelMessage->SetText(message);
+    if (labelTitle && !title.empty()) UILabelLocalString::Replace(*labelTitle, title);
+    if (labelMessage && !message.empty()) UILabelLocalString::Replace(*labelMessage, message);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -19,6 +20,17 @@ template <class T>
 std::vector<const T*>& Registered() {
     static std::vector<const T*> all;
     return all;
+}
+
+/// Two of one name would overwrite each other's work, so the program doesn't even start.
+template <class T>
+void Register(const T* added, const char* what) {
+    for (const T* other : Registered<T>()) {
+        if (std::string_view(other->name) != added->name) continue;
+        std::fprintf(stderr, "content: there are two %s called \"%s\"\n", what, added->name);
+        std::exit(2);
+    }
+    Registered<T>().push_back(added);
 }
 
 template <class T>
@@ -81,6 +93,7 @@ void Make(const Maker& maker, const fs::path& source, const fs::path& output, co
     hash.Add(std::to_string(maker.version));
     hash.Add(earlier);
     for (const std::string& input : maker.inputs) AddFiles(hash, source, input);
+    if (maker.program) hash.Add(maker.program());
     key = hash.Finish();
     const fs::path target = output / maker.name, stamp = output / (std::string(maker.name) + ".made"),
                    kept = cache / (std::string(maker.name) + "-" + key);
@@ -110,19 +123,17 @@ void Make(const Maker& maker, const fs::path& source, const fs::path& output, co
 }  // namespace
 
 Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments)) : name(n), arguments(a), help(h), run(r) {
-    Registered<Command>().push_back(this);
+    Register(this, "commands");
 }
 std::vector<const Command*> Command::All() { return ByName<Command>(); }
 
-Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const std::string&, const std::string&), int s)
-    : name(n), inputs(std::move(i)), version(v), run(r), stage(s) {
-    Registered<Maker>().push_back(this);
+Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const std::string&, const std::string&), int s, std::string (*p)())
+    : name(n), inputs(std::move(i)), version(v), run(r), stage(s), program(p) {
+    Register(this, "makers");
 }
 std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
 
-Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) {
-    Registered<Checker>().push_back(this);
-}
+Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) { Register(this, "checkers"); }
 std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 
 void MakeAll(const std::string& source, const std::string& output, const std::string& cache) {

@@ -25,10 +25,11 @@ struct Maker {
     std::vector<std::string> inputs;  // files and folders below content/
     int version;                      // raise it when the same inputs give something else
     void (*run)(const std::string& source, const std::string& output);
-    int stage;  // later stages may read what earlier ones have made, below the output's parent folder
+    int stage;                 // later stages may read what earlier ones have made, below the output's parent folder
+    std::string (*program)();  // what the result depends on beside the inputs: tables of the program itself
 
     Maker(const char* name, std::vector<std::string> inputs, int version, void (*run)(const std::string& source, const std::string& output),
-          int stage = 0);
+          int stage = 0, std::string (*program)() = nullptr);
     static std::vector<const Maker*> All();
 };
 

@@ -33,6 +33,8 @@ public:
     virtual ~ActorParameterBase() = default;
 
     void Setup(Ptr<ActorSchema> actorSchema, const SetupParam& param);
+    /// Nobody: an empty record, no race, all abilities 0.
+    void SetEmpty() { _actorSchema = std::make_shared<ActorSchema>(); }
     /// Works everything out again. Buffs of the battle stay when asked to.
     void Reset(bool keepDynamicValues = false);
     void SetExtraBuffOps(const List<int32_t>& ops);

@@ -83,6 +83,10 @@ float EaseAt(Ease ease, float t, const Curve* curve) {
     return t < 0.5f ? In(family, t * 2) / 2 : 1 - In(family, 2 - t * 2) / 2;
 }
 
+RECORD_ENUM(Ease, None, Linear, OutQuad, InQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart, InQuint, OutQuint,
+            InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBounce, OutBounce,
+            InOutBounce, InBack, OutBack, InOutBack, InElastic, OutElastic, InOutElastic, Spring, Shake, Punch, Once, Clamp, PingPong,
+            Curve)
 RECORD(CurveKey, time, value, in, out)
 RECORD(Curve, keys)
 

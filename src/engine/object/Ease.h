@@ -51,6 +51,8 @@ enum class Ease : int32_t {
     PingPong,
     Curve,
 };
+struct EnumType;
+const EnumType* EnumNames(const Ease*);
 
 struct CurveKey {
     float time = 0, value = 0;

@@ -1,0 +1,190 @@
+#include "tools/content/made/Brush.h"
+
+#include <cmath>
+
+#include "engine/json/Json.h"
+#include "engine/text/TextLayout.h"
+
+namespace content {
+namespace {
+
+const char* const FontOf[] = {"Text", "Bold", "Display"};
+
+void SetSize(Node::Component& widget, const Area& area) {
+    widget.Set("width", int(std::lround(area.width))).Set("height", int(std::lround(area.height)));
+}
+
+}  // namespace
+
+std::string Brush::ColorOf(std::string_view path) const {
+    const engine::Color color = theme->GetColor(path);
+    const auto byte = [](float share) { return int(std::lround(share * 255)); };
+    char text[10];
+    std::snprintf(text, sizeof text, "%02x%02x%02x%02x", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+    return color.a >= 1 ? std::string(text, 6) : text;
+}
+
+double Brush::Width(std::string_view text, int size, Face face) const {
+    engine::TextLayout layout;
+    layout.Set(text, {.font = engine::FontStyle(face), .size = float(size)});
+    return double(layout.Size().x);
+}
+
+Node& Brush::Sprite(Node& on, std::string name, Area area, std::string_view sprite, std::string_view color) const {
+    Node& node = on.Add(std::move(name), area);
+    Node::Component& widget = node.With("UISprite").Set("sprite", std::string(sprite));
+    SetSize(widget, area);
+    if (!color.empty()) widget.Set("color", ColorOf(color));
+    return node;
+}
+
+Node& Brush::Picture(Node& on, std::string name, Area area, std::string_view path) const {
+    Node& node = on.Add(std::move(name), area);
+    Node::Component& widget = node.With("UITexture").Set("covers", true);
+    if (!path.empty()) widget.Set("picture", std::string(path));
+    SetSize(widget, area);
+    return node;
+}
+
+Node& Brush::Label(Node& on, std::string name, Area area, std::string_view text, const TextLook& look) const {
+    // Pivots say where the text stands, so the object goes to that side of its area.
+    const std::string_view at = look.at;
+    Area place = area;
+    if (at.ends_with("Left")) place.width = 0;
+    else if (at.ends_with("Right")) place.x += area.width, place.width = 0;
+    if (at.starts_with("Top")) place.height = 0;
+    else if (at.starts_with("Bottom")) place.y += area.height, place.height = 0;
+    Node& node = on.Add(std::move(name), place);
+    Node::Component& label = node.With("UILabel").Set("text", std::string(text)).Set("fontSize", look.size);
+    SetSize(label, area);
+    label.Set("pivot", look.at).Set("color", ColorOf(look.color));
+    if (look.face != Face::Regular) label.Set("font", FontOf[int(look.face)]);
+    if (look.lines) label.Set("maxLines", look.lines);
+    if (look.isFixed && !text.empty()) node.With("UILabelLocalString").Set("key", look.key ? std::string(look.key) : std::string(text));
+    return node;
+}
+
+Node& Brush::Sign(Node& on, Area area, std::string_view sign, std::string_view color) const {
+    return Sprite(on, "Sign", area, "sign-" + std::string(sign) + (area.width > 30 ? "-large" : ""), color);
+}
+
+Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look, std::string_view caption, std::string_view sign, int size,
+                    const char* key) const {
+    const std::string frame = "button-" + std::string(look), color = "onButton." + std::string(look);
+    Node& node = Sprite(on, std::move(name), area, frame);
+    node.With("UICollider");
+    Node::Component& button = node.With("UIButton");
+    if (look != "disabled") button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+    // The face is a little shorter than the block.
+    const double depth = look == "quiet" ? 0 : 5, room = area.width - 24 - (sign.empty() ? 0 : 34);
+    const double textWidth = std::min(room, Width(caption, size, Face::Bold) + 2);
+    double left = area.x + 12;
+    if (!sign.empty()) {
+        left = area.x + (area.width - textWidth - 34) / 2;
+        Sign(node, {std::round(left), std::round(area.y + (area.height - depth) / 2 - 12), 24, 24}, sign, color);
+        left += 34;
+    }
+    const Area place = sign.empty() ? Area{left, area.y, room, area.height - depth}
+                                    : Area{left, area.y, area.x + area.width - 12 - left, area.height - depth};
+    const Node& label =
+        Label(node, "Label", place, caption,
+              {.size = size, .face = Face::Bold, .color = color.c_str(), .at = sign.empty() ? "Center" : "Left", .lines = 2, .key = key});
+    button.Set("caption", label);
+    return node;
+}
+
+Node& Brush::RoundButton(Node& on, std::string name, Area area, std::string_view sign, bool isPrimary) const {
+    const std::string frame = isPrimary ? "button-round-primary" : "button-round";
+    Node& node = Sprite(on, std::move(name), area, frame);
+    node.With("UICollider");
+    node.With("UIButton").Set("pressedSprite", frame + "-pressed");
+    const double side = std::round(area.width * 0.46);
+    Sign(node, {area.x + (area.width - side) / 2, area.y + (area.height - 4 - side) / 2, side, side}, sign,
+         isPrimary ? "onButton.primary" : "onButton.secondary");
+    return node;
+}
+
+Node& Brush::Switch(Node& on, std::string name, Area area, bool isOn) const {
+    Node& node = on.Add(std::move(name), area);
+    SetSize(node.With("UIWidget"), area);
+    node.With("UICollider");
+    const double top = area.y + (area.height - 36) / 2, knob = top + 3;
+    Node& off = Sprite(node, "Off", {area.x, top, area.width, 36}, "toggle-off");
+    Sign(Sprite(off, "Knob", {area.x + 3, knob, 30, 30}, "knob-off"), {area.x + 8, knob + 5, 20, 20}, "lantern", "night.ground");
+    Node& lit = Sprite(node, "On", {area.x, top, area.width, 36}, "toggle-on");
+    Sign(Sprite(lit, "Knob", {area.x + area.width - 33, knob, 30, 30}, "knob-on"), {area.x + area.width - 28, knob + 5, 20, 20}, "lantern",
+         "paper.accent");
+    Node::Component& toggle = node.With("UIToggle").Set("mark", lit);
+    if (isOn) toggle.Set("startValue", true);
+    return node;
+}
+
+Node& Brush::Gauge(Node& on, std::string name, Area area, std::string_view fill, double value) const {
+    Node& node = Sprite(on, std::move(name), area, "trough");
+    const Node& front = Sprite(node, "Fill", area.Inset(3), fill);
+    node.With("UIProgressBar").Set("front", front).Set("value", value);
+    return node;
+}
+
+Node& Brush::Slider(Node& on, std::string name, Area area, double value) const {
+    Node& node = on.Add(std::move(name), area);
+    SetSize(node.With("UIWidget"), area);
+    node.With("UICollider");
+    const Area track{area.x, area.y + (area.height - 20) / 2, area.width, 20};
+    Node& trough = Sprite(node, "Track", track, "trough");
+    const Node& front = Sprite(trough, "Fill", track.Inset(3), "fill-amber");
+    const Node& thumb = Sprite(node, "Thumb", {area.x + area.width * value - 15, area.y + area.height / 2 - 15, 30, 30}, "knob-on");
+    node.With("UISlider").Set("front", front).Set("track", trough).Set("thumb", thumb).Set("value", value);
+    return node;
+}
+
+Node& Brush::Field(Node& on, std::string name, Area area, std::string_view placeholder) const {
+    Node& node = Sprite(on, std::move(name), area, "input");
+    node.With("UICollider");
+    const Node& label =
+        Label(node, "Text", {area.x + 14, area.y, area.width - 28, area.height}, "", {.color = "paper.text", .isFixed = false});
+    node.With("UIInput")
+        .Set("label", label)
+        .Set("frame", node)
+        .Set("placeholder", std::string(placeholder))
+        .Set("placeholderColor", ColorOf("paper.muted"));
+    return node;
+}
+
+Node& Brush::Badge(Node& on, std::string name, Area area, std::string_view number) const {
+    Node& node = Sprite(on, std::move(name), area, "badge");
+    Label(node, "Number", area, number, {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
+    return node;
+}
+
+Node& Brush::HungSheet(Node& on, std::string name, Area area) const {
+    const double inset = std::min(70.0, area.width / 6);
+    for (const double x : {area.x + inset, area.x + area.width - inset})  // far up, so that taller windows see no end
+        Sprite(on, "String", {x - 1, area.y - 1000, 2, 1002}, "white", "paper.line");
+    Node& sheet = Sprite(on, std::move(name), area, "paper");
+    for (const double x : {area.x + inset, area.x + area.width - inset}) Sprite(sheet, "Pin", {x - 8, area.y - 6, 16, 16}, "pin");
+    return sheet;
+}
+
+Node& Brush::ScrollView(Node& on, std::string name, Area area, bool isSideways) const {
+    Node& touch = on.Add(name, area);
+    SetSize(touch.With("UIWidget"), area);
+    touch.With("UICollider");
+    Node::Component& forwarder = touch.With("UIDragForwarder");
+    Node& view = touch.Add("View", area);
+    engine::JsonWriter size;
+    size.BeginList().Float(float(area.width)).Float(float(area.height)).EndList();
+    view.With("UIPanel").Set("clips", true).Set("depth", 1).SetJson("clipSize", size.Take());
+    Node::Component& scroll = view.With("UIScrollView");
+    if (isSideways) scroll.Set("movement", "Horizontal");
+    forwarder.Set("scrollView", view);
+    return view;
+}
+
+void Brush::Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method) {
+    engine::JsonWriter json;
+    json.BeginList().Text(target.Path() + ":" + type + "." + method).EndList();
+    component.SetJson(event, json.Take());
+}
+
+}  // namespace content

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "tools/content/made/Brush.h"
+
+namespace content {
+
+/// Finished templates by path, as JSON.
+using MadeTemplates = std::map<std::string, std::string>;
+
+/// What every player sees every day and no rule could guess: scenes with their roots and cameras, the blocker, covers, alert, tooltip,
+/// and the message boxes.
+void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made);
+/// Every widget in every state, for whoever draws or builds them.
+std::string GalleryScene(const Brush& brush);
+
+}  // namespace content
