@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "engine/base/Math.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Math.h"
 #include "engine/base/Func.h"
 
 namespace game {

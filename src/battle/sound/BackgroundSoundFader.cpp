@@ -29,7 +29,10 @@ void BackgroundSoundFader::SoundFadeGroupConfig::OnUpdate(float seconds) {
     }
     for (size_t i = 0; i < soundFadeConfigs.size();) {
         SoundFadeConfig& config = soundFadeConfigs[i];
-        if (i + 1 < soundFadeConfigs.size()) config.SetTarget(0);
+        if (i + 1 < soundFadeConfigs.size() && config.targetVol != 0) {  // as fast as the new one comes
+            config.SetTarget(0);
+            config.fadeSpeed = soundFadeConfigs.back().fadeSpeed;
+        }
         config.OnUpdate(seconds);
         if (!config.IsFinishedFadeOut()) {
             ++i;

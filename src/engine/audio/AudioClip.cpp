@@ -49,7 +49,7 @@ private:
         const uint32_t ready = clip.Ready(), wanted = std::min(uint32_t(clip.rate) / 4, clip.frames - ready);
         const uint32_t got = decoder.Read(clip.samples.get() + size_t(ready) * 2, wanted);
         if (got < wanted || ready + got == clip.frames) {
-            clip.Finish(ready + got);
+            clip.Complete(ready + got);
             return true;
         }
         clip.ready.store(ready + got, std::memory_order_release);
@@ -95,12 +95,19 @@ AudioClip::AudioClip(const String& n, int r, uint32_t f) : name(n), rate(r), fra
 void AudioClip::Free::operator()(int16_t* memory) const { std::free(memory); }
 
 /// A file that ends too early is silent from there on. The frame past the end is what a loop goes on with.
-void AudioClip::Finish(uint32_t decoded) {
+void AudioClip::Complete(uint32_t decoded) {
     if (decoded > 0 && loopEnd == frames) {
         samples[size_t(frames) * 2] = samples[size_t(loopStart) * 2];
         samples[size_t(frames) * 2 + 1] = samples[size_t(loopStart) * 2 + 1];
     }
     ready.store(frames, std::memory_order_release);
+}
+
+uint32_t AudioClip::Append(uint32_t at, const int16_t* more, uint32_t count) {
+    const uint32_t end = at + std::min(count, frames - std::min(at, frames));
+    std::copy_n(more, size_t(end - at) * 2, samples.get() + size_t(at) * 2);
+    ready.store(end == frames ? end - 1 : end, std::memory_order_release);  // the last frame comes with the one that follows it
+    return end;
 }
 
 void AudioClip::SetLoop(uint32_t start, uint32_t end) {
@@ -112,7 +119,7 @@ void AudioClip::SetLoop(uint32_t start, uint32_t end) {
 Ptr<AudioClip> AudioClip::FromSamples(const String& name, const std::vector<int16_t>& samples, int rate) {
     const auto clip = std::make_shared<AudioClip>(name, rate, uint32_t(samples.size() / 2));
     std::copy_n(samples.begin(), size_t(clip->frames) * 2, clip->samples.get());
-    clip->Finish(clip->frames);
+    clip->Complete(clip->frames);
     return clip;
 }
 

@@ -35,11 +35,15 @@ public:
     uint32_t Ready() const { return ready.load(std::memory_order_acquire); }
     const int16_t* Samples() const { return samples.get(); }
 
+    // ---- for whoever decodes it: one thread ----
     AudioClip(const String& name, int rate, uint32_t frames);
+    /// Adds frames at `at`, which is where the last ones ended. Returns the new end; what goes past the clip's length is dropped.
+    uint32_t Append(uint32_t at, const int16_t* more, uint32_t count);
+    /// No more will come; what is missing stays silent.
+    void Complete(uint32_t decoded);
 
 private:
     friend class AudioDecoding;
-    void Finish(uint32_t decoded);
 
     String name;
     int rate;

@@ -87,7 +87,9 @@ struct AudioMixer::Playing {
     void SetPitch(float pitch, int mixRate) {
         step = uint64_t(double(std::clamp(pitch, 0.0f, 16.0f)) * clip->Rate() / mixRate * double(One));
     }
-    void SetTime(float seconds) { position = uint64_t(std::clamp(double(seconds) * clip->Rate() + 0.5, 0.0, double(clip->Frames()))) << 32; }
+    void SetTime(float seconds) {
+        position = uint64_t(std::clamp(double(seconds) * clip->Rate() + 0.5, 0.0, double(clip->Frames()))) << 32;
+    }
 };
 
 AudioMixer::AudioMixer(int r) : rate(r) {}

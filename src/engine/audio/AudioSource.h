@@ -39,6 +39,8 @@ public:
     int Group() const { return group; }
     void SetGroup(int value);
 
+    /// 0: heard the same everywhere, 1: from its place.
+    void SetSpatialBlend(float value) { spatialBlend = value; }
     float MaxDistance() const { return maxDistance; }
     /// Share of the loudness at a distance: the template's curve over the way to MaxDistance, or, without one, halved with every
     /// doubling past `minDistance`.
@@ -55,7 +57,7 @@ private:
     AssetRef<AudioClip> clip;  // set by the template
     bool playOnAwake = false, loop = false, mute = false;
     float volume = 1, pitch = 1, panStereo = 0, reverbZoneMix = 1;
-    float spatialBlend = 0;  // 0: heard the same everywhere, 1: from its place
+    float spatialBlend = 0;
     float minDistance = 1, maxDistance = 40;
     Curve rollOff;
 

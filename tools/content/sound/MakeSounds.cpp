@@ -1,5 +1,6 @@
 #include "tools/content/sound/MakeSounds.h"
 
+#include <malloc.h>
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -74,6 +75,10 @@ void MakeSounds(const std::string& sourceFolder, const std::string& outputFolder
     std::vector<Job> jobs = ListJobs(tables);
     if (!only.empty()) std::erase_if(jobs, [&](const Job& job) { return std::find(only.begin(), only.end(), job.name) == only.end(); });
     std::filesystem::create_directories(outputFolder);
+    // Tunes take 30 MB buffers one after the other. Handing them back to the system each time costs a fifth of all the work.
+    mallopt(M_ARENA_MAX, 1);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
 
     std::atomic<size_t> next = 0;
     std::mutex mutex;
