@@ -1,36 +1,35 @@
-#include <filesystem>
-
 #include "client/Client.h"
+#include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
-#include "engine/ui/Atlas.h"
 
 namespace game {
 namespace {
 
-/// Finds assets in the folder that the content tool has built, where no content server is asked.
+/// Templates by path, read once.
 struct LooseTemplates {
-    String folder;
     Dict<String, Ptr<const Template>> read;
+    uint32_t version = 0;
 
     Ptr<const Template> Find(const String& path) {
+        if (version != ContentFiles::version) read.clear();
+        version = ContentFiles::version;
         if (const auto* known = read.Find(path)) return *known;
         Ptr<const Template> made;
         String error;
-        const String file = folder + "/template/" + path + ".json";
-        if (!std::filesystem::exists(file.c_str())) LogError("no template " + path);
-        else if (const Ptr<const Json> json = Json::Load(file, &error))
+        const std::optional<std::string> text = ContentFiles::Read("template/" + path + ".json");
+        if (!text) LogError("no template " + path);
+        else if (const Ptr<const Json> json = Json::Parse(*text, &error))
             made = Template::Read(json, path, [this](const String& p) { return Find(p); });
-        else LogError(error);
+        else LogError("template " + path + ": " + error);
         read.Add(path, made);
         return made;
     }
 };
 
-const StartupHook loose(100, "loose assets", [](Client& client) {
+const StartupHook loose(100, "loose assets", [](Client&) {
     const auto templates = std::make_shared<LooseTemplates>();
-    templates->folder = client.Options().content;
     AssetLoader<const Template>::load = [templates](const String& path) { return templates->Find(path); };
     AssetLoader<Template>::load = [templates](const String& path) { return std::const_pointer_cast<Template>(templates->Find(path)); };
 });

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "content/ContentFiles.h"
 #include "content/FileExceptionHandler.h"
 #include "content/LzmaFileDecompressor.h"
 #include "engine/app/Application.h"
@@ -126,6 +127,7 @@ Routine CdnBundleDownloader::Process(Ptr<Run> run, Func<void(const Exception&)> 
     if (run->exception) run->decompressor.Abort();
     while (run->decompressor.ProcessQueue()) co_await NextFrame();
     _isRunning = false;
+    ++ContentFiles::version;
     if (!run->exception) ChangeStep(Step::Success);
     callback(run->exception);
 }

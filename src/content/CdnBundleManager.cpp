@@ -6,6 +6,7 @@
 #include "content/AssetBundle.h"
 #include "content/CdnBundleDownloader.h"
 #include "content/CdnSetting.h"
+#include "content/ContentFiles.h"
 #include "content/LzmaUtil.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
@@ -27,6 +28,7 @@ void CdnBundleManager::Startup(const String& patchUrl, const String& downloadDir
     self._originalDir = originalDir;
     StartAndReport(DownloadAndProcessBundleList(patchUrl, downloadDir, originalDir), [&self, callback](const Exception& exception) {
         self._isDone = true;
+        ++ContentFiles::version;
         callback(exception);
     });
 }
@@ -40,6 +42,7 @@ void CdnBundleManager::Cleanup() {
     self._bundleInfoDict.clear();
     self._bundleDependenciesDict.clear();
     self._loadedBundles.clear();
+    ++ContentFiles::version;
 }
 
 const CdnBundleInfo* CdnBundleManager::FindInfo(const String& bundleName) const {
@@ -125,6 +128,7 @@ Ptr<const AssetBundle> CdnBundleManager::OpenBundle(const String& bundleName) {
     const CdnBundleInfo* info = FindInfo(bundleName);
     if (!info) return nullptr;
     const String path = _originalDir + info->filePath;
+    if (!fs::exists(path.c_str())) return nullptr;  // not downloaded yet
     try {
         auto bundle = std::make_shared<const AssetBundle>(path);
         _loadedBundles.Add(bundleName, bundle);

@@ -14,6 +14,9 @@ struct ContentFiles {
     static std::optional<std::string> Read(const String& path);
     static bool Exists(const String& path);
 
+    /// Raised when other files may be there than before: caches compare it.
+    static inline uint32_t version = 1;
+
     static inline String folder = "build/content";
     /// "template/scene/Camp.json" lies in the bundle "template/scene".
     static String BundleOf(std::string_view path);

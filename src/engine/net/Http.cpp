@@ -58,6 +58,7 @@ private:
     HttpWorker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         multi = curl_multi_init();
+        curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L);  // else it keeps few while little is running
         thread = std::thread([this] { Run(); });
     }
     ~HttpWorker() {

@@ -17,22 +17,24 @@ namespace {
 using namespace engine;
 namespace fs = std::filesystem;
 
-/// Terms that players agree to before they have any content: whole files in the list of texts, with their languages' places in their names.
+/// Terms that players agree to before they have any content: whole files among the texts, with their languages' places in their names.
 void WriteTerms(const std::string& source, const std::string& output) {
-    String error;
-    const Ptr<const Json> texts = Json::Load(source + "/text/texts.json", &error);
-    if (!texts) throw std::runtime_error(error);
     constexpr std::pair<const char*, const char*> languages[] = {{"en", "en"}, {"ko", "kr"}};
-    for (const Json& file : (*texts)["files"])
-        for (const auto& [member, code] : languages) {
-            std::string path(file["file"].Text());
-            const size_t place = path.find("{language}");
-            if (place == path.npos || !file[member].IsText()) continue;
-            path = output + "/" + path.replace(place, std::string_view("{language}").size(), code);
-            fs::create_directories(fs::path(path).parent_path());
-            const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(file[member].Text()));
-            game::WriteFileAtomically(path, {reinterpret_cast<const char*>(closed.data()), closed.size()});
-        }
+    for (const auto& entry : fs::directory_iterator(source + "/text")) {
+        String error;
+        const Ptr<const Json> texts = Json::Load(entry.path().string(), &error);
+        if (!texts) throw std::runtime_error(error);
+        for (const Json& file : (*texts)["files"])
+            for (const auto& [member, code] : languages) {
+                std::string path(file["file"].Text());
+                const size_t place = path.find("{language}");
+                if (place == path.npos || !file[member].IsText()) continue;
+                path = output + "/" + path.replace(place, std::string_view("{language}").size(), code);
+                fs::create_directories(fs::path(path).parent_path());
+                const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(file[member].Text()));
+                game::WriteFileAtomically(path, {reinterpret_cast<const char*>(closed.data()), closed.size()});
+            }
+    }
 }
 
 const Command publish("publish", "[SOURCE OUTPUT]", "packs what `make` has built into OUTPUT/cdn, as a content server hands it out",

@@ -1,0 +1,15 @@
+#include "client/Client.h"
+#include "content/CdnCacheFileDownloader.h"
+#include "content/ContentFiles.h"
+#include "ui/SceneLoader.h"
+
+namespace game {
+
+static const StartupHook files(-900, "content files", [](Client& client) { ContentFiles::folder = client.Options().content; });
+
+static const StartupHook network(120, "content network", [](Client&) {
+    // Pictures of events and shops are many and large; the next scene hardly needs the same.
+    SceneLoader::Instance().onSceneLoadComplete.Add([] { CdnTextureMemoryCacher::Instance().ClearAllTexture(); });
+});
+
+}  // namespace game
