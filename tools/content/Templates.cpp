@@ -18,7 +18,7 @@ Brush BrushFrom(const std::string& source) {
 }
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
-const Maker templates("template", {"template", "look/theme.json"}, 3, [](const std::string& source, const std::string& output) {
+const Maker templates("template", {"template", "look/theme.json"}, 4, [](const std::string& source, const std::string& output) {
     MadeTemplates made;
     MakeEverydayTemplates(BrushFrom(source), made);
     MakeLoginTemplates(BrushFrom(source), made);

@@ -81,11 +81,11 @@ void AddList(Node& on, Node::Component& list, Area area, const char* element, do
 // ---- the screen ----
 
 std::string LoginView(const Brush& brush) {
-    Node root("LoginView", Screen);
+    Node root("LoginView", Screen, game::LayerUi);
     Node::Component& view = root.With("LoginView");
     root.With("UIPanel");
 
-    Node& logo = brush.Picture(root, "Logo", {170, 6, 940, 348}, "look/logo-1.png");
+    Node& logo = brush.Picture(root, "Logo", {170, -1, 940, 348}, "look/logo-1.png");
 
     Node& bottom = brush.Sprite(root, "Bottom", {-960, 668, 3200, 200}, "white", "night.ground");
     bottom.Find("UISprite")->Set("color", "0d1126e6");
@@ -376,6 +376,91 @@ std::string BlockInfoPopup(const Brush& brush) {
     return popup.root.ToJson();
 }
 
+// ---- content on its way ----
+
+std::string PatchView(const Brush& brush) {
+    Node root("PatchView", Screen, game::LayerUi);
+    Node::Component& view = root.With("PatchView");
+    root.With("UIPanel");
+    brush.Picture(root, "Picture", {-160, 0, 1600, 720}, "look/backdrop.png");
+    brush.Picture(root, "Logo", {170, -1, 940, 348}, "look/logo-1.png");
+
+    const Node& gauge = brush.Gauge(root, "Progress", {340, 640, 600, 22}, "fill-amber", 0);
+    const Node& percent = brush.Label(root, "Percent", {240, 596, 800, 36}, "", {.at = "Center", .isFixed = false});
+
+    const Area area{370, 300, 540, 264};
+    Node& sheet = brush.Sprite(root, "Sizes", area, "paper");
+    const Node& size = brush.Label(sheet, "Size", {area.x + 30, area.y + 26, area.width - 60, 44}, "",
+                                   {.size = 26, .face = Face::Bold, .color = "paper.text", .at = "Center", .isFixed = false});
+    const Node& about = brush.Label(sheet, "About", {area.x + 30, area.y + 76, area.width - 60, 84}, "", Filled);
+    Node& start = brush.Button(sheet, "Start", {area.x + 36, area.y + area.height - 88, area.width - 72, 60}, "primary", "Fetch it now", {},
+                               22, "login.patchview.download.button_now");
+    Brush::Bind(*start.Find("UIButton"), "OnClick", root, "PatchView", "Confirm");
+    sheet.isActive = false;
+    view.Set("objPatchInfoRoot", sheet).Set("labelPatchInfo", size).Set("labelPatchInfoDescription", about);
+    view.Set("labelPatchInfoProceedButton", start.Children()[0]).Set("labelPatchProgressPercent", percent).Set("barPatchProgress", gauge);
+    return root.ToJson();
+}
+
+std::string CdnExceptionPopup(const Brush& brush) {
+    LoginPopup popup(brush, "CdnExceptionPopup", "UICdnExceptionPopup", 620, 400, "", nullptr);
+    const Area at{popup.area.x + Padding, popup.area.y + 30, popup.area.width - 2 * Padding, 0};
+    popup.component.Set("labelMsg",
+                        brush.Label(popup.sheet, "Message", {at.x, at.y, at.width, 70}, "",
+                                    {.size = 26, .face = Face::Bold, .color = "paper.text", .at = "Center", .lines = 2, .isFixed = false}));
+    popup.component.Set("labelDetail", brush.Label(popup.sheet, "Detail", {at.x, at.y + 76, at.width, 100}, "", Filled));
+    popup.component.Set("labelExMsg", brush.Label(popup.sheet, "Technical", {at.x, at.y + 180, at.width, 60}, "",
+                                                  {.size = 18, .color = "paper.muted", .at = "Center", .lines = 2, .isFixed = false}));
+    popup.Buttons(popup.sheet, {{"Ok", "primary", "Try again", "PopupBtn_Retry", "Ok"}});
+    return popup.root.ToJson();
+}
+
+std::string DiskFullPopup(const Brush& brush) {
+    LoginPopup popup(brush, "CdnDiskFullWarningPopup", "UICdnDiskFullWarningPopup", 620, 320, "", nullptr);
+    const Area content{popup.area.x + Padding, popup.area.y + 30, popup.area.width - 2 * Padding, 180};
+    popup.component.Set("labelMsg", brush.Label(popup.sheet, "Message", content, "", Filled));
+    popup.Buttons(popup.sheet, {{"Ok", "primary", "OK", "PopupBtn_Ok", "Ok"}});
+    return popup.root.ToJson();
+}
+
+std::string ServerRow(const Brush& brush) {
+    const Area area{0, 0, 640, 66};
+    Node root("Server", area);
+    root.With("UIWidget").Set("width", 640).Set("height", 66);
+    root.With("UICollider");
+    brush.Sprite(root, "Ground", area, "paper-row");
+    Node& on = brush.Sprite(root, "On", area.Inset(-4), "ring-choice");
+    root.With("UIToggle").Set("mark", on);
+    const TextLook quiet{.color = "paper.muted", .isFixed = false};
+    const Node& name = brush.Label(root, "Name", {20, 4, 220, 58}, "", {.face = Face::Bold, .color = "paper.text", .isFixed = false});
+    const Node& time = brush.Label(root, "Time", {250, 4, 200, 58}, "", quiet);
+    const Node& ping = brush.Label(root, "Ping", {500, 4, 80, 58}, "", {.color = "paper.text", .at = "Right", .isFixed = false});
+    Node& best = brush.Sign(root, {456, 21, 24, 24}, "star", "paper.accent");
+    Node& good = brush.Sprite(root, "Good", {596, 25, 16, 16}, "spot", "paper.good");
+    Node& normal = brush.Sprite(root, "Normal", {596, 25, 16, 16}, "spot", "paper.accent");
+    root.With("UIServerListElem")
+        .Set("labelNameOff", name)
+        .Set("labelTimezoneOff", time)
+        .Set("labelPing", ping)
+        .Set("best", best)
+        .SetJson("switcherStatus", ByName({{"Good", &good}, {"Normal", &normal}}));
+    return root.ToJson();
+}
+
+std::string SelectServerPopup(const Brush& brush) {
+    LoginPopup popup(brush, "SelectServerPopup", "UISelectServerPopup", 760, 560, "Which region?", "ui.selectserver.title");
+    Node& scroll = brush.ScrollView(popup.sheet, "Scroll", popup.Content());
+    Node& list = scroll.Add("Servers", popup.Content());
+    Node::Component& servers = list.With("UIServerList");
+    AddList(list, servers, {popup.Content().x + 344, popup.Content().y + 38, 0, 0}, "_Prefab/ServerRow", 640, 76, 1);
+    Brush::Bind(servers, "SelectedEvent", popup.root, popup.type, "OnSelectedServerListElem");
+    Node& close = brush.RoundButton(popup.sheet, "Close", {popup.area.x + popup.area.width - 70, popup.area.y + 16, 56, 56}, "close");
+    popup.Bind(close, "UIButton", "OnClick", "Close");
+    popup.component.Set("listServer", list).Set("btnClose", close);
+    popup.Buttons(popup.sheet, {{"Ok", "primary", "This one", "ui.selectlanguage.confirm", "Ok"}});
+    return popup.root.ToJson();
+}
+
 }  // namespace
 
 void MakeLoginTemplates(const Brush& brush, MadeTemplates& made) {
@@ -397,6 +482,11 @@ void MakeLoginTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/SelectTeamPopup"] = SelectTeamPopup(brush);
     made["_Prefab/RecoverTeamPopup"] = RecoverTeamPopup(brush);
     made["_Prefab/MaintenancePopup"] = MaintenancePopup(brush);
+    made["ui/prefab/PatchView"] = PatchView(brush);
+    made["_Prefab/LoginCdnExceptionPopup"] = CdnExceptionPopup(brush);
+    made["_Prefab/LoginCdnDiskFullWarningPopup"] = DiskFullPopup(brush);
+    made["_Prefab/ServerRow"] = ServerRow(brush);
+    made["_Prefab/SelectServerPopup"] = SelectServerPopup(brush);
     made["_Prefab/BlockInfoPopup"] = BlockInfoPopup(brush);
 }
 
