@@ -22,6 +22,7 @@
 #include "login/UILoginOpeningEffect.h"
 #include "login/UIMaintenancePopup.h"
 #include "login/UISelectLanguagePopup.h"
+#include "login/UISelectServerPopup.h"
 #include "login/UserProgress.h"
 #include "platform/Attribution.h"
 #include "platform/CrashReport.h"
@@ -39,7 +40,7 @@
 
 namespace game {
 
-MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curAuthInfo, loginOpeningEffect)
+MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curServerInfo, curAuthInfo, loginOpeningEffect)
 METHODS(LoginView, StartGame, ChooseAccount, DeveloperLogin, DoSelectServer)
 
 namespace {
@@ -243,7 +244,11 @@ void LoginView::ShowButtons() {
         curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
         curAuthInfo->SetSource(authType);
     }
-    LoginViewCdnUtil::ShowServer(*this);
+    if (curServerInfo) {
+        const CdnRegionConfig* region = LoginViewCdnUtil::ShownRegion();
+        curServerInfo->Object().SetActive(region != nullptr);
+        curServerInfo->SetSource(region);
+    }
 }
 
 void LoginView::HideButtons() {

@@ -12,6 +12,7 @@ namespace game {
 
 class UIAuthListElem;
 class UILoginOpeningEffect;
+class UIServerListElem;
 
 /// The first screen: from an opened program to the camp.
 ///
@@ -60,6 +61,7 @@ private:
     Ref<GameObject> rootSettings;  // what can be set before signing in
     Ref<GameObject> btnDeveloperLogin;
     Ref<UILabel> labelVersion, labelState;
+    Ref<UIServerListElem> curServerInfo;
     Ref<UIAuthListElem> curAuthInfo;
     Ref<UILoginOpeningEffect> loginOpeningEffect;
 

@@ -7,6 +7,7 @@
 namespace game {
 
 class LoginView;
+struct CdnRegionConfig;
 
 /// What the login does with the content network and the regions that it names. Without a content network everything is built in, and
 /// there is one region: the servers that this program was set up with.
@@ -25,7 +26,8 @@ public:
     /// Looks whether all that the camp needs is here, and goes to fetch it when it isn't.
     static void DoPatch(Func<void(DoPatchResult)> callback);
 
-    static void ShowServer(LoginView& view);
+    /// What the login screen shows of it. Null where there is no choice.
+    static const CdnRegionConfig* ShownRegion();
     static void ChangeServer();
     /// Whose terms count.
     static String TermsRegion();

@@ -28,7 +28,8 @@ void UIPushAgreementAlert::Show() {
     panel.SetSortingOrder(Order);
     panel.SetDepth(Order);
     const DateTime today = TimeUtil::ConvertTickToDateTimeLocal(TimeUtil::GetCurrentClientTick());
-    if (alert->label) alert->label->SetText(Format(Localizer::LT("code.uipushagreementalert.1"), today.Year(), today.Month(), today.GetDay().day));
+    if (alert->label)
+        alert->label->SetText(Format(Localizer::LT("code.uipushagreementalert.1"), today.Year(), today.Month(), today.GetDay().day));
     Tweens& tweens = world.GetTweens();
     tweens.Run(alert, 1, 0, {.seconds = 0.5f, .delay = alert->duration, .clock = TweenClock::Unscaled},
                [&panel](float alpha) { panel.SetAlpha(alpha); });

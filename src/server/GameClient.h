@@ -24,6 +24,8 @@ public:
     /// Of the protocol.
     static constexpr int32_t Version = 178;
     static String VersionString();
+    /// Of the downloaded content, for whoever shows versions.
+    static inline String CdnPatchNumber = Empty;
 
     // ---- connecting ----
     GameClient& Init(const String& entryHost, int32_t entryPort);

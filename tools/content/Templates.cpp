@@ -4,6 +4,7 @@
 
 #include "tools/content/Command.h"
 #include "tools/content/made/Everyday.h"
+#include "tools/content/made/LoginTemplates.h"
 
 namespace content {
 namespace {
@@ -17,9 +18,10 @@ Brush BrushFrom(const std::string& source) {
 }
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
-const Maker templates("template", {"template", "look/theme.json"}, 2, [](const std::string& source, const std::string& output) {
+const Maker templates("template", {"template", "look/theme.json"}, 4, [](const std::string& source, const std::string& output) {
     MadeTemplates made;
     MakeEverydayTemplates(BrushFrom(source), made);
+    MakeLoginTemplates(BrushFrom(source), made);
     for (const auto& [path, json] : made) {
         const fs::path file = output + "/" + path + ".json";
         fs::create_directories(file.parent_path());

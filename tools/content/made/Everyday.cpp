@@ -59,7 +59,7 @@ std::string MessagePopup(const Brush& brush) {
     // Who swaps them names them anew and lets the grid sort.
     Node& two = sheet.Add("Two", box.sheet);
     const Area left = box.Button(0, 2), right = box.Button(1, 2);
-    Node& grid = two.Add("Buttons", {left.x, left.y, 0, 0});
+    Node& grid = two.Add("Buttons", {left.x + left.width / 2, left.y + left.height / 2, 0, 0});
     grid.With("UIGrid").Set("cellWidth", left.width + 16).Set("cellHeight", left.height).Set("pivot", "TopLeft");
     PopupButton(brush, root, grid, "No", "UIMessagePopup", "No", left, "paper", "No", "PopupBtn_No");
     PopupButton(brush, root, grid, "Yes", "UIMessagePopup", "Yes", right, "primary", "Yes", "PopupBtn_Yes");

@@ -34,12 +34,14 @@ const Maker texts("text", {"text"}, 1, [](const std::string& source, const std::
         String error;
         const Ptr<const Json> json = Json::Load(file.string(), &error);
         if (!json) throw std::runtime_error(error);
-        for (const Json& text : (*json)["texts"])
-            for (size_t i = 0; i < tables.size(); ++i) {
-                const Json& words = text[Languages[i].member];
-                if (!words.IsText()) continue;
-                tables[i].BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(words.Text()).EndObject();
-            }
+        const auto add = [&](std::string_view key, const Json& text) {
+            for (size_t i = 0; i < tables.size(); ++i)
+                if (const Json& words = text[Languages[i].member]; words.IsText())
+                    tables[i].BeginObject().Name("key").Text(key).Name("value").Text(words.Text()).EndObject();
+        };
+        for (const Json& text : (*json)["texts"]) add(text["key"].Text(), text);
+        // Files of one text each are also built in, under their names: terms can be read without the content network.
+        for (const Json& text : (*json)["files"]) add(fs::path(std::string(text["file"].Text())).stem().string(), text);
     }
     for (size_t i = 0; i < tables.size(); ++i) {
         tables[i].EndList();

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/object/Event.h"
+#include "engine/object/Routine.h"
+#include "server/requests/AccountRequests.h"
+
+namespace game {
+
+/// Brings the account up to date whenever the player arrives in a main screen, and shows what waits for an arrival in the camp.
+class EnterMainViewsUtil {
+public:
+    using Answer = GameRequest::EnterMainViews::ResponseData;
+
+    /// `isDelayed`: an arrival that couldn't be told at once; it shows nothing. `callback` runs when nothing covers the screen any more.
+    static void RequestEnterMainViews(bool isDelayed, Func<void()> callback = nullptr);
+
+    struct Arrival {
+        const Answer& answer;  // applied to the account already
+        int64_t time;          // the server's
+        bool isFirst;          // since the sign-in: battles left unfinished are resumed
+        bool isNewDay;         // by the plan of daily logins
+    };
+    static Event<const Arrival&>& onEntered();
+
+    /// What can cover the camp on arrival, in this order. Each calls back when it is done; false ends the row.
+    enum class Greeting { UnifiedEvents, Promos, GameNotices, Contents, Count };
+    struct Greets {
+        Greets(Greeting place, void (*show)(const Answer& answer, Func<void(bool)> done));
+    };
+
+private:
+    static Routine DoRequestEnterMainViews(bool isDelayed, Func<void()> callback);
+    static void Apply(const Answer& answer, int64_t now);
+    static bool BeginDay(int64_t now);
+    static Routine Greet(Ptr<Answer> answer, Func<void()> callback);
+};
+
+}  // namespace game

@@ -1,0 +1,217 @@
+#include "login/PatchView.h"
+
+#include <algorithm>
+
+#include "content/CdnBundleManager.h"
+#include "content/CdnBundleTools.h"
+#include "content/CdnConfigManager.h"
+#include "content/CdnExceptionLogger.h"
+#include "content/FileExceptionHandler.h"
+#include "content/StorageUtil.h"
+#include "core/GlobalSaveData.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "login/Reply.h"
+#include "login/UICdnExceptionPopup.h"
+#include "login/UserProgress.h"
+#include "text/Localizer.h"
+#include "text/StringResourceManager.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(PatchView, objPatchInfoRoot, labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent,
+        barPatchProgress)
+METHODS(PatchView, Confirm)
+
+namespace {
+
+using Step = CdnBundleDownloader::Step;
+
+const DefaultViewParam<PatchViewParam> defaultParam(ViewType::PatchView);
+
+String Text(const char* key) { return Localizer::LT(key); }
+float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
+
+/// What the server is told of the way, so that it knows where players give up.
+struct Mark {
+    float share;
+    int32_t progress;
+};
+constexpr Mark DownloadMarks[] = {{0.8f, 50}, {0.6f, 40}, {0.4f, 30}, {0.2f, 20}, {0.1f, 15}, {0.05f, 13}, {0.01f, 11}};
+constexpr Mark UnpackMarks[] = {{0.8f, 67}, {0.6f, 66}, {0.4f, 65}, {0.2f, 64}, {0.1f, 63}, {0.01f, 62}};
+
+void Report(std::span<const Mark> marks, float share) {
+    if (share >= 1) return;
+    for (const Mark& mark : marks)
+        if (share >= mark.share) return RaiseUserProgress(mark.progress);
+}
+
+}  // namespace
+
+void PatchView::OnStartup() {
+    RaiseUserProgress(UserProgressType::CdnDownloadReady);
+    isSpaceChecked = false;
+    shownPercent = -1;
+    GetWorld().Start(*this, Prepare());
+}
+void PatchView::OnCleanup() {
+    if (downloader) CdnBundleDownloader::Destroy(downloader.Get());
+    downloader = nullptr;
+}
+
+Routine PatchView::Prepare() {
+    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(false);
+    for (;;) {
+        if (!downloader) downloader = &CdnBundleDownloader::Create(this);
+        else if (downloader->IsDone()) downloader->Reset();
+
+        const Reply<Exception> cleaned, measured;
+        const Func<void(Exception)> clean = cleaned, measure = measured;
+        const auto sizes = std::make_shared<Sizes>();
+        CdnBundleCleaner::Clean(CdnBundleManager::BundleInfos(), StorageUtil::DownloadDir(), StorageUtil::OriginalDir(),
+                                [clean](const Exception& exception) { clean(exception); });
+        Exception failure = co_await cleaned;
+        if (!failure) {
+            co_await Measure([sizes, measure](const Exception& exception, Sizes found) {
+                *sizes = found;
+                measure(exception);
+            });
+            failure = co_await measured;
+        }
+        if (!failure) {
+            ShowPatchInfo(*sizes);
+            co_return;
+        }
+        co_await HandleCdnException(failure);
+    }
+}
+
+Routine PatchView::Measure(Func<void(const Exception&, Sizes)> callback) {
+    List<CdnBundleInfo> bundles;
+    for (const auto& [name, bundle] : Param()->bundleInfosToDownload) bundles.push_back(bundle);
+    const Done measured;
+    const Func<void()> done = measured;
+    CdnBundleCalculator::CalculateDownloadAndDecompressSize(bundles, StorageUtil::DownloadDir(), StorageUtil::OriginalDir(),
+                                                            [callback, done](const Exception& exception, int64_t download, int64_t unpack) {
+                                                                callback(exception, {download, unpack});
+                                                                done();
+                                                            });
+    co_await measured;
+}
+
+void PatchView::ShowPatchInfo(Sizes sizes) {
+    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(true);
+    if (labelPatchInfo)
+        labelPatchInfo->SetText(sizes.download > 0 ? Format(Text("code.patchview.10"), Megabytes(sizes.download))
+                                : sizes.unpack > 0 ? Text("Cdn_Msg_Decompress")
+                                                   : Text("Cdn_Msg_DownloadVideo"));
+    if (labelPatchInfoDescription) labelPatchInfoDescription->SetText(Text("code.patchview.14"));
+    if (labelPatchInfoProceedButton) labelPatchInfoProceedButton->SetText(Text("login.patchview.download.button_now"));
+}
+
+void PatchView::Confirm() {
+    if (!objPatchInfoRoot || !objPatchInfoRoot->ActiveSelf()) return;
+    RaiseUserProgress(UserProgressType::CdnDownloadTouch);
+    objPatchInfoRoot->SetActive(false);
+    GetWorld().Start(*this, Download());
+}
+
+Routine PatchView::Download() {
+    if (!std::exchange(isSpaceChecked, true)) {
+        const Reply<Sizes> measured;
+        const Func<void(Sizes)> answer = measured;
+        const auto failure = std::make_shared<Exception>();
+        co_await Measure([answer, failure](const Exception& exception, Sizes sizes) {
+            *failure = exception;
+            answer(sizes);
+        });
+        const Sizes sizes = co_await measured;
+        if (*failure) {
+            co_await HandleCdnException(*failure);
+            co_await Prepare();
+            co_return;
+        }
+        if (StorageUtil::GetFreeSpace() < sizes.unpack) {
+            const Done read;
+            UICdnDiskFullWarningPopup::Show(Format(Text("Cdn_DiskFullWarning"), Megabytes(sizes.unpack)), read);
+            co_await read;
+        }
+    }
+
+    const CdnRegionConfig& region = *CdnConfigManager::Instance().SelectedRegionConfig();
+    const bool wantsLess = GlobalSaveData::Instance().CdnQuality() == GlobalSaveData::CdnQualityType::Low;
+    const Reply<Exception> ended;
+    const Func<void(Exception)> end = ended;
+    downloader->Download(region.patch_type, wantsLess ? region.patch_url_low : region.patch_url, StorageUtil::DownloadDir(),
+                         StorageUtil::OriginalDir(), Targets(), [end](const Exception& exception) { end(exception); });
+    if (const Exception failure = co_await ended) {
+        co_await HandleCdnException(failure);
+        co_await Prepare();
+        co_return;
+    }
+    StringResourceManager::ClearAndReload();
+    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+}
+
+/// The pictures of loading screens first: they are wanted while the rest still comes.
+List<CdnBundleInfo> PatchView::Targets() const {
+    List<CdnBundleInfo> bundles;
+    for (const auto& [name, bundle] : Param()->bundleInfosToDownload)
+        bundles.insert(name.starts_with("picture/loading") ? bundles.begin() : bundles.end(), bundle);
+    return bundles;
+}
+
+Routine PatchView::HandleCdnException(Exception exception) {
+    const Done closed;
+    if (!FileExceptionHandler::IsDiskFullException(exception)) {
+        UICdnExceptionPopup::Show(exception, closed);
+    } else {
+        const auto needed = std::make_shared<int64_t>(0);
+        co_await Measure([needed](const Exception&, Sizes sizes) { *needed = sizes.unpack; });
+        UICdnExceptionPopup::Show(exception, closed, {Megabytes(*needed)});
+    }
+    co_await closed;
+}
+
+void PatchView::OnUpdate() {
+    BaseComponent::OnUpdate();
+    ShowProgress();
+    if (!downloader) return;
+    if (downloader->MaxDownloadProgress() > 0) Report(DownloadMarks, downloader->DownloadProgressRate());
+    if (downloader->MaxDecompressProgress() > 0) Report(UnpackMarks, downloader->DecompressProgressRate());
+}
+
+void PatchView::ShowProgress() {
+    const CdnBundleDownloader* d = downloader.Get();
+    const bool succeeded = d && d->CurStep() == Step::Success;
+    const int64_t current = d ? d->CurDownloadProgress() + d->CurDecompressProgress() : 0;
+    const int64_t whole = d ? d->MaxDownloadProgress() + d->MaxDecompressProgress() : 0;
+    if (barPatchProgress) barPatchProgress->Set(succeeded ? 1 : whole > 0 ? float(double(current) / double(whole)) : 0);
+
+    const bool downloads = d && d->CurDownloadProgress() < d->MaxDownloadProgress();
+    const bool unpacks = d && !downloads && d->CurDecompressProgress() < d->MaxDecompressProgress();
+    const int percent = int((downloads ? d->DownloadProgressRate() : unpacks ? d->DecompressProgressRate() : 0) * 100);
+    const int shown = percent + (downloads ? 1000 : unpacks ? 2000 : succeeded ? 3000 : 0);
+    if (std::exchange(shownPercent, shown) == shown || !labelPatchProgressPercent) return;
+    labelPatchProgressPercent->SetText(
+        downloads ? Format(Text("code.patchview.7"), percent, Megabytes(d->CurDownloadProgress()), Megabytes(d->MaxDownloadProgress()))
+        : unpacks ? Format(Text("code.patchview.8"), percent)
+                  : Text(succeeded ? "Cdn_Success" : "Cdn_Ready"));
+}
+
+void PatchView::OnStepChanged(CdnBundleDownloader&, Step step) {
+    if (step == Step::DownloadBundleFiles) RaiseUserProgress(UserProgressType::CdnDownloadStart);
+    else if (step == Step::DecompressBundleFiles) RaiseUserProgress(UserProgressType::CdnDecompressStart);
+    else if (step == Step::Success) RaiseUserProgress(UserProgressType::CdnDone);
+}
+
+void PatchView::OnException(CdnBundleDownloader& d, const Exception& exception, CdnBundleDownloader::ExceptionHandlingMode) {
+    static constexpr const char* Names[] = {"none", "internetcheck", "downloadbundlefiles", "decompressbundlefiles", "success", "fail"};
+    CdnExceptionLogger::RecordException(std::string("patch-") + Names[int(d.CurStep())], exception);
+}
+
+}  // namespace game

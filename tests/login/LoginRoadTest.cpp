@@ -1,0 +1,125 @@
+#include <fstream>
+
+#include "core/GlobalSaveData.h"
+#include "data/BalanceManager.h"
+#include "engine/app/Driver.h"
+#include "engine/object/Members.h"
+#include "sandbox/Sandbox.h"
+#include "server/GameClient.h"
+#include "server/ServerSettings.h"
+#include "team/Session.h"
+#include "tests/content/ContentFixture.h"
+#include "text/Localizer.h"
+#include "text/StringResourceManager.h"
+#include "tools/content/Command.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// Where the road ends, when all that counts is that one gets there.
+class JourneysEnd : public ViewBase {
+    COMPONENT(JourneysEnd, ViewBase)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::CampView; }
+};
+MEMBERS(JourneysEnd)
+
+struct NoParam : ViewParam {};
+
+/// A new device, the real servers, and the game's own screens without a picture. Hands do what a player's would.
+class LoginRoadTest : public ContentFixture {
+protected:
+    LoginRoadTest() {
+        const std::string content = (home / "built").string();
+        for (const content::Maker* maker : content::Maker::All())
+            for (const char* wanted : {"data", "template", "text"})
+                if (maker->name == std::string(wanted)) {
+                    std::filesystem::create_directories(content + "/" + wanted);
+                    maker->run("content", content + "/" + wanted);
+                }
+        AssetLoader<const Template>::load = [this, content](const String& path) { return Find(content, path); };
+        StringResourceManager::readTables = [content](const String& code) {
+            return List<std::string>{ReadFile(content + "/text/" + code + ".json").value_or("")};
+        };
+        StringResourceManager::SetLanguage(SystemLanguageId::English);
+        StringResourceManager::ClearAndReload();
+        templates["ui/prefab/CampView"] = R"({"name":"Camp","layer":8,"components":[{"type":"UIPanel"},{"type":"JourneysEnd"}]})";
+        templates["scene/Camp"] = SceneText("CampView");
+        ViewParamCreator::Register(ViewType::CampView, [] { return Ptr<ViewParam>(std::make_shared<NoParam>()); });
+
+        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = content});
+        before = ServerSettings::Instance();
+        EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
+        ServerSettings::Instance().contentUrl = Empty;  // all content is built in
+        BalanceManager::Reset();
+        GlobalSaveData::Instance().ClearAuth();
+        Open("Login_Season3");
+    }
+    ~LoginRoadTest() override {
+        ServerSettings::Instance() = before;
+        StringResourceManager::readTables = nullptr;
+        BalanceManager::Reset();
+        Localizer::Clear();
+        Session::End();
+    }
+
+    Ptr<const Template> Find(const std::string& content, const String& path) {
+        if (const String* own = templates.Find(path)) return Template::Read(Json::Parse(own->View()), path);
+        const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json");
+        return text ? Template::Read(Json::Parse(*text), path, [this, content](const String& p) { return Find(content, p); }) : nullptr;
+    }
+    /// What stopped the hands; "" when they came to the end.
+    std::string Do(std::string_view script) {
+        Driver hands(app);
+        hands.Load(script);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (hands.Step() && std::chrono::steady_clock::now() < end) {
+            app.Frame(0.03f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return hands.Error();
+    }
+    bool IsInCamp() {
+        return FramesUntil(
+            [] { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !ViewLoader::Instance().IsLoading(); });
+    }
+
+    std::unique_ptr<Sandbox> sandbox;
+    ServerSettings before;
+};
+
+constexpr const char* Agree = R"(
+    wait "I agree to the terms"
+    tap "I agree to the terms"
+    tap "I agree to the privacy rules"
+)";
+
+}  // namespace
+
+TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) {
+    ASSERT_EQ(Do("wait \"This one\"\n tap \"This one\""), "");
+    ASSERT_EQ(Do(Agree), "");
+    ASSERT_EQ(Do(R"(
+        wait "Step onto the road"
+        tap "Step onto the road"
+        wait "With which account?"
+        tap "Guest"
+        wait "Play as a guest?"
+        tap "Yes")"),
+              "");
+    ASSERT_TRUE(IsInCamp());
+    const String team = Session::Instance().Team()._id;
+    EXPECT_TRUE(Session::Instance().IsOnlineMode);
+    EXPECT_EQ(Session::Instance().Team().squads.size(), 1u);
+    EXPECT_EQ(GlobalSaveData::Instance().UserProgress(), 85);
+    EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
+
+    GameClient::Instance().Disconnect();
+    ASSERT_EQ(Do("wait \"Step onto the road\"\n tap \"Step onto the road\""), "");  // the device knows its guest now
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(Session::Instance().Team()._id, team);
+    EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
+}
+
+}  // namespace game
