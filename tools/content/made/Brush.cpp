@@ -166,19 +166,44 @@ Node& Brush::HungSheet(Node& on, std::string name, Area area) const {
     return sheet;
 }
 
-Node& Brush::ScrollView(Node& on, std::string name, Area area, bool isSideways) const {
-    Node& touch = on.Add(name, area);
+Node& Brush::ScrollView(Node& on, std::string name, Area area) const {
+    constexpr double Room = 8;  // for shadows and rings beside the content
+    Node& touch = on.Add(std::move(name), area);
     SetSize(touch.With("UIWidget"), area);
     touch.With("UICollider");
     Node::Component& forwarder = touch.With("UIDragForwarder");
     Node& view = touch.Add("View", area);
-    engine::JsonWriter size;
-    size.BeginList().Float(float(area.width)).Float(float(area.height)).EndList();
-    view.With("UIPanel").Set("clips", true).Set("depth", 1).SetJson("clipSize", size.Take());
-    Node::Component& scroll = view.With("UIScrollView");
-    if (isSideways) scroll.Set("movement", "Horizontal");
+    const auto pair = [](double x, double y) {
+        engine::JsonWriter json;
+        json.BeginList().Float(float(x)).Float(float(y)).EndList();
+        return json.Take();
+    };
+    view.With("UIPanel")
+        .Set("clips", true)
+        .Set("depth", 1)
+        .SetJson("clipSize", pair(area.width + 2 * Room, area.height + 2 * Room))
+        .SetJson("clipSoftness", pair(Room, Room));
+    view.With("UIScrollView");
     forwarder.Set("scrollView", view);
+
+    Node& bar = Sprite(touch, "Bar", {area.x + area.width - 8, area.y, 8, area.height}, "scroll");
+    bar.With("UICollider");
+    const Node& thumb = Sprite(bar, "Thumb", {area.x + area.width - 8, area.y, 8, 64}, "scroll-thumb");
+    bar.With("UIScrollBar").Set("view", view).Set("track", bar).Set("thumb", thumb);
     return view;
+}
+
+Node& Brush::Backdrop(Node& on) const {
+    constexpr double Side = 1600;  // the picture's own size; its lower part is the landscape
+    Node& backdrop = Picture(on, "Backdrop", {on.area.x + (on.area.width - Side) / 2, on.area.y + on.area.height - Side, Side, Side},
+                             "look/backdrop.png");
+    Sprite(backdrop, "Light", {on.area.x - 180, on.area.y - 380, 760, 760}, "spot").Find("UISprite")->Set("color", "ffb4546b");
+    return backdrop;
+}
+
+Node& Brush::Figure(Node& on, std::string name, Area area, std::string_view path) const {
+    const double side = std::min(area.width, area.height);
+    return Picture(on, std::move(name), {area.x + (area.width - side) / 2, area.y + area.height - side, side, side}, path);
 }
 
 void Brush::Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method) {

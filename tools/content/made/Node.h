@@ -37,6 +37,7 @@ public:
         Component& SetJson(const std::string& name, std::string json);
         bool Has(std::string_view name) const;
         const std::string& Type() const { return type; }
+        void Become(std::string derived) { type = std::move(derived); }
 
     private:
         friend class Node;

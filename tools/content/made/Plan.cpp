@@ -411,6 +411,12 @@ const char* NameOf(PartKind kind) {
     return names[size_t(kind)];
 }
 
-std::vector<Part> Plan(const Declaration& declaration, const PlanOptions& options) { return made::Planner(declaration, options).Run(); }
+PlannedScreen PlanScreen(const Declaration& declaration, const PlanOptions& options) {
+    made::Planner planner(declaration, options);
+    PlannedScreen screen;
+    screen.parts = planner.Run();
+    screen.items = planner.TakeItems();  // a deque keeps its elements where they are
+    return screen;
+}
 
 }  // namespace content

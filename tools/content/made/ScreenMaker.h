@@ -1,0 +1,34 @@
+#pragma once
+
+#include "tools/content/made/ClassReader.h"
+#include "tools/content/made/Everyday.h"
+#include "tools/content/made/PartPainter.h"
+
+namespace content {
+
+/// Makes the templates of all classes that are opened by name: views, their sub-screens, popups, and the entries of their lists.
+class ScreenMaker {
+public:
+    ScreenMaker(const Brush& brush, MadeTemplates& made) : brush(brush), made(made) {}
+
+    void MakeAll();
+    void Make(const engine::ComponentType& type);
+    /// What could not be made as its class wants it.
+    const std::vector<std::string>& Problems() const { return problems; }
+
+private:
+    struct Screen;
+    void MakeView(Screen& screen, Node::Component& self, const engine::Json& declared);
+    void MakeEntries(Screen& screen);
+    void Bind(Screen& screen, int owner, const Node& ownerNode, const engine::ComponentType& ownerType, Node::Component& self);
+    Shown Place(Screen& screen, int source);
+    Node::Component& ComponentFor(Screen& screen, int source, const Shown& shown);
+    void FillList(Screen& screen, int source, Node::Component& list, const Shown& shown);
+    void FillTabs(Screen& screen, int source, Node::Component& tabs);
+
+    const Brush& brush;
+    MadeTemplates& made;
+    std::vector<std::string> problems;
+};
+
+}  // namespace content
