@@ -1,9 +1,12 @@
 #include "sandbox/Sandbox.h"
 
 #include <charconv>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
+#include "content/CdnDecryptor.h"
+#include "content/CdnSetting.h"
 #include "core/FileUtil.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
@@ -92,7 +95,8 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
     entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
-    contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
+    if (std::filesystem::exists(options.content + "/cdn/patch"))
+        contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
 }
 Sandbox::~Sandbox() {
     entryServer = nullptr;
@@ -103,7 +107,7 @@ Sandbox::~Sandbox() {
 std::string Sandbox::Ports() const {
     JsonWriter writer;
     writer.BeginObject().Name("entry").Int(entryServer->Port());
-    writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer->Port()).EndObject();
+    writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer ? contentServer->Port() : 0).EndObject();
     return writer.Take();
 }
 
@@ -239,12 +243,38 @@ HttpAnswer Sandbox::BalanceData(const Json& dataSet) const {
     return answer;
 }
 
-HttpAnswer Sandbox::Content(const HttpCall& call) const {
+HttpAnswer Sandbox::Content(const HttpCall& call) {
     const std::string path = call.path.substr(1, call.path.find('?') - 1);
+    HttpAnswer answer{200, "", "application/octet-stream"};
+    if (path.starts_with(std::string(CdnSetting::platform) + "/config/config_")) {
+        answer.body = ContentConfig();
+        return answer;
+    }
     std::optional<std::string> file;
     if (IsSafeRelativePath(path)) file = ReadFile(options.content + "/cdn/" + path);
     if (!file) return {404, "", "text/plain"};
-    return {200, std::move(*file), "application/octet-stream"};
+    answer.body = std::move(*file);
+    answer.headers = {{"ETag", "\"" + BasicCrypto::BytesToHexString(Md5(BytesOf(answer.body))) + "\""}};
+    const std::lock_guard guard(lock);
+    if (const auto found = troubles.find(path); found != troubles.end() && found->second.count-- > 0) answer.fault = found->second.fault;
+    return answer;
+}
+
+/// One region: this machine.
+std::string Sandbox::ContentConfig() const {
+    const String host = "127.0.0.1";
+    JsonWriter config;
+    config.BeginObject().Name("select_server").Text("live").Name("server_list").BeginList();
+    config.BeginObject().Name("type").Text("live").Name("region_list").BeginList();
+    config.BeginObject().Name("region_id").Text("kr").Name("region_name").Text("Sandbox").Name("timezone").Text("UTC+9");
+    config.Name("country_list").BeginList().Text("KR").EndList().Name("name_policy").Text("Wide");
+    config.Name("entry_server_host").Text(host).Name("entry_server_port").Int(entryServer->Port());
+    config.Name("game_server_host").Text(host).Name("game_server_port").Int(gameServer->Port());
+    config.Name("patch_url").Text("http://127.0.0.1:" + std::to_string(contentServer->Port()) + "/patch/0001");
+    config.Name("patch_type").Int(1).Name("is_default").Bool(true).EndObject();
+    config.EndList().EndObject().EndList().EndObject();
+    const Bytes closed = CdnDecryptor::Encrypt(BytesOf(config.Result()));
+    return {closed.begin(), closed.end()};
 }
 
 }  // namespace game

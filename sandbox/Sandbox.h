@@ -24,7 +24,7 @@ class Sandbox {
 public:
     struct Options {
         std::string state = "home/server";                 // what the servers remember
-        std::string content = "build/content";             // what they give away
+        std::string content = "build/content";             // what they give away; new content only once `content publish` has packed it
         int entryPort = 0, gamePort = 0, contentPort = 0;  // 0: a free one
     };
     explicit Sandbox(const Options& options);
@@ -34,6 +34,7 @@ public:
     std::string Ports() const;
 
     /// What the next answers of a path have to suffer; `count` times. An error key in place of a fault is answered as such.
+    /// Files of the content server have their whole path: "patch/0001/list.json.zip2".
     void Spoil(const std::string& path, HttpFault fault, int count = 1);
     void Refuse(const std::string& path, const std::string& errorKey, int count = 1);
     int TimesExecuted(const std::string& path) const;
@@ -61,7 +62,8 @@ private:
     std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
     std::string ExchangeKey(const Json& data);
     HttpAnswer BalanceData(const Json& dataSet) const;
-    HttpAnswer Content(const HttpCall& call) const;
+    HttpAnswer Content(const HttpCall& call);
+    std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
 
     Options options;

@@ -10,6 +10,7 @@
 
 #include "client/Client.h"
 #include "engine/app/Driver.h"
+#include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
 
@@ -19,6 +20,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, bo
     Window& window = Window::Open({.visible = visible});
     game::Client client(window.Draw(), options);
     Application& app = client.App();
+    if (visible) app.Sound().SetDevice(OpenAudioOutput(app.Sound().Mixer()));
 
     UIInput::showKeyboard = [&window](const Rect* caret) {
         caret ? window.SetTextInput(true, caret->x, caret->y, caret->height) : window.SetTextInput(false, 0, 0, 0);

@@ -33,6 +33,24 @@ protected:
 
     void RemoveKey(std::string_view key);
 
+    /// The same by the type of the default, for the accessors of the stores. Enumerations are kept as their numbers.
+    template <class T>
+    T Read(std::string_view key, const T& defaultValue) const {
+        if constexpr (std::is_enum_v<T>) return T(GetInt(key, int32_t(defaultValue)));
+        else if constexpr (std::is_same_v<T, bool>) return GetBool(key, defaultValue);
+        else if constexpr (std::is_same_v<T, int32_t>) return GetInt(key, defaultValue);
+        else if constexpr (std::is_same_v<T, int64_t>) return GetLong(key, defaultValue);
+        else return GetString(key);
+    }
+    template <class T>
+    void Write(std::string_view key, const T& value) {
+        if constexpr (std::is_enum_v<T>) SetInt(key, int32_t(value));
+        else if constexpr (std::is_same_v<T, bool>) SetBool(key, value);
+        else if constexpr (std::is_same_v<T, int32_t>) SetInt(key, value);
+        else if constexpr (std::is_same_v<T, int64_t>) SetLong(key, value);
+        else SetString(key, value);
+    }
+
 private:
     template <class T>
     T Get(Dict<String, T>& cache, std::string_view key, const T& defaultValue) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -267,6 +268,8 @@ enum class UnlockId : int32_t {
 };
 const EnumType* EnumNames(const UnlockId*);
 
+struct AchievementIndex;
+struct HuntersNotebookCheckParam;
 struct AchievementCondData;
 struct AchievementData;
 struct AchievementLimitData;
@@ -278,6 +281,7 @@ struct HuntersNotebookPageData;
 struct HuntersNotebookPageSchema;
 struct MedalData;
 struct MedalGradeData;
+struct MedalSchema;
 struct PlanSchema;
 struct RewardGenData;
 struct Tuple2;
@@ -289,18 +293,48 @@ struct AchievementBalanceData : BalanceData {
     List<int32_t> chessEventAchievementSetTypes;
 
     static const RecordType Type;
+
+    struct ActorChallenge {
+        int32_t raceType;
+        List<const AchievementData*> achievementDatas = Empty;
+        List<const AchievementData*> completeAchievementData = Empty;  // count how many of the hero's challenges are done
+    };
+
+    /// Of all sets, by id.
+    const List<const AchievementData*>& GetCachedSortedAchievementDatas() const;
+    /// By hero race.
+    const Dict<int32_t, ActorChallenge>& GetCachedActorChallengeAchievementDataMap() const;
+    const AchievementSetData* FindAchievementSetData(AchievementSetType type) const;
+    const AchievementData* FindAchievementDataById(int32_t aid) const;
+    const AchievementSetData* FindAchievementSetDataById(int32_t aid) const;
+    const AchievementData* FindWorldPointClearAchievementData(int32_t areaId, int32_t openOrder, int32_t clearCount) const;
+    List<const AchievementData*> FindTotalStarInAreaAchievementDatas(int32_t areaId) const;
+    /// By the ids of the platform's own achievements.
+    Dict<String, const AchievementData*> GetGameServiceAchievementDataMap() const;
+    /// Throws, and adds nothing, when there is a set of that type.
+    void AddAchievementSetData(Ptr<AchievementSetData> achievementSet);
+    /// Builds what look-ups use. Throws when two achievements or sets claim the same id.
+    void PostProcess();
+
+private:
+    const AchievementIndex& Index() const;
+    Cached<AchievementIndex> index;
 };
 
 struct UnlockBalanceData : BalanceData {
     List<Ptr<UnlockData>> unlockDatas = Empty;
 
     static const RecordType Type;
+
+    const UnlockData* FindUnlockData(int32_t id) const;
 };
 
 struct HuntersNotebookBalanceData : BalanceData {
     List<Ptr<HuntersNotebookData>> list = Empty;
 
     static const RecordType Type;
+
+    const HuntersNotebookData* Find(int32_t type) const;
 };
 
 struct MedalBalanceData : BalanceData {
@@ -309,6 +343,10 @@ struct MedalBalanceData : BalanceData {
     List<Ptr<MedalData>> datas = Empty;
 
     static const RecordType Type;
+
+    const MedalData* FindData(int32_t category) const;
+    /// Medals to show, each with the grade that its rank earns now. Expired ones and those of `excludes` are left out.
+    List<int32_t> GetAvailableMedals(int64_t tick, const List<Ptr<MedalSchema>>& schemas, const List<int32_t>& excludes = {}) const;
 };
 
 struct AchievementSetData {
@@ -339,6 +377,9 @@ struct HuntersNotebookData {
     List<Ptr<HuntersNotebookPageData>> pages = Empty;
 
     static const RecordType Type;
+
+    const HuntersNotebookPageData* Find(int32_t page) const;
+    List<int32_t> GetPagesThatCanBeComplete(const HuntersNotebookCheckParam& param) const;
 };
 
 struct MedalData {
@@ -346,12 +387,21 @@ struct MedalData {
     List<Ptr<MedalGradeData>> grades = Empty;
 
     static const RecordType Type;
+
+    /// -1 when the rank earns none. `includeAll` also gives the grade that everybody has.
+    int32_t GetAvailableGrade(int32_t rank, bool includeAll) const;
+    const MedalGradeData* FindGradeData(int32_t grade) const;
 };
 
 struct AchievementContSchema {
     String teamId;
     int32_t type = 0;
     List<int32_t> achieves;
+
+    /// See AchievementContSchemaUtil; 0 when there is none.
+    int64_t FindAchievementById(int32_t aid) const;
+    bool IsCompletedAchievement(int32_t aid) const;
+    bool IsWaitForComplete(int32_t aid) const;
 
     static const RecordType Type;
 };
@@ -400,6 +450,9 @@ struct AchievementData {
     String googleGameAid;
     String gameCenterAid;
 
+    /// The progress at which it is done; -1 for kinds that are no longer counted.
+    int32_t GetTargetProgress() const;
+
     static const RecordType Type;
 };
 
@@ -426,6 +479,8 @@ struct HuntersNotebookPageData {
     List<Ptr<HuntersNotebookConditionData>> conditions = Empty;
 
     static const RecordType Type;
+
+    bool CanComplete(const HuntersNotebookCheckParam& param) const;
 };
 
 struct MedalGradeData {
@@ -489,6 +544,8 @@ struct HuntersNotebookConditionData {
     int32_t compareTo = 0;
 
     static const RecordType Type;
+
+    bool Check(const HuntersNotebookCheckParam& param) const;
 };
 
 }  // namespace game

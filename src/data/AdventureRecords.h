@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -155,6 +156,7 @@ const EnumType* EnumNames(const SpecialQuestRandomPickPolicy*);
 enum class WorldPointType : int32_t { None = -1, Field, SubQuest = 100, Repeat };
 const EnumType* EnumNames(const WorldPointType*);
 
+struct SpecialQuestIndex;
 struct AdventureCore_AdventurePlaySchema;
 struct AdventureCore_EntitySchema;
 struct AdventureCore_QuestGroupSchema;
@@ -183,6 +185,22 @@ struct SpecialQuestBalanceData : BalanceData {
     List<Ptr<SpecialQuestStoryData>> stories = Empty;
 
     static const RecordType Type;
+
+    // Where two rows claim a key, the later one has it.
+    const SpecialQuestPackData* FindSpecialQuestPackData(int32_t questPackType) const;
+    const SpecialQuestMatrixData* FindSpecialQuestMatrixData(int32_t matrixId) const;
+    /// The matrix that brings up packs of this type.
+    const SpecialQuestMatrixData* FindSpecialQuestMatrixDataByType(int32_t questPackType) const;
+    const SpecialQuestStoryData* GetStoryData(int32_t race) const;
+    /// 0 for a pack that is part of no story.
+    int32_t GetStoryRaceType(int32_t packType) const;
+    const SpecialQuestStoryData* GetStoryDataByPackType(int32_t questPackType) const {
+        return GetStoryData(GetStoryRaceType(questPackType));
+    }
+
+private:
+    const SpecialQuestIndex& Index() const;
+    Cached<SpecialQuestIndex> index;
 };
 
 struct WorldData {

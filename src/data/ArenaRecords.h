@@ -57,6 +57,8 @@ const EnumType* EnumNames(const RaidRequirementData_Type*);
 enum class WorldBossSupplyType : int32_t { None, Spawn };
 const EnumType* EnumNames(const WorldBossSupplyType*);
 
+struct ActorSchema;
+struct StageLayoutData;
 struct ActorParameterTableData;
 struct ActorParameterTableRaceData;
 struct ActorParameterTableRaceData_AbilityData;
@@ -125,6 +127,49 @@ struct ArenaBalanceData : BalanceData {
 
     ArenaBalanceData();
     static const RecordType Type;
+
+    const RaidCardData* FindRaidCardData(int32_t type) const;
+    const RaidOfficeSlotData* FindRaidOfficeSlotData(int32_t slotId) const;
+    const DominionData* FindDominionData(int32_t type) const;
+    const DuelData* FindDuelData(int32_t type) const;
+    const WorldBossData* FindWorldBossData(int32_t season) const;
+    const StageLayoutData* FindLayout(std::string_view levelName, int32_t mode, int32_t customLayoutId) const;
+    /// The season of that time, or the one before it; null before the first and after the last.
+    const WorldBossData* GetLastWorldBossData(int64_t tick) const;
+    List<const WorldBossData*> FindWorldBossDataByLevel(std::string_view level) const;
+    const GameResourceData* GetUserBotCost(int32_t gameType, int32_t grade, int32_t awkLevel, bool isFriend) const;
+    int32_t CalcMaxHunterExp(int32_t hunterLv) const;
+
+    // ---- what an arena game (GameType) allows ----
+    /// A missing row leaves both as they are.
+    void GetHeroAllowRule(int32_t gameType, bool& allowSameHero, bool& allowSameRole) const;
+    int32_t GetMaxReviveCount(int32_t gameType) const;  // -1: without limit
+    int32_t GetFreeReviveCount(int32_t gameType) const;
+    /// In crystals; -1 where nobody can pay to revive.
+    int32_t GetReviveCrystal(int32_t gameType) const;
+    struct MatchMakingRule {
+        int32_t gameType, maxEntryNum, minEntryNum;
+        int32_t ignoreMmrMatchingTime, useBotMatchingTime, minBonusMmr, bonusMmrTimeInterval;
+        float bonusMmrRate;
+    };
+    List<MatchMakingRule> GetMatchmakingRuleList() const;
+    bool IsRotationHero(int32_t gameType, int32_t raceType, int64_t tick) const;
+    const List<Ptr<RotationHeroData>>* GetAllRotationHeroInfo(int32_t gameType) const;
+    List<Ptr<ActorSchema>> GetAllRotationHeroActorSchema(int32_t gameType) const;
+    Ptr<ActorParameterTableData> GetActorParameterTable(int32_t gameType) const;
+    int32_t CalcKillExp(int32_t gameType, int32_t killerLevel, int32_t targetLevel) const;
+    int32_t CalcAssistExp(int32_t gameType, int32_t killerLevel, int32_t targetLevel) const;
+    /// The race's tags with its elements replaced by those of `attrTag`.
+    static int32_t MergeRaceAttrTag(int32_t raceType, int32_t attrTag);
+
+    // ---- rewards ----
+    /// What a clear yields, before anything is drawn: `gameScore` goes to guild members.
+    List<Ptr<RewardGenData>> GetClearRewardGens(int32_t gameType, bool isHelper, bool isShared, bool isGuildMember,
+                                                int32_t gameScore) const;
+    bool IsExcludeReward(const RewardGenData& reward) const;
+    /// Whether luck had a hand in one of the items won.
+    bool IsExistChanceItemReward(int32_t gameType, const List<Ptr<GameResourceData>>& resources) const;
+    static bool IsExistChanceItemReward(const List<Ptr<GameResourceData>>& resources, const List<Ptr<RewardGenData>>& rewards);
 };
 
 struct DominionCommonData {
@@ -190,6 +235,8 @@ struct DominionData {
 
     DominionData();
     static const RecordType Type;
+
+    bool IsRotationHero(int32_t raceType, int64_t tick) const;
 };
 
 struct DuelData {
@@ -241,6 +288,8 @@ struct RaidCardData {
     List<Ptr<RaidCardDegreeData>> degrees;
 
     static const RecordType Type;
+
+    const RaidCardDegreeData* GetDegreeData(int32_t degree) const;
 };
 
 struct RaidOfficeSlotData {
@@ -279,6 +328,8 @@ struct WorldBossData {
     List<Ptr<ArenaSupplyData>> supplies;
 
     static const RecordType Type;
+
+    const WorldBossDifficultyData* GetDifficultyData(int32_t difficulty) const;
 };
 
 struct RaidSchema {
@@ -346,6 +397,10 @@ struct RotationHeroData {
     int64_t baseTime = 0;
 
     static const RecordType Type;
+
+    /// Heroes take turns by the week; one without a week is always there.
+    bool IsSelectable(int64_t tick) const;
+    Ptr<ActorSchema> BuildActorSchema() const;
 };
 
 struct ActorParameterTableData {
@@ -388,6 +443,10 @@ struct WorldBossDifficultyData {
     List<List<Ptr<RewardGenData>>> exRewardsPerStep;
 
     static const RecordType Type;
+
+    const List<Ptr<RewardGenData>>* GetExtraRewards(int32_t step) const;
+    int32_t GetPointRewardIncAmountPerStep(int32_t resType, int32_t step) const;
+    int32_t GetItemRewardIncAmountPerStep(int32_t itemType, int32_t step) const;
 };
 
 struct ArenaSupplyData {

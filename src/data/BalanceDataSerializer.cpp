@@ -48,12 +48,15 @@ BalanceDataSerializer::Lib BalanceDataSerializer::GetCodingAndSkipHeader(std::sp
     throw std::runtime_error("there is no coding \"" + name + "\"");
 }
 
+const RecordType* BalanceDataSerializer::FindRootType(std::string_view name) {
+    return name == "WorldData" || BalanceManager::GetFileNames().Contains(name) ? RecordType::Find(name) : nullptr;
+}
+
 Ptr<void> BalanceDataSerializer::ReadCompiled(std::span<const uint8_t> body, const RecordType** type) {
     try {
         CompiledReader reader(body);
         const std::string name = reader.ReadPlainText();
-        // Containers alone: text from a file never chooses among all classes.
-        const RecordType* found = BalanceManager::GetFileNames().Contains(name) ? RecordType::Find(name) : nullptr;
+        const RecordType* found = FindRootType(name);
         if (!found) throw CompiledError("\"" + name.substr(0, 64) + "\" is no container");
         const Ptr<void> record = found->create();
         if (!reader.ReadRecord(*found, record.get())) return nullptr;

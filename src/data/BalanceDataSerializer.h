@@ -24,6 +24,9 @@ struct BalanceDataSerializer {
     /// Leaves `bytes` at the body's first byte. Throws for a broken front.
     static Lib GetCodingAndSkipHeader(std::span<const uint8_t>& bytes);
 
+    /// The classes whose records can be a file's root: the containers and the world's map. Null for all others: text from a file never
+    /// chooses among all classes.
+    static const RecordType* FindRootType(std::string_view name);
     /// A container from its body. Null, with the reason logged, when the class is none of the known ones or the data are damaged.
     static Ptr<void> ReadCompiled(std::span<const uint8_t> body, const RecordType** type);
     static Ptr<void> Read(std::span<const uint8_t> file, const RecordType** type);

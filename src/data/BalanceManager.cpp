@@ -116,6 +116,17 @@ bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet
     }
     Reset();
     for (size_t i = 0; i < Count; ++i) registry.containers[i] = *dataSet.Find(types[i]->name);
+    const auto postProcess = [&]<class T>(T*) { static_cast<T*>(dataSet.Find(T::Type.name)->get())->PostProcess(); };
+    try {
+        postProcess(static_cast<AchievementBalanceData*>(nullptr));
+        postProcess(static_cast<ChessBalanceData*>(nullptr));
+        postProcess(static_cast<ItemBalanceData*>(nullptr));
+        postProcess(static_cast<TeamBalanceData*>(nullptr));
+    } catch (const std::exception& error) {  // rows that contradict each other
+        Reset();
+        wrong = error.what();
+        return false;
+    }
     registry.isReady = true;
     ++registry.generation;
     for (const Func<void()>& make : registry.postProcesses) make();

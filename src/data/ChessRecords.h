@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -179,6 +180,7 @@ const EnumType* EnumNames(const ChessSkillTrigger*);
 enum class ChessStack : int32_t { None };
 const EnumType* EnumNames(const ChessStack*);
 
+struct ChessIndex;
 struct ChessActorRewardTicketData;
 struct ChessActorRewardTicketUnitData;
 struct ChessActorSchema;
@@ -249,6 +251,68 @@ struct ChessBalanceData : BalanceData {
     List<int32_t> reqChessTokenByLevel;
 
     static const RecordType Type;
+
+    const ChessRaceData* FindChessRaceData(int32_t race) const;
+    const ChessSkillData* FindChessSkillData(int32_t skillType) const;
+    /// In the order in which they take effect. Null for an unknown skill.
+    const List<Ptr<ChessSkillActionData>>* FindChessSkillActionDataList(int32_t skillType) const;
+    const ChessSkillActionData* FindChessSkillActionData(int32_t skillType, ChessSkillTrigger trigger) const;
+    bool ContainsAction(int32_t skillType, ChessSkillTrigger trigger, ChessSkillAction action) const;
+    /// The first good or bad effect that the skill gives at that trigger.
+    const ChessSkillActionData* GetPrimaryEnhanceActionData(int32_t skillType, ChessSkillTrigger trigger) const;
+    const List<int32_t>* GetRacesByTier(int32_t tier) const;
+    const ChessGotchaData* FindChessGotchaData(int32_t id) const;
+    const ChessActorRewardTicketData* FindChessActorRewardTicketData(int32_t itemType) const;
+
+    // ---- levels of units ----
+    int32_t GetReqCardNumByLevel(int32_t level) const;
+    int32_t GetReqChessTokenByLevel(int32_t level) const;
+    int32_t GetAbilityDistByLevel(int32_t level) const;
+    int32_t GetReqCardNumForMaxLevel(int32_t curLevel) const;
+    bool HasEnoughCardNumForMaxLevel(int32_t curLevel, int32_t curCardNum) const;
+    struct LevelUpCosts {
+        int32_t cards, tokens;
+    };
+    LevelUpCosts CalcLevelUpChessActorCosts(int32_t curLevel, int32_t incLevel) const;
+
+    // ---- the draft ----
+    int32_t GetPickNumByOrder(int32_t order) const { return pickNumByOrder.ValueAt(order); }
+    int32_t GetMaxPickNum() const;  // of one player
+
+    // ---- the league ----
+    struct LpResult {
+        int32_t newWinTeamLp, newLoseTeamLp;
+    };
+    LpResult CalcLpInc(int32_t winTeamLp, int32_t loseTeamLp) const;
+    int32_t GetLeagueTierFromLp(int32_t lp) const;
+    int32_t GetLeagueTierMinimumUpLp(int32_t leagueTier) const;
+    int32_t GetLeagueTierDnLp(int32_t leagueTier) const;
+    /// One rises at once, and falls only below the tier's own bound.
+    int32_t GetLeagueTierByLpChange(int32_t curLeagueTier, int32_t newLp) const;
+    int32_t GetLeagueTierResetLp(int32_t leagueTier, int32_t lp) const;
+    int32_t GetLeagueTierDegree(int32_t leagueTier, int32_t lp) const;
+    const ChessLeagueTierData* FindLeagueTierData(int32_t curLeagueTier, int32_t lp) const;
+    const ChessLeagueTierData* FindNextLeagueTierData(int32_t curLeagueTier, int32_t lp) const;
+    const ChessLeagueTierData* GetLastLeagueTierData() const;
+    struct TierAndLp {
+        int32_t leagueTier, lp;
+    };
+    TierAndLp GetNewLeagueTierAndLpWhenSeasonEnd(int32_t leagueTier, int32_t lp, int32_t battleCnt, int32_t winCnt) const;
+    List<Ptr<RewardGenData>> MakeSeasonRewards(int32_t leagueTier, int32_t lp, int32_t rank) const;
+    struct FreeCoins {
+        int64_t lastChargeTime;
+        int32_t charged, reward;
+    };
+    /// `win`: 1 after a win, -1 after a loss, 0 to see what has gathered.
+    FreeCoins CalcFreeCoinRewardAmount(int64_t serverTick, int64_t lastChargeTime, int32_t charged, int32_t win) const;
+
+    /// Puts the actions of skills into the order in which they take effect, and builds what look-ups use. Throws when two units or skills
+    /// claim one id.
+    void PostProcess();
+
+private:
+    const ChessIndex& Index() const;
+    Cached<ChessIndex> index;
 };
 
 struct ChessAiPresetData {

@@ -84,6 +84,12 @@ struct DailyRewardBalanceData : BalanceData {
     Ptr<PlanSchema> dailyRewardPlan;
 
     static const RecordType Type;
+
+    Ptr<RewardGenData> FindReward(int32_t idx) const;
+    /// After the last reward the first comes again.
+    void InvalidateDailyRewardCnt(int32_t& cnt) const;
+    /// Today's reward, or null when it was taken. Count and time are the account's and move on.
+    Ptr<RewardGenData> ProcessDailyReward(int32_t& dailyRewardCnt, int64_t& dailyRewardTime, int64_t currentServerTick) const;
 };
 
 struct SpecialDailyRewardBalanceData : BalanceData {
@@ -93,18 +99,27 @@ struct SpecialDailyRewardBalanceData : BalanceData {
     List<Ptr<SpecialGrowRewardData>> specialGrowRewardDatas = Empty;
 
     static const RecordType Type;
+
+    const SpecialDailyRewardData* FindSpecialDailyRewardData(int32_t type) const;
+    const SpecialGrowRewardData* FindSpecialGrowRewardData(int32_t type) const;
 };
 
 struct SeasonPassBalanceData : BalanceData {
     List<Ptr<SeasonPassData>> seasonPassDatas = Empty;
 
     static const RecordType Type;
+
+    const SeasonPassData* FindSeasonPassData(int32_t type) const;
 };
 
 struct JumpingEventBalanceData : BalanceData {
     List<Ptr<JumpingEventData>> jumpingEventDatas = Empty;
 
     static const RecordType Type;
+
+    const JumpingEventData* FindJumpingEventData(int32_t type) const;
+    /// Throws, and adds nothing, when there is an event of that type.
+    void AddJumpingEventData(Ptr<JumpingEventData> data);
 };
 
 struct SpecialDailyRewardData {

@@ -140,6 +140,9 @@ struct ItemDisassembleCommonData {
     List<Ptr<ItemDisassembleRuneExtraRewardData>> runeExtraRewardDatas;
 
     static const RecordType Type;
+
+    /// Rewards by the role of the rune's hero.
+    const Dict<int32_t, List<Ptr<RewardGenData>>>* FindRuneExtraRewardGensMap(int32_t rarity) const;
 };
 
 struct ItemDisassembleData {
@@ -147,6 +150,8 @@ struct ItemDisassembleData {
     List<Ptr<ItemDisassembleRewardData>> rewardDatas;
 
     static const RecordType Type;
+
+    const List<Ptr<RewardGenData>>* FindRewardGens(int32_t rarity) const;
 };
 
 struct ItemOpChangeData {

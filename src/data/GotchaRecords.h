@@ -1,11 +1,13 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
 
 namespace game {
 
+struct GotchaIndex;
 struct GameResourceData;
 struct GotchaBoostData;
 struct GotchaData;
@@ -29,6 +31,22 @@ struct GotchaBalanceData : BalanceData {
     int32_t maxMultipleGotchaCnt = 0;
 
     static const RecordType Type;
+
+    const GotchaData* FindGotchaData(int32_t gotchaId) const;
+    /// Draws that belong together; null for a set without any.
+    const List<const GotchaData*>* FindGotchaSetByName(int32_t setName) const;
+    /// The draw that is paid with this item.
+    const GotchaData* FindEventGotchaByCostItemType(int32_t itemType) const;
+    const GotchaBoostData* FindGotchaBoostDataByGotchaIdInTime(int32_t gotchaId, int64_t timestamp, bool applyExtendDuration) const;
+    const SpecialGotchaGroupData* FindSpecialGotchaGroupData(int32_t groupId) const;
+    const SpecialGotchaGroupData* FindSpecialGotchaGroupByGotchaId(int32_t gotchaId) const;
+    const SpecialGotchaBonusGroupData* FindSpecialGotchaBonusGroupByGotchaId(int32_t gotchaId) const;
+    /// Throws, and adds nothing, for a draw whose id is taken or that has an empty table.
+    void AddGotchaData(Ptr<GotchaData> data);
+
+private:
+    const GotchaIndex& Index() const;
+    Cached<GotchaIndex> index;
 };
 
 struct GotchaCoinChargeData {

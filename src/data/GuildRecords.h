@@ -124,6 +124,9 @@ enum class GuildSquareType : int32_t {
 };
 const EnumType* EnumNames(const GuildSquareType*);
 
+/// Who one is to a guild, for what its commands allow.
+enum class GuildMemberPrivilegeClass : int32_t { Master, ViceMaster, Member, Unguileded };
+
 struct AccExpTableData;
 struct GameResourceData;
 struct GuildApplicantSchema;
@@ -181,6 +184,13 @@ struct GuildBalanceData : BalanceData {
 
     GuildBalanceData();
     static const RecordType Type;
+
+    /// Null for a position or command without rule. Where two rows claim one, the later one has it.
+    const GuildMaxMemberCountByPositionEquationData* FindMaxMemberCountByPositionEquation(int32_t position) const;
+    const GuildCommandPermissionData* FindCommandPermission(std::string_view command) const;
+    const GuildMarkData* FindMarkData(int32_t type) const;
+    const GuildSquareData* FindSquareData(int32_t type) const;
+    const GuildOrnamentData* FindOrnamentData(int32_t type) const;
 };
 
 struct GuildWarBalanceData : BalanceData {
@@ -219,6 +229,22 @@ struct GuildWarBalanceData : BalanceData {
 
     GuildWarBalanceData();
     static const RecordType Type;
+
+    const GuildWarSeasonData* GetCurrentSeason(int64_t tick) const;
+    const GuildWarSeasonData* FindSeason(int32_t season) const;
+    const GuildFortressUnitData* FindUnit(int32_t type) const;
+    /// Any mercenary, by chance; null when there is none.
+    const GuildFortressUnitData* GetRandomMercenary() const;
+    /// Of an offense: what the cleared areas and their times are worth, and the enemies slain in the one that was not cleared.
+    int32_t CalcScore(int32_t season, int32_t type, const List<float>& clearTimes, int32_t enemyNumInCurArea,
+                      int32_t killNumInCurArea) const;
+    /// In percent.
+    int32_t CalcDefRate(int32_t season, int32_t type, int32_t score) const;
+    /// Null when there is nothing for that rank.
+    List<Ptr<RewardGenData>> GetOccupyRewardGens(int32_t type, int32_t rank, int32_t total) const;
+    List<Ptr<RewardGenData>> GetRankRewards(int32_t rank, int32_t totalRank) const;
+    List<Ptr<RewardGenData>> GetGuildRankRewards(int32_t rank, int32_t totalRank) const;
+    void AddTimeBuff(int32_t areaId, float time, List<int32_t> extraBuffOps);
 };
 
 struct GuildCreateBalanceData {
@@ -249,6 +275,8 @@ struct GuildMaxMemberCountByPositionEquationData {
     double addOperand = 0;
 
     static const RecordType Type;
+
+    int32_t CalcMaxMemberCount(int32_t guildLevel) const;
 };
 
 struct GuildCommandPermissionData {
@@ -259,6 +287,8 @@ struct GuildCommandPermissionData {
     int32_t unguildedAllowTargets = 0;
 
     static const RecordType Type;
+
+    int32_t AllowTargets(GuildMemberPrivilegeClass privilegeClass) const;
 };
 
 struct GuildMarkData {
@@ -311,6 +341,9 @@ struct GuildWarSeasonData {
     List<int32_t> populations = Empty;
 
     static const RecordType Type;
+
+    bool IsOpened(int64_t tick) const;
+    const GuildFortressData* FindFortress(int32_t type) const;
 };
 
 struct GuildFortressUnitData {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -74,6 +75,9 @@ enum class RaceContentsFilter : int32_t {
 };
 const EnumType* EnumNames(const RaceContentsFilter*);
 
+struct ActorIndex;
+struct ActorSchema;
+struct ActorAttrSchema;
 struct ActorAttrAbilityData;
 struct ActorAttrData;
 struct ActorAwakeningConditionData;
@@ -128,6 +132,47 @@ struct ActorBalanceData : BalanceData {
 
     ActorBalanceData();
     static const RecordType Type;
+
+    const RaceData* FindRaceData(int32_t raceType) const;
+    /// Those with that model first, then those that borrow it; a race that does both stands twice. Letter case doesn't count.
+    const List<const RaceData*>& FindRaceDatasByModelName(std::string_view modelName) const;
+    struct CostumeNames {
+        String model = Empty, material = Empty;
+    };
+    CostumeNames GetCostumeData(int32_t raceType, int32_t costumeType) const;
+    String GetCostumeTacticsAnimName(int32_t raceType, int32_t costumeType) const;
+    /// Heroes that players can have.
+    const List<int32_t>& CachedHeroRaceType() const;
+    int32_t GetHeroActorCount() const;
+    /// Races that may appear in one of the contents of `filter` (RaceContentsFilter).
+    List<const RaceData*> GetRaceListByContentsFilter(int32_t filter) const;
+
+    static constexpr int32_t GetActorMaxGrade() { return 6; }
+    int32_t GetMaxLevel(int32_t awkLevel) const;
+    const ActorEnchantData* GetEnchantData(int32_t grade) const;
+    const List<Ptr<GameResourceData>>* GetEnchantCosts(int32_t grade) const;
+    int32_t GetActorMaxEnchantLevel(int32_t grade) const;
+    int32_t CalcRemainedEnchantTimes(int32_t grade, int32_t curLevel, int32_t curExp) const;
+    const ActorEvolutionData* GetEvolutionData(int32_t grade) const;
+    const List<Ptr<GameResourceData>>* GetEvolutionCosts(int32_t grade, int32_t roleType) const;
+    const ActorUnlockData* GetActorUnlockData(int32_t startGrade) const;
+    const RoleTypeData* FindRoleTypeData(int32_t roleType) const;
+    const ActorAwakeningTempleData* FindActorAwakeningTempleData(int32_t roleType) const;
+    const ActorRuneCostLevelData* FindActorRuneCostLevelData(int32_t roleType, int32_t costLevel) const;
+
+    static float GetBornWeight(const RaceData& data, ActorAbilityType abilityType);
+    /// What a hero has of its birth: stamina, strength, intellect or resistance at its grade, levels and attributes.
+    float CalcTotalBornAbility(ActorAbilityType abilityType, const ActorSchema& actorSchema) const;
+    /// Share of health below which an actor falls back; 0: never.
+    float GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType aggression) const;
+
+    // The first row of a type stays.
+    void AddRaceData(int32_t raceType, Ptr<RaceData> data);
+    void AddRoleTypeData(int32_t roleType, Ptr<RoleTypeData> data);
+
+private:
+    const ActorIndex& Index() const;
+    Cached<ActorIndex> index;
 };
 
 struct FoodBalanceData : BalanceData {
@@ -137,6 +182,9 @@ struct FoodBalanceData : BalanceData {
     Dict<int32_t, int32_t> foodCategoryMap;
 
     static const RecordType Type;
+
+    const ActorFoodData* FindActorFoodData(int32_t race) const;
+    int32_t GetFoodCategoryTypeByItemType(int32_t itemType) const { return foodCategoryMap.ValueOf(itemType); }
 };
 
 struct RaceData {
@@ -191,6 +239,35 @@ struct RaceData {
 
     RaceData();
     static const RecordType Type;
+
+    bool HasTag(int32_t raceTag) const { return (tag & raceTag) != 0; }  // any of them
+    bool IsHero() const { return type >= 1 && type <= 999; }
+    bool IsSideKick() const { return type >= 1000 && type <= 1999; }
+    bool IsEnemy() const { return type > 9999; }
+
+    /// The element that this race, or one with such tags, beats or fears; 0 without an element.
+    int32_t StrongTag() const { return GetStrongTag(tag); }
+    int32_t WeakTag() const { return GetWeakTag(tag); }
+    static int32_t GetStrongTag(int32_t raceTag);
+    static int32_t GetWeakTag(int32_t raceTag);
+    /// "strong", "weak", "conflict" for both, or empty.
+    const char* GetRaceTagRelationState(int32_t raceTag) const;
+    /// 1 when this position has the better of the other, -1 the other way round.
+    int32_t GetPositionRelation(int32_t comparePositionType) const;
+    /// Matching items and draws takes hybrids for ranged attackers.
+    int32_t GetAdjustedPositionType() const;
+
+    /// By the id under which heroes own the skill. Needs the registered skills.
+    const RaceData_SkillData* FindActorSkill(int32_t id) const;
+    const RaceData_CostumeData* FindCostumeData(int32_t costumeType) const;
+    const ActorAttrData* FindAttrData(int32_t attrType) const;
+    int32_t GetDefaultAwkSkillType(int32_t sid) const;
+
+    RaceData_AIPatternStateData& AddAIPatternState(AIPatternStateType type);
+    RaceData_AIPatternStateData& AddAIPatternState(AIPatternStateType type, const Tuple2f& duration);
+
+private:
+    Cached<Dict<int32_t, const RaceData_SkillData*>> skillsById;
 };
 
 struct ActorEvolutionData {
@@ -289,6 +366,12 @@ struct RaceData_AIPatternStateData {
     float maxNormalizedDist = 0;
 
     static const RecordType Type;
+
+    // For building patterns in code; each returns the row itself.
+    RaceData_AIPatternStateData& ExecGradSkillSequentially(bool value);
+    RaceData_AIPatternStateData& CancelSkill();
+    RaceData_AIPatternStateData& StackConstraint(int32_t stackType, int32_t count);
+    RaceData_AIPatternStateData& FreePosition(int32_t targetType, int32_t directionType, float minNormalizedDist, float maxNormalizedDist);
 };
 
 struct RaceData_AICommonData {
@@ -323,6 +406,9 @@ struct ActorAttrData {
     List<Ptr<ActorAttrAbilityData>> abilityDatas;
 
     static const RecordType Type;
+
+    /// One that comes with a skill opens with the skill's slot.
+    bool IsUnlocked(int32_t race, int32_t grade, int32_t level) const;
 };
 
 struct ActorAwakeningData {

@@ -38,6 +38,7 @@ const EnumType* EnumNames(const RozoSupportBuffType*);
 enum class RozoSupportType : int32_t { None, MegapHone, Castanets, Pompom };
 const EnumType* EnumNames(const RozoSupportType*);
 
+class MersenneTwister;
 struct AdmobAdUnit;
 struct GameResourceData;
 struct InnDialogTransitionData;
@@ -63,6 +64,12 @@ struct InnBalanceData : BalanceData {
     Ptr<AdmobAdUnit> admobAdUnit;
 
     static const RecordType Type;
+
+    const InnRelationData* FindRelationData(int32_t race) const;
+    /// The closer a hero is to the top of its band, the likelier the next grade. Takes one number.
+    int32_t GetDialogGrade(int32_t race, int32_t closeness, MersenneTwister& random) const;
+    /// How many bands a closeness in percent has reached.
+    int32_t GetInteractionEventOrder(int32_t rate) const;
 };
 
 struct RozoSupportBalanceData : BalanceData {
@@ -72,6 +79,9 @@ struct RozoSupportBalanceData : BalanceData {
     Ptr<PlanSchema> useCntResetPlan;
 
     static const RecordType Type;
+
+    const RozoSupportData* FindRozoSupportData(int32_t supportType) const;
+    int32_t GetMaxUseCnt(bool isEvent) const { return isEvent ? maxEventSupportUseCnt : maxNormalSupportUseCnt; }
 };
 
 struct InnRelationData {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -133,6 +134,14 @@ enum class ItemShapeType : int32_t {
 };
 const EnumType* EnumNames(const ItemShapeType*);
 
+struct ItemIndex;
+struct EquipCollectionIndex;
+struct ShopRewardGroupData;
+struct ItemSchema;
+struct AlchemySchema;
+struct TeamSchema;
+struct MailSchema;
+enum class CashShopProductType : int32_t;
 struct AlchemyAmountBonusData;
 struct AlchemyData;
 struct AlchemyImmediateData;
@@ -280,6 +289,141 @@ struct ItemBalanceData : BalanceData {
 
     ItemBalanceData();
     static const RecordType Type;
+
+    // ---- templates and bonuses; null for what the data don't know ----
+    const ItemData* FindItemData(int32_t itemType) const;
+    List<const ItemData*> FindItemDatasByKindType(ItemKindType kindType) const;
+    /// Item types by rarity: of weapons, armours or accessories. Null for every other kind.
+    const Dict<int32_t, List<int32_t>>* FindCachedItemRarityTypes(ItemKindType kindType) const;
+    const List<int32_t>& CachedEquipItemType() const;
+    const ItemHeroBonusData* FindHeroBonusData(int32_t bonusType) const;
+    const ItemSetBonusData* FindSetBonusData(int32_t bonusType) const;
+    const ItemExclusiveBonusData* FindExclusiveBonusData(int32_t bonusType) const;
+    const ItemRuneBonusData* FindRuneBonusData(int32_t bonusType) const;
+    const ItemTalismanBonusData* FindTalismanBonusData(int32_t bonusType) const;
+
+    // ---- rarity and grade ----
+    static constexpr int32_t GetMaxRarity() { return 8; }
+    const Tuple2* FindItemGradeRange(int32_t rarity) const;
+    int32_t GetMaxGradeByRarity(int32_t rarity) const;
+    int32_t GetMaxRarityMaxGrade() const { return GetMaxGradeByRarity(GetMaxRarity()); }
+    const ItemEnchantRarityData* FindEnchantRarityData(int32_t rarity, int32_t itemType) const;
+    int32_t FindEnchantMaxLevel(int32_t rarity, int32_t itemType) const;
+
+    // ---- prices, bags and stacks ----
+    const ItemSellPriceData* FindItemSellPriceData(ItemKindType kindType) const;
+    int32_t FindItemSellPrice(ItemKindType kindType, int32_t rarity) const;
+    int32_t FindSellPrice(int32_t itemType, int32_t rarity) const;
+    int32_t GetBagIdByItemType(int32_t itemType) const;
+    int32_t GetBagIdByItemKindType(ItemKindType kindType) const;
+    int32_t GetMaxBagExtendCnt(int32_t bagId) const;
+    /// -1: without limit.
+    int32_t CalcBagSize(int32_t bagId, int32_t extendCnt) const;
+    List<int32_t> GetBagIds() const;
+    /// Of the next extension after `extendCnt`. Null when there is none.
+    const List<Ptr<GameResourceData>>* GetBagExtendCost(int32_t extendCnt) const;
+    int32_t GetMaxStackableCnt(int32_t itemType) const;
+
+    // ---- the equipment collection ----
+    bool IsCompoundCollectionItem(int32_t itemType) const;
+    bool IsEquipCollectionItem(int32_t itemType) const;
+    bool IsRuneCollectionItem(int32_t itemType) const;
+    bool IsCompoundCollectionItemInCategory(int32_t categoryIndex, int32_t itemType) const;
+    bool IsEquipCollectionItemInCategory(int32_t categoryIndex, int32_t itemType) const;
+    bool IsRuneCollectionItemInCategory(int32_t categoryIndex, int32_t itemType) const;
+
+    // ---- shops ----
+    struct CostumeProduct {
+        const ShopRewardGroupData* groupData = nullptr;
+        const RewardGenData* rewardGenData = nullptr;
+    };
+    const ShopData* FindShopData(int32_t shopType) const;
+    List<const SpecialShopExtendProductData*> FindSpecialShopExtendProductDatas(int32_t shopType) const;
+    CostumeProduct FindCostumeShopProductData(int32_t raceType, int32_t costumeType) const;
+    List<const CashShopProductData*> FindAllCashShopProductDataByType(CashShopProductType type) const;
+    const CashShopProductData* FindCashShopProductData(std::string_view productId) const;
+    /// A product's place in the list, by which purchases name it; -1 for a product of other data.
+    int32_t GetCashShopProductIdx(const CashShopProductData& product) const;
+    const CouponData* FindCouponData(std::string_view type) const;
+    Ptr<MailSchema> MakeCouponRewardsMail(std::string_view type) const;
+
+    // ---- other rows ----
+    const ItemExchangeData* FindExchangeData(int32_t exchangeId) const;
+    /// The first recipe that makes this type, or lets the player choose it.
+    const ItemCraftData* FindCraftData(int32_t itemType) const;
+    /// Kinds of items that may feed one of `itemKindType`.
+    const List<int32_t>* FindUsableMatTypes(ItemKindType itemKindType) const;
+    const ItemMixData* FindItemMixData(ItemKindType kindType) const;
+    const ItemElStoneBonusData* FindItemElStoneBonusData(int32_t itemType) const;
+    int32_t GetRuneCostByRarity(int32_t rarity) const;
+    Tuple2 GetRuneSkillLevelRangeByRarity(int32_t rarity) const;
+    Tuple2 GetTalismanSkillLevelRangeByRarity(int32_t rarity) const;
+
+    // ---- options: how many, how strong ----
+    /// At the highest enchant level.
+    int32_t GetBuffOpCount(int32_t itemType, int32_t rarity) const;
+    int32_t FindHeroBonusBuffOpCount(int32_t itemType, int32_t rarity) const;
+    int32_t FindElStoneBonusBuffOpCount(int32_t itemType, int32_t rarity) const;
+    const ItemBuffStepData* FindBuffStepData(int32_t stepType) const;
+    const ItemRarityStepData* FindRarityStepData(int32_t itemType, int32_t stepType) const;
+    float GetTotalAbilityWeightByLevel(int32_t level) const;
+    const ItemPotentialTableData* FindPotentialTableData(int32_t potentialTableType) const;
+    /// Lowest and highest potential in thousandths; (-1, -1) when the table has none for such an item.
+    Tuple2 GetPotentialRange(int32_t itemType, int32_t itemRarity, int32_t potentialTableType) const;
+    /// `rate` from 0 to 1.
+    int32_t CalcItemBuffOpPotentialRank(float rate) const;
+
+    // ---- growth: what the client shows before it asks, and applies after the answer ----
+    int32_t CalcRequiredEnchantExpAmount(int32_t itemType, int32_t grade, int32_t rarity, int32_t level) const;
+    /// What one piece of a material gives.
+    int32_t CalcEnchantMaterialExpAmount(int32_t itemType, int32_t grade, int32_t rarity, int32_t level) const;
+    int32_t CalcEnchantTotalMaterialExpAmount(int32_t itemType, const List<Ptr<ItemSchema>>& matItems) const;
+    int32_t CalcEnchantGoldCost(int32_t itemType, int32_t expAmount, int32_t rarity) const;
+    /// Experience beyond the highest level costs nothing.
+    int32_t CalcEnchantCostResult(const List<Ptr<ItemSchema>>& itemList, int32_t type, int32_t rarity, int32_t level, int32_t exp) const;
+    int32_t FindEnchantMatMinGrade(int32_t itemType, int32_t grade) const;
+    struct LevelAndExp {
+        int32_t level, exp;
+    };
+    LevelAndExp CalcEnchantNewLevelAndExp(int32_t itemType, int32_t grade, int32_t rarity, int32_t curLevel, int32_t maxLevel,
+                                          int32_t curExp, int32_t incExp) const;
+    /// Below the top grade of its rarity an item reaches one level more, which the server turns into a grade.
+    LevelAndExp CalcNewItemLevelAndExp(int32_t itemType, int32_t grade, int32_t rarity, int32_t oldLevel, int32_t oldExp,
+                                       int32_t incExp) const;
+    bool IsMaxEnchant(int32_t itemType, int32_t rarity, int32_t maxLevel, int32_t beforeGrade, int32_t afterGrade,
+                      int32_t afterLevel) const;
+    bool IsMaxEnchant(const ItemSchema& source) const;
+    /// The same item before and after an enchant, in either order.
+    bool IsMaxEnchant(const ItemSchema& source, const ItemSchema& compare) const;
+
+    enum class CanUpgradeItemResult { Ok, NoData, NotEnoughLevel };
+    const ItemUpgradeData* FindItemUpgradeData(int32_t matItemType, int32_t matItemRarity) const;
+    CanUpgradeItemResult CanUpgradeItem(int32_t itemType, int32_t itemRarity, int32_t itemLevel) const;
+    bool CanEnchantItem(int32_t itemType) const;
+
+    const ItemDisassembleData* FindItemDisassembleData(int32_t targetItemType) const;
+    /// Of one item, whatever it is.
+    const List<Ptr<GameResourceData>>& GetItemDisassembleCosts() const;
+
+    const AlchemyData* FindAlchemyData(GameResourceType gameResourceType, int32_t itemType) const;
+    int32_t FindAlchemyAmountBonus(int32_t grade, int32_t awkLevel) const;
+    /// In percent, of the heroes as their slots recorded them.
+    int32_t GetAlchemyTotalAmountBonus(const AlchemySchema& schema) const;
+    /// The same with the heroes as the account has them now.
+    int32_t GetAlchemyTotalAmountBonus(const AlchemySchema& schema, const TeamSchema& teamSchema) const;
+    /// How often `alchemyImmediateData.costs` are due when so many milliseconds are left.
+    int64_t GetAlchemyImmediateCostCount(int64_t remainedTime) const;
+    int32_t GetUnlockedAlchemySlotCount(int32_t level) const;
+    int32_t GetUnlockedAlchemySlotLevel(int32_t slotIdx) const;
+
+    /// Builds what look-ups use. Throws when two rows claim the same place.
+    void PostProcess();
+
+private:
+    const ItemIndex& Index() const;
+    int32_t CapAlchemyBonus(const AlchemySchema& schema, int64_t bonus) const;
+
+    Cached<ItemIndex> index;
 };
 
 struct ItemData {
@@ -310,6 +454,8 @@ struct ItemData {
     Ptr<ItemActorGrowTicketData> actorGrowTicketData;
 
     static const RecordType Type;
+
+    bool IsNotEnchantable() const { return flag & 1; }
 };
 
 struct ItemHeroBonusData {
@@ -382,6 +528,8 @@ struct ItemPotentialTableData {
     List<Ptr<ItemPotentialTableChanceData>> chanceDatas = Empty;
 
     static const RecordType Type;
+
+    List<const ItemPotentialTableChanceData*> GetChanceDatasByKindTypeAndRarity(int32_t kindType, int32_t rarity) const;
 };
 
 struct ItemSellPriceData {
@@ -427,6 +575,28 @@ struct EquipCollectionData {
     List<Ptr<EquipCollectionCategoryData>> categories;
 
     static const RecordType Type;
+
+    // A category belongs to the kind with which its name key begins; the compound list holds those of every category.
+    const List<const EquipCollectionCategoryData*>& EquipCategories() const;
+    const List<const EquipCollectionCategoryData*>& RuneCategories() const;
+    const List<const EquipCollectionCategoryData*>& ElStoneCategories() const;
+    const List<const EquipCollectionCategoryData*>& PetCategories() const;
+    // Sorted; a type that stands in two tabs stands here twice.
+    const List<int32_t>& CompoundItemTypes() const;
+    const List<int32_t>& EquipItemTypes() const;
+    const List<int32_t>& RuneItemTypes() const;
+    const List<int32_t>& ElStoneItemTypes() const;
+    const List<int32_t>& PetItemTypes() const;
+    /// Keys of the categories on which a collection screen opens; empty when there is none.
+    String EquipStartupCategoryNameKey() const;
+    String RuneStartupCategoryNameKey() const;
+    String ElStoneStartupCategoryNameKey() const;
+    String PetStartupCategoryNameKey() const;
+
+private:
+    friend struct ItemBalanceData;
+    const EquipCollectionIndex& Index() const;
+    Cached<EquipCollectionIndex> index;
 };
 
 struct ItemBuffOpData {
@@ -496,6 +666,16 @@ struct EquipCollectionCategoryData {
     List<Ptr<EquipCollectionTabData>> tabs;
 
     static const RecordType Type;
+
+    bool IsEquipCategory() const;
+    bool IsRuneCategory() const;
+    bool IsElStoneCategory() const;
+    bool IsPetCategory() const;
+    /// Of all tabs, sorted.
+    const List<int32_t>& CategoryItemTypes() const;
+
+private:
+    Cached<List<int32_t>> itemTypes;
 };
 
 struct ItemAwakeningLevelData {
@@ -517,6 +697,9 @@ struct EquipCollectionTabData {
     List<Ptr<EquipCollectionEquipGroupData>> groups;
 
     static const RecordType Type;
+
+    /// The first group that holds the type.
+    const EquipCollectionEquipGroupData* FindGroup(int32_t itemType) const;
 };
 
 struct EquipCollectionEquipGroupData {

@@ -46,6 +46,20 @@ struct ManorDefenseBalanceData : BalanceData {
     float mercenarySpawnCoolTimeByFullAuto = 3.0f;
 
     static const RecordType Type;
+
+    static constexpr int32_t DegreeWeight = 1000000;
+    struct ExtractScoreResult {
+        int32_t degree, score;
+    };
+    const ManorData* FindManor(int32_t type) const;
+    const TowerData* FindTower(int32_t type) const;
+    const MercenaryData* FindMercenary(int32_t type) const;
+    const MercenarySlotUnlockConditionData* FindMercenaryUnlockCondition(int32_t idx) const;
+    bool IsUnlockedMercenarySlot(int32_t idx, int32_t teamLevel, const List<Ptr<MercenarySchema>>& merceneries) const;
+    /// One number for the degree and the points made in it. 0 when manor, degree or its stage are unknown.
+    int32_t CalcScore(int32_t type, int32_t degree, float clearTime, int32_t remainLife, int32_t heroNo, int32_t surviveNo,
+                      int32_t bp) const;
+    static ExtractScoreResult ExtractScore(int32_t finalScore) { return {finalScore / DegreeWeight - 1, finalScore % DegreeWeight}; }
 };
 
 struct ManorData {
@@ -60,6 +74,8 @@ struct ManorData {
 
     ManorData();
     static const RecordType Type;
+
+    const ManorDegreeData* GetDegreeData(int32_t degree) const;
 };
 
 struct TowerData {

@@ -32,7 +32,6 @@ RECORD(TournamentMatchSchema, _id, tourId, groupId, round, order, teamIdA, teamI
 RECORD(TournamentEntrySchema, teamId, tourId, actors, items, squads, selectedSquadIdx, battlePower)
 RECORD(FlagPvpStatRecordSchema, race, battleCnt, avgAtk, avgDef, avgHealed, avgHeal, avgEvd, avgCri)
 RECORD(FlagPvpStatSchema, teamId, type, timestamp, round, battleCnt, records)
-RECORD(SurvivalPvpBonusStateSchema, cycle, idx, seed)
 RECORD(ChessRankEntrySchema, teamId, teamName, leagueTier, lp, rank, battleCnt, winCnt)
 RECORD(GuildWarOffenseRecordSchema, teamId, time, score)
 RECORD(GuildWarDefenseFortressSchema, type, teamId, defCount, totalDef, hp)

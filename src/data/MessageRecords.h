@@ -261,13 +261,6 @@ struct FlagPvpStatSchema {
     static const RecordType Type;
 };
 
-struct SurvivalPvpBonusStateSchema {
-    int32_t cycle = 0;
-    int32_t idx = 0;
-    int32_t seed = 0;
-    static const RecordType Type;
-};
-
 struct ChessRankEntrySchema {
     String teamId = Empty;
     String teamName = Empty;
@@ -400,8 +393,6 @@ struct RankDataSchema {
     int64_t s = 0;
     static const RecordType Type;
 
-    /// What screens show and sort by.
-    int32_t Score() const { return int32_t(uint32_t(uint64_t(s))); }
     int32_t cachedRank = 0;  // 0: not worked out
     String cachedName;
 };

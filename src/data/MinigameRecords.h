@@ -70,6 +70,7 @@ struct KnifeHitData;
 struct KnifeHitRoundData;
 struct KnifeHitScoreData;
 struct KnifeHitSetData;
+struct MiniGameData;
 struct MobDivisionData;
 struct MobDivisionScoreData;
 struct MobDivisionTargetData;
@@ -88,6 +89,9 @@ struct MiniGameBalanceData : BalanceData {
 
     MiniGameBalanceData();
     static const RecordType Type;
+
+    const MiniGameData* GetMiniGameData(MiniGameType type) const;
+    static List<MiniGameType> GetAllMiniGameTypes();
 };
 
 struct MiniGameData {

@@ -80,6 +80,8 @@ struct NotificationBalanceData : BalanceData {
 
     NotificationBalanceData();
     static const RecordType Type;
+
+    const PushNotificationData* FindPushData(int32_t type) const;
 };
 
 struct GuideBalanceData : BalanceData {

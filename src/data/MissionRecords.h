@@ -54,6 +54,12 @@ enum class MissionType : int32_t {
 };
 const EnumType* EnumNames(const MissionType*);
 
+class MersenneTwister;
+struct SurvivalPvpBonusStateSchema;
+struct SurvivalPvpBonusData;
+struct SurvivalPvpDegreeData;
+struct SurvivalPvpSearchData;
+enum class StageType : int32_t;
 struct AdventureAreaData;
 struct AdventureData;
 struct ChestDropData;
@@ -84,6 +90,63 @@ struct StageBalanceData : BalanceData {
 
     StageBalanceData();
     static const RecordType Type;
+
+    const StageData* FindStageData(int32_t stageId) const;
+    /// In the data's order.
+    const StageData* FindFirstStageDataByStageType(StageType stageType) const;
+    // The last digit of an adventure's stage is its degree.
+    static constexpr int32_t MakeAdventureStageId(int32_t stageId, int32_t degree) { return stageId / 10 * 10 + degree; }
+    static constexpr int32_t GetAdventureStageDegree(int32_t stageId) { return stageId % 10; }
+    const MissionSetData* FindMissionSetData(MissionSetType setType) const;
+    const MissionData* FindMissionData(MissionType missionType) const;
+    const MissionData* FindMissionDataByStageId(int32_t stageId) const;
+    /// One for each mission, null where it has none.
+    List<const PlanSchema*> GetAllMissionPlans() const;
+    List<const MissionData*> GetAllMissionDatas() const;
+    /// 0 once a reset has passed since the last charge.
+    int32_t CalcMissionBattleChargeCnt(int32_t chargeCnt, int64_t lastChargeTime, int64_t curServerTick) const;
+    const AdventureAreaData* FindAdventureAreaData(int32_t areaId) const;
+    const AdventureAreaData* FindAdventureAreaDataBySceneName(const String& sceneName) const;
+    bool IsAdventureDefaultActor(int32_t race) const;
+
+    // ---- flag battles: two leagues with the same rules ----
+    /// Throws for a league that doesn't exist.
+    const FlagPvpData* FindFlagPvpData(int32_t type) const;
+    /// 0 for a battle power above every bound.
+    int32_t AssignFlagPvpTier(int32_t type, int32_t bp, int32_t bpRank) const;
+    Tuple2 GetFlagPvpTierRange(int32_t type) const;
+    int32_t GetFlagPvpTierBpCriteria(int32_t type, int32_t tier) const;
+    // Change of league points by a battle; they never fall below 0.
+    int32_t CalcFlagPvpLp(int32_t type, int32_t myLp, int32_t oppLp, bool isWin, bool isBreakInto) const;
+    int32_t GetFixedLpCriteria(int32_t type, int32_t tier) const;
+    int32_t GetFixedLpAmount(int32_t type, int32_t tier, int32_t myLp, bool isWin, bool isBreakInto) const;
+    bool CanGetFlagPvpHigherRankReward(int32_t type, int32_t tier, int32_t rank, int32_t total) const;
+
+    // ---- survival battles: cycles beyond the last one with data of its own go by that one ----
+    int32_t AssignSurvivalPvpTier(int32_t bp) const;
+    Tuple2 GetSurvivalPvpTierRange() const;
+    int32_t CalcSurvivalPvpDefaultScore(int32_t battlePower) const;
+    int32_t GetMaxSkipableCycle(int32_t defaultScore) const;
+    int32_t GetBonusScoreSkipableCycle(int32_t cycle) const;
+    int32_t GetSurvivalPvpOppHeroScore(int32_t cycle) const;
+    int32_t GetSurvivalPvpOppMonsterScore(int32_t cycle) const;
+    float GetSurvivalPvpTimeLimit(int32_t cycle) const;
+    // Draws: the same generator gives the same results, in the same order.
+    const SurvivalPvpDegreeData* GetSurvivalPvpRandomDegreeData(int32_t cycle, MersenneTwister& random) const;
+    List<Ptr<SurvivalPvpBonusStateSchema>> RandomSurvivalPvpBonusStates(MersenneTwister& random) const;
+    String GetSurvivalPvpRandomCannonLayout(MersenneTwister& random) const;
+    const SurvivalPvpBonusData* GetSurvivalPvpBonusData(int32_t idx) const;
+    /// -1 when the bonus has no buffs.
+    int32_t GetSurvivalPvpRandomBuff(int32_t seed, int32_t idx) const;
+    List<int32_t> GetSurvivalPvpBuffsBeforeSkip(int32_t curCycle, const List<Ptr<SurvivalPvpBonusStateSchema>>& bonusStates) const;
+    bool CanGetSurvivalPvpHigherRankReward(int32_t rank, int32_t total) const;
+    const SurvivalPvpSearchData* GetSurvivalPvpOpponentSearchData(int32_t cycle) const;
+    int32_t CalcScoreWithPenalty(int32_t score, int32_t penaltyCnt) const;
+    /// The element of the day; 0 when there is no table.
+    int32_t GetSurvivalPvpAttrTagByTime(int64_t timestamp) const;
+    const List<int32_t>* GetSurvivalPvpMyHeroExtraBuffs(int32_t positionType) const;
+    const List<int32_t>* GetSurvivalPvpAiHeroExtraBuffs(int32_t cycle, int32_t positionType) const;
+    const List<int32_t>* GetSurvivalPvpOppHeroExtraBuffs(int32_t cycle, int32_t positionType) const;
 };
 
 struct MissionSetData {
@@ -94,12 +157,17 @@ struct MissionSetData {
     bool hideNotifierIfOneBattleDone = false;
 
     static const RecordType Type;
+
+    const MissionData* FindMissionData(int32_t missionType) const;
+    const MissionData* FindMissionDataByStageId(int32_t stageId) const;
 };
 
 struct ExpeditionData {
     List<Ptr<ExpeditionTimeData>> expeditions;
 
     static const RecordType Type;
+
+    const ExpeditionTimeData* FindExpeditionData(int32_t type) const;
 };
 
 struct AdventureData {

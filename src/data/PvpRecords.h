@@ -48,6 +48,8 @@ struct TeamGeneratorBalanceData : BalanceData {
     List<Ptr<TeamGeneratorDegreeData>> degreeDatas;
 
     static const RecordType Type;
+
+    const TeamGeneratorDegreeData* GetDegreeData(int32_t degree) const;
 };
 
 struct FlagPvpData {
@@ -218,6 +220,15 @@ struct SurvivalPvpSearchData {
     int32_t tier = 0;
     int32_t upperRange = 0;
     int32_t lowerRange = 0;
+
+    static const RecordType Type;
+};
+
+/// A bonus that waits in a cycle.
+struct SurvivalPvpBonusStateSchema {
+    int32_t cycle = 0;
+    int32_t idx = 0;  // of its row
+    int32_t seed = 0;
 
     static const RecordType Type;
 };

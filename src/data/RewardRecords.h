@@ -55,6 +55,7 @@ struct ChessActorGotchaRewardGenData;
 struct FoodAbilitySchema;
 struct GameResourceData;
 struct GotchaRewardGenData;
+struct ItemData;
 struct ItemLevelRangeData;
 struct ItemOpChangeSchema;
 struct ItemPotentialEnchantSchema;
@@ -62,6 +63,7 @@ struct ItemRewardGenData;
 struct ItemSchema;
 struct ItemSlotSchema;
 struct PointRewardGenData;
+struct RaceData;
 struct RewardGenConstraintData;
 struct RewardGenData;
 struct SkillSchema;
@@ -109,6 +111,11 @@ struct RewardGenData {
     int32_t groupInfo = 0;
 
     static const RecordType Type;
+
+    // At most `count` rewards of one group are given; a group below 1 is none.
+    int32_t getGroupId() const { return groupInfo >> 16; }
+    int32_t getGroupCount() const { return groupInfo & 0xFFFF; }
+    void setGroupInfo(int32_t id, int32_t count) { groupInfo = int32_t(uint32_t(id) << 16 | (uint32_t(count) & 0xFFFF)); }
 };
 
 struct RankRewardData {
@@ -119,6 +126,11 @@ struct RankRewardData {
     List<Ptr<RewardGenData>> rewardGens;
 
     static const RecordType Type;
+
+    /// `total` ranks are given; rank 0 is nobody's.
+    bool IsInRank(int32_t rank, int32_t total) const;
+    /// The first row that holds the rank; null when none does.
+    static const RankRewardData* Find(const List<Ptr<RankRewardData>>& datas, int32_t rank, int32_t total);
 };
 
 struct ActorSchema {
@@ -142,6 +154,35 @@ struct ActorSchema {
     List<Ptr<FoodAbilitySchema>> foodAbils = Empty;
     int32_t hiredCnt = 0;
     int32_t helpCnt = 0;
+
+    /// What the hero wears, one list for each equip preset; an item may stand in several. Items tell their slots (ItemSlotSchema).
+    List<List<Ptr<ItemSchema>>> presetEquips;
+
+    /// With copies of what it wears.
+    Ptr<ActorSchema> Clone() const;
+    const RaceData* CachedRaceData() const;  // null for an unknown race
+    int32_t MaxLevel() const;             // for the awakening level
+
+    /// Null outside the presets.
+    List<Ptr<ItemSchema>>* GetPresetEquips(int32_t presetIdx);
+    const List<Ptr<ItemSchema>>& GetPresetEquips(int32_t presetIdx) const;  // empty outside them
+    /// Every item once.
+    List<Ptr<ItemSchema>> GetAllPresetEquips() const;
+    Ptr<ItemSchema> GetEquipItemById(std::string_view id, int32_t presetIdx) const;
+    /// A preset without an item of its own in a slot doesn't borrow one, but items of preset 0 that stand in it count by their slot there.
+    Ptr<ItemSchema> GetEquipItemSchemaAtSlot(int32_t slotType, int32_t presetIdx) const;
+    int32_t GetEmptyEquipSlotForItemKindType(int32_t kindType, int32_t presetIdx, const List<int32_t>& excludes = {}) const;
+    int32_t GetItemEquippedPresetIdx(std::string_view itemId) const;  // the lowest; -1: none
+    /// Sets of which the preset has two items or more.
+    List<int32_t> GetPresetEquipsItemSetTypes(int32_t presetIdx) const;
+    /// Levels that the preset's items add to a skill; 0 while its slot is locked.
+    int32_t CalcAppliedEquipItemSkillOpLevel(int32_t id, int32_t presetIdx) const;
+
+    Ptr<SkillSchema> FindSkillById(int32_t skillId) const;
+    Ptr<AwkSkillSchema> FindAwkSkill(int32_t skillType) const;
+    Ptr<AwkSkillSchema> FindAwkSkillById(int32_t sid) const;
+    Ptr<ActorAttrSchema> FindAttr(int32_t attrType) const;
+    Ptr<FoodAbilitySchema> FindFoodAbil(int32_t abilType) const;
 
     static const RecordType Type;
 };
@@ -170,6 +211,17 @@ struct ItemSchema {
     bool locked = false;
 
     ItemSchema();
+    const ItemData* CachedItemData() const;  // null for an unknown type
+    int32_t CachedMaxLevel() const;        // by enchanting, at this rarity
+    int64_t createdTime() const;          // ms since 1970, as its id tells
+    bool IsEquipped() const { return !actorId.empty() && actorId != NilId; }
+    bool MatchHeroBonusRequirement(int32_t actorRaceType) const { return heroes.Contains(actorRaceType); }
+    /// What stacks has the rarity that its data say, whatever a server or a file says: to be called when an item comes in.
+    void SettleRarity();
+    /// Guild, heroes, their bonus and the lock stay.
+    void Clear();
+    bool IsNew() const;  // the player has not seen it yet
+
     static const RecordType Type;
 };
 

@@ -110,6 +110,9 @@ struct PromoBalanceData : BalanceData {
     List<Ptr<PromoData>> promoDatas = Empty;
 
     static const RecordType Type;
+
+    const PromoData* FindPromoDataById(int32_t id) const;
+    List<const PromoData*> GetPromoDatasByType(int32_t promoType) const;
 };
 
 struct ShopData {

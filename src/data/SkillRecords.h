@@ -327,6 +327,22 @@ struct SkillBalanceData : BalanceData {
     bool autoUseCondOp_ignoreTrapOnCCAdded = false;
 
     static const RecordType Type;
+
+    const SkillData* FindSkillData(int32_t skillType) const;
+    /// -1 for an unknown race, 0 for a race without the skill.
+    int32_t GetDefaultSkillLevel(int32_t raceType, int32_t skillType) const;
+    int32_t CalcUpgradeGold(int32_t skillType, int32_t skillLevel) const;
+    /// Rows that raise a skill `count` times from `level`; null when the table doesn't reach that far.
+    List<const SkillLevelUpCostData*> FindActorSkillLevelUpCostDatas(int32_t level, int32_t count) const;
+    const HealMarkingData* FindHealMarkingData(int32_t stackType) const;
+    const DmgAddMarkingData* FindDmgAddMarkingData(int32_t stackType) const;
+    const AwkSkillUnlockData* FindAwkSkillUnlockData(int32_t sid) const;
+    const AwkSkillCategoryData* FindAwkCategoryData(int32_t categoryType) const;
+    const AwkSkillCategoryData* FindAwkCategoryDataBySkillType(int32_t skillType) const;
+    /// Those with a skill that is not switched off.
+    List<const AwkSkillCategoryData*> MakeActivatedAwkSkillCategoryDatas() const;
+    /// Throws when there is a skill of that type.
+    void AddSkillData(int32_t skillType, Ptr<SkillData> data);
 };
 
 struct SkillData {
@@ -363,6 +379,9 @@ struct SkillData {
 
     SkillData();
     static const RecordType Type;
+
+    bool HasTag(int32_t skillTag) const { return (tag & skillTag) != 0; }  // any of them (SkillTagType)
+    bool IsUnlocked(int32_t teamLevel, int32_t actorGrade, int32_t actorLevel) const;
 };
 
 struct HealMarkingData {

@@ -63,6 +63,7 @@ enum class StageType : int32_t {
 };
 const EnumType* EnumNames(const StageType*);
 
+class ActorParameterBase;
 struct ActorSchema;
 struct DefenseData;
 struct PredefinedActorData;
@@ -185,6 +186,21 @@ struct BattleBalanceData : BalanceData {
     float warriorBonusDistForArenaRaidNpc = -0.5f;
 
     static const RecordType Type;
+
+    // ---- the formulas of battles; rates are in percent ----
+    float CalcBornAbilityHpWeight(const ActorParameterBase& parameter) const;
+    int32_t CalcMinDamage(int32_t maxDamage) const;
+    /// `initial`: as born, without what was added.
+    int32_t CalcMaxHp(const ActorParameterBase& parameter, bool initial) const;
+    /// `dmgType` and `hitType` are bits (DamageType, HitTypeDefine). Conversions turn other abilities into attack, factors weigh the race.
+    int32_t CalcAttack(const ActorParameterBase& param, int32_t dmgType, bool initial, bool includeConversion, bool includeFactor,
+                       int32_t hitType, const ActorParameterBase* defender) const;
+    int32_t CalcDefense(const ActorParameterBase& param, int32_t damageType, bool initial, bool includeConversion) const;
+    /// Without what buffs add.
+    int32_t CalcAttackStatic(const ActorParameterBase& param, int32_t dmgType) const;
+    int32_t CalcDefenseStatic(const ActorParameterBase& param, int32_t damageType) const;
+    /// How strong a hero is, in one number.
+    int32_t CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const;
 };
 
 struct StageData {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -9,6 +10,9 @@ namespace game {
 enum class ContinentType : int32_t { None, Asia, Europe, Africa, America, Etc };
 const EnumType* EnumNames(const ContinentType*);
 
+struct CountryIndex;
+enum class NamePolicy : int32_t;
+enum class ItemCraftType : int32_t;
 struct AchievementContSchema;
 struct ActorSchema;
 struct AdventureSchema;
@@ -17,6 +21,7 @@ struct BagExtendSchema;
 struct CashShopAccumEventSchema;
 struct CashShopProductSchema;
 struct ChatSchema;
+struct ChessActorSchema;
 struct ChessSchema;
 struct CountryData;
 struct DailyAchievementEventSchema;
@@ -28,6 +33,7 @@ struct FlagPvpEntrySchema;
 struct FriendCommonRewardRewardSchema;
 struct FriendSchema;
 struct GameNoticeSchema;
+struct GotchaData;
 struct GotchaItemPickSchema;
 struct GuildInvitationSchema;
 struct GuildSchema;
@@ -58,6 +64,7 @@ struct SpecialQuestMatrixSchema;
 struct SpecialQuestPackSchema;
 struct SquadSchema;
 struct SquadSlotSchema;
+struct StageData;
 struct SurvivalPvpEntrySchema;
 struct TeamCampData;
 struct TeamPlazaData;
@@ -66,6 +73,7 @@ struct TeamSchema;
 struct Tuple2;
 struct UnlockSchema;
 struct WorldBossEntrySchema;
+struct WorldPointData;
 
 struct TeamBalanceData : BalanceData {
     int32_t maxLevel = 0;
@@ -118,6 +126,42 @@ struct TeamBalanceData : BalanceData {
 
     TeamBalanceData();
     static const RecordType Type;
+
+    struct CalcEnergyResult {
+        int32_t newEnergy;
+        int64_t newLastEnergyTime;
+        int32_t energyDeltaByTime, energyDeltaByInc, energyDeltaByLevelUp;
+    };
+
+    int32_t CalcMaxExp(int32_t teamLevel) const;
+    int32_t CalcMaxEnergy(int32_t teamLevel) const;
+    int32_t CalcEnergyRechargeAmountByLevelUp(int32_t from, int32_t to) const;
+    /// Time recharges up to the cap; rewards and risen levels go beyond it. `incFirst`: the increment came before the time did.
+    CalcEnergyResult CalcEnergy(int32_t oldLevel, int32_t curLevel, int32_t energy, int64_t lastEnergyTime, int64_t currentServerTick,
+                                int32_t incEnergy, bool incFirst) const;
+    int32_t CalcMaxFriendNum(int32_t teamLevel) const;
+    /// INT32_MAX: as many as one likes.
+    int32_t GetMaxGameResourcePointAmount(GameResourceType type) const;
+    /// Null outside seasons.
+    const TeamCampData* GetTeamCampData(int64_t timestamp) const;
+    Tuple2 GetTeamNameLengthRange(NamePolicy policy) const;
+    /// By name; null for a continent without countries.
+    const List<const CountryData*>* GetCountryDatasByContinent(ContinentType continent) const;
+    /// The country "NIL" stands for all that are not listed.
+    const CountryData* GetCountryDataByCode(std::string_view code) const;
+    /// Builds what look-ups use. Throws when two countries have one code.
+    void PostProcess();
+
+private:
+    const CountryIndex& Index() const;
+    Cached<CountryIndex> index;
+};
+
+/// How often a team has bought a point resource.
+struct ResourceBuySchema {
+    int32_t type = 0;
+    int32_t cnt = 0;
+    int64_t cntResetTime = 0;
 };
 
 struct TeamSchema {
@@ -222,6 +266,146 @@ struct TeamSchema {
     List<Ptr<JumpingEventSchema>> jumpingEvents = Empty;
     List<Ptr<DailyAchievementEventSchema>> dailyAchievementEvents = Empty;
 
+    /// Purchase counters of point resources. Servers don't send them.
+    List<Ptr<ResourceBuySchema>> resBuys = Empty;
+
+    // ---- building: server answers carry the records of all their teams side by side ----
+    struct ServerBulkDatas;  // team/ServerBulkDatas.h
+    /// Takes this team's own records out of an answer. What the answer lacks ends empty, or as a beginner has it.
+    void SetupServerBulkDatas(const ServerBulkDatas& bulkDatas);
+    /// Points are made from the world's description; what the record says of each is laid over them.
+    void SetupAdventure(const Ptr<AdventureSchema>& adventure, const List<Ptr<WorldPointData>>& worldPoints);
+    bool SetupFlagPvpEntry(const Ptr<FlagPvpEntrySchema>& entry);  // false for an entry of no league
+    void SetupSurvivalPvpEntry(const Ptr<SurvivalPvpEntrySchema>& entry) { survivalPvpEntry = entry; }
+    // Records of another guild are none of ours.
+    void SetupGuild(const Ptr<GuildSchema>& guild);
+    void SetupGuildSquares(const List<Ptr<GuildSquareSchema>>& guildSquares);
+    void SetupGuildShops(const List<Ptr<ShopSchema>>& guildShops);
+    /// Heroes that a stage lends for its battles, in the squad -1. False when it lends none.
+    bool SetupPredefinedSquad(const StageData* stageData);
+    void ResetPredefinedSquad();
+
+    // ---- heroes and squads; null for what is not there ----
+    Ptr<ActorSchema> FindActor(std::string_view uid) const;
+    Ptr<ActorSchema> FindActorByRaceType(int32_t raceType) const;
+    List<Ptr<ActorSchema>> FindActorsByRaceType(int32_t raceType) const;
+    List<Ptr<ActorSchema>> FindActorsByActorIds(const List<String>& actorIds) const;
+    /// Without the heroes that a stage lends.
+    Ptr<ActorSchema> FindOwnActorByRaceType(int32_t raceType) const;
+    int32_t GetOwnActorCount() const;
+    int32_t GetPossibleMaxActorGradeByRaceType(int32_t raceType) const;
+    void AddActor(const Ptr<ActorSchema>& actor);
+    void RemoveActorById(std::string_view actorId);
+
+    Ptr<SquadSchema> GetSquad(int32_t idx) const;
+    void AddSquad(const Ptr<SquadSchema>& squad);
+    void RemoveSquad(int32_t idx);
+    String FindControlActorId(int32_t squadIdx) const;  // empty when there is none
+    int32_t GetCurrentFlagPvpDefSquadIdx() const;
+
+    int32_t CalcBattlePowerByActorIds(const List<String>& actorIds, int32_t equipPresetIdx,
+                                      const Dict<String, List<int32_t>>* actorBuffOps = nullptr) const;
+    int32_t CalcSquadBattlePower(int32_t squadIdx, const Dict<String, List<int32_t>>* actorBuffOps = nullptr) const;
+    int32_t CalcSquadBattlePowerOnlyMainActors(int32_t squadIdx, const Dict<String, List<int32_t>>* actorBuffOps = nullptr) const;
+    int32_t CalcSquadBattlePowerOnlyBreakIntoActors(int32_t squadIdx, const Dict<String, List<int32_t>>* actorBuffOps = nullptr) const;
+
+    // ---- items: in the bag, or worn by a hero ----
+    Ptr<ItemSchema> FindItemById(std::string_view itemId) const;
+    Ptr<ItemSchema> FindItemByItemType(int32_t itemType) const;
+    void AddItem(const Ptr<ItemSchema>& item);
+    /// Out of the bag; what a hero wears stays.
+    void RemoveItemById(std::string_view itemId);
+    void RemoveMaterials(const List<Ptr<Tuple2>>& typesAndCounts);
+    // These count the bag alone.
+    int32_t CountItemByItemType(int32_t itemType) const;
+    int32_t CountItemByBagId(int32_t bagId) const;
+    int32_t GetBagSize(int32_t bagId) const;  // -1: without limit
+
+    // ---- points ----
+    /// The stored amount; -1 for what is no point resource. Energy regenerates: see GetCurEnergy.
+    int32_t GetGameResourcePoint(GameResourceType type) const;
+    /// Null for what is no point resource of the team's own.
+    int32_t* PointField(GameResourceType type);
+    int32_t GetMaxEnergy() const;
+    int32_t GetCurEnergy(int64_t now) const;
+    bool IsFullEnergy(int64_t now) const { return GetCurEnergy(now) >= GetMaxEnergy(); }
+    int64_t GetRemainedEnergyTime(int64_t now) const;  // until the next point; 0 when full
+    Ptr<ResourceBuySchema> GetResourceBuySchema(int32_t resType);
+
+    // ---- achievements and tutorials ----
+    Ptr<AchievementContSchema> FindAchievementCont(int32_t type) const;
+    int64_t FindAchievementValueById(int32_t aid) const;  // see AchievementContSchemaUtil
+    bool IsCompletedAchievement(int32_t aid) const;
+    int64_t FindAchievementSetLastResetTime(int32_t setType) const;
+    int64_t FindAchievementSetStartTime(int32_t setType) const;
+    bool IsClearedTutorial(int32_t id) const { return tutorials.Contains(id); }
+
+    // ---- shops ----
+    void SetShop(const Ptr<ShopSchema>& shop);
+    Ptr<ShopSchema> FindShopByShopType(int32_t shopType) const;
+    Ptr<CashShopProductSchema> FindCashShopProduct(std::string_view productId) const;
+    void SetCashShopProduct(const Ptr<CashShopProductSchema>& src);
+
+    // ---- friends, mail and notices ----
+    Ptr<FriendSchema> FindFriend(std::string_view teamId) const;
+    Ptr<FriendSchema> FindInviter(std::string_view teamId) const;
+    void AddFriend(const Ptr<FriendSchema>& who);
+    void RemoveFriend(std::string_view teamId);
+    void RemoveInviter(std::string_view teamId);
+    void RemoveAllInvalidInviters();  // those who are friends by now
+
+    Ptr<MailSchema> FindMailByKey(std::string_view key) const;
+    Ptr<MailSchema> FindGuildMailByKey(std::string_view key) const;
+    void AddNewMails(const List<Ptr<MailSchema>>& newMails);
+    void AddNewGuildMails(const List<Ptr<MailSchema>>& newMails);
+    void RemoveOldMails(int64_t now);
+    void RemoveOldGuildMails(int64_t now);
+    void RemoveNoticeMails();
+    Ptr<GameNoticeSchema> FindGameNoticeById(std::string_view id) const;
+    int32_t FindGameNoticeIndexById(std::string_view id) const;
+    void AddNewGameNotices(const List<Ptr<GameNoticeSchema>>& notices);  // one sent again takes the old one's place, at the end
+    void RemoveOldGameNotices(int64_t now);
+
+    // ---- missions ----
+    Ptr<MissionSetSchema> GetMissionSet(int32_t missionSetType);  // made when missing, as are the next ones
+    Ptr<MissionSchema> GetMission(int32_t missionType);
+    Ptr<RaidSchema> GetRaid();
+    Ptr<ManorDefenseSchema> GetManorDefense();
+    List<Ptr<MedalSchema>>& GetMedals();
+    Ptr<ExpeditionSchema> GetExpedition(int64_t uid) const;
+    /// A count from an earlier period doesn't count. `zeroIfClosed`: 0 outside the mission's hours.
+    static int32_t GetRemainedMissionBattleCnt(const MissionSchema& mission, int64_t now, bool zeroIfClosed);
+    static int32_t GetRemainedMissionSetBattleCnt(const MissionSetSchema& set, int64_t now);
+
+    // ---- gacha ----
+    int64_t FindGotchaLastPickTimeById(int32_t gotchaId) const;
+    int32_t FindGotchaFreePickCnt(const GotchaData& gotchaData, int64_t now) const;
+    Ptr<GotchaItemPickSchema> FindGotchaItemPick(int32_t gotchaId) const;
+
+    // ---- crafts and the alchemy workshop ----
+    Ptr<ItemCraftSchema> FindCraftSchema(int32_t itemType) const;
+    int32_t GetCraftLevel(ItemCraftType craftType) const;
+    Ptr<AlchemySchema> FindAlchemySchema(int32_t slotIdx) const;
+    List<Ptr<AlchemySchema>> FindAlchemySchemaList(int32_t gameResourceType, int32_t itemType) const;
+    String GetAlchemySlotActorId(int32_t slotIdx, int32_t idx) const;
+    int32_t GetAssignedAlchemySlotIdx(int32_t race) const;  // -1: none
+    int32_t GetAlchemyRewardCount(int32_t slotIdx, int64_t now) const;
+
+    // ---- one record of each kind ----
+    Ptr<SpecialQuestPackSchema> FindSpecialQuestPackSchema(int32_t type) const;
+    Ptr<SpecialQuestMatrixSchema> FindSpecialQuestMatrixSchema(int32_t matrixId) const;
+    Ptr<FlagPvpEntrySchema> FindFlagPvpEntry(int32_t type) const;
+    Ptr<SpecialDailyRewardSchema> FindSpecialDailyRewardSchema(int32_t type) const;
+    Ptr<SpecialGrowRewardSchema> FindSpecialGrowRewardSchema(int32_t type) const;
+    Ptr<MiniGameSchema> FindMiniGameSchema(int32_t type) const;
+    Ptr<HuntersNotebookSchema> GetHuntersNoteBook(int32_t type) const;
+    Ptr<JumpingEventSchema> FindJumpingEventSchema(int32_t type) const;
+    Ptr<SeasonPassSchema> FindSeasonPass(int32_t type) const;
+    Ptr<WorldBossEntrySchema> FindWorldBossEntry(int32_t season) const;
+    Ptr<DailyAchievementEventSchema> FindDailyAchievementEvent(int32_t setType) const;
+    Ptr<ChessActorSchema> FindChessActorByRaceType(int32_t raceType) const;
+    void AddNewChessActor(int32_t raceType, int32_t level, int32_t cardNum);
+
     static const RecordType Type;
 };
 
@@ -265,6 +449,31 @@ struct SquadSchema {
     List<String> breakIntoSlots = Empty;
     bool active = false;
 
+    // What a squad is for shows in its index; ranges include both ends. SquadSchemaUtil tells.
+    static constexpr int32_t PredefinedSquadIdx = -1, MainSquadIdx = 0, MainSquad1Idx = 1, MainSquad5Idx = 5;
+    static constexpr int32_t FlagPvpDefXSquadIdx = 10, FlagPvpAtk1SquadIdx = 11, FlagPvpAtk2SquadIdx = 12, FlagPvpAtk3SquadIdx = 13,
+                             FlagPvpDef1SquadIdx = 14, FlagPvpDef2SquadIdx = 15, FlagPvpDef3SquadIdx = 16;
+    static constexpr int32_t FlagPvpGrandSquad1Idx = 20, FlagPvpGrandSquad2Idx = 21, FlagPvpGrandSquad3Idx = 22;
+    static constexpr int32_t RepeatSquadIdx = 60, TournamentSquadIdx = 70, SurvivalPvpAtkSquadIdx = 80, SurvivalPvpDefSquadIdx = 81,
+                             SurvivalPvpOpponentSquadIdx = 82, GuildWarBattleSquadIdx = 90, SoloLowMissionSquadIdx = 100,
+                             SoloHighMissionSquadIdx = 101;
+    static constexpr int32_t MissionSquadIdx_Begin = 10000, MissionSquadIdx_End = 19999;
+    static constexpr int32_t CustomMainSquadIdx_Begin = 20000, CustomMainSquadIdx_End = 29999;
+    static constexpr int32_t MissionMultiSqudIdx_Begin = 100000, MissionMultiSqudIdx_End = 199999;
+    static constexpr int32_t AwakeningBattleMainSquadIdx_Begin = 1000000, AwakeningBattleMainSquadIdx_End = 1999999;
+    static constexpr int32_t ManorDefenseBatleSquadIdx_Begin = 2000000, ManorDefenseBatleSquadIdx_End = 2999999;
+    static constexpr int32_t StageDependentMainSquadIdx_Begin = 100000000, StageDependentMainSquadIdx_End = 199999999;
+
+    Ptr<SquadSlotSchema> FindSquadSlotByActorId(std::string_view actorId) const;
+    /// Places without a hero stand on no cell.
+    Ptr<SquadSlotSchema> FindSquadSlotByGridXY(int32_t gridX, int32_t gridY) const;
+    int32_t GetSquadSlotOrderByActorId(std::string_view actorId) const;  // -1: not in the squad
+    /// A hero has one place; any number may be empty.
+    void AddSquadSlotSchema(const Ptr<SquadSlotSchema>& slot);
+    int32_t GetActorNum() const;
+    Ptr<SquadSlotSchema> GetControlActor() const;
+    bool IsControlActor(std::string_view actorId) const;
+
     static const RecordType Type;
 };
 
@@ -282,6 +491,12 @@ struct MailSchema {
     List<Ptr<MailSubRewardData>> subRewards = Empty;
     int32_t analyticsActionType = 0;
 
+    // In the language of that code, else as it stands.
+    const String& GetTitle(std::string_view code) const;
+    const String& GetMsg(std::string_view code) const;
+    /// With what only some teams get.
+    List<Ptr<RewardGenData>> GetGainableRewardGens(const TeamSchema& team) const;
+
     static const RecordType Type;
 };
 
@@ -297,6 +512,11 @@ struct GameNoticeSchema {
     int64_t endDate = 0;
     int64_t lastUpdateTime = 0;
     int64_t lastNotifyTime = 0;
+
+    // In the language of that code, else as it stands.
+    const String& GetTitle(std::string_view code) const;
+    const String& GetMsg(std::string_view code) const;
+    bool IsActive(int64_t serverTick) const { return state == 1 && serverTick >= startDate; }
 
     static const RecordType Type;
 };
@@ -323,6 +543,12 @@ struct ChatSchema {
     String paidShoutToken = Empty;
     int32_t paidShoutStep = 0;
 
+    // Shouts are free while there are tickets. Each of these first adds what has been charged meanwhile.
+    int32_t GetFreeShoutTicket(int64_t serverTick);
+    int32_t UseFreeShoutTicket(int64_t serverTick);  // what is left
+    bool IsFreeShoutTicketCharging(int64_t serverTick);
+    int64_t GetFreeShoutTicketChargeElapsed(int64_t serverTick);
+
     static const RecordType Type;
 };
 
@@ -341,6 +567,14 @@ struct SquadSlotSchema {
     int32_t aiAggressionTactics = 5;
     int32_t aiTargetTactics = 5;
     int32_t xy = 0;
+
+    static constexpr int32_t InvalidGridPos = 99;
+
+    bool IsEmpty() const { return actorId == NilId; }
+    int32_t GridX() const { return xy & 0xFFFF; }
+    int32_t GridY() const { return int32_t(uint32_t(xy) >> 16); }
+    void SetGridXY(int32_t gridX, int32_t gridY) { xy = int32_t(uint32_t(gridY) << 16 | uint32_t(gridX)); }
+    void ResetGridXY() { SetGridXY(InvalidGridPos, InvalidGridPos); }
 
     static const RecordType Type;
 };

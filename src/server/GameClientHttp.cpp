@@ -32,8 +32,7 @@ String GameClientHttp::Error() const {
         if (status < 200 || status >= 300) return Format("HttpError_Status({0})", status);
     } else {
         if (status >= 300 && status < 400) return Format("The server sent us elsewhere: {0}", transfer->Header("Location"));
-        if (status != 0 && status != 200)
-            return Format("The remote server returned an error: ({0}) {1}", status, status == 404 ? "NotFound" : "");
+        if (status != 0 && status != 200) return Format("The remote server returned an error: ({0}) {1}", status, HttpStatusName(status));
     }
     return transfer->Error();
 }

@@ -1,25 +1,34 @@
 #include "team/Session.h"
 
-#include "data/TeamRecords.h"
-#include "engine/object/Members.h"
-#include "ui/ViewLoader.h"
+#include "core/InstallSecret.h"
+#include "core/KeyValueStore.h"
+#include "team/TeamCache.h"
+#include "team/TeamSaveData.h"
 
 namespace game {
 
-MEMBERS(Session)
+static std::unique_ptr<Session> current;
 
-TeamSchema& Session::Team() {
-    if (!_teamSchema) Init(std::make_shared<TeamSchema>());
-    return *_teamSchema;
+Session::Session() = default;
+Session::~Session() = default;
+
+Session& Session::Instance() {
+    if (!current) current = std::make_unique<Session>();
+    return *current;
 }
+bool Session::HasInstance() { return current != nullptr; }
+void Session::End() { current = nullptr; }
 
 void Session::Init(Ptr<TeamSchema> team) {
-    if (!_teamSchema) ViewLoader::Instance().onBeforeStartupView.Add(this, [this](ViewBase& view) { OnBeforeStartupView(view); });
     _teamSchema = std::move(team);
+    _teamCache = std::make_unique<game::TeamCache>(_teamSchema);
+    _teamSaveData = std::make_unique<game::TeamSaveData>(_teamSchema, KeyValueStore::Instance(), InstallSecret::StoreSecret());
 }
 
-void Session::OnBeforeStartupView(ViewBase& view) {
-    if (view.ViewType() == ViewType::LoginView) Object().Destroy();
+const Ptr<TeamSchema>& Session::TeamPtr() {
+    if (!_teamSchema) Init(std::make_shared<TeamSchema>());
+    return _teamSchema;
 }
+TeamSchema& Session::Team() { return *TeamPtr(); }
 
 }  // namespace game

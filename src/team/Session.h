@@ -1,31 +1,51 @@
 #pragma once
 
-#include "core/Singleton.h"
+#include <memory>
+
+#include "core/Game.h"
 #include "engine/base/Ptr.h"
+#include "engine/base/String.h"
 
 namespace game {
 
+class TeamCache;
+class TeamSaveData;
 struct TeamSchema;
-class ViewBase;
 
-/// The signed-in account, from signing in until the login screen opens again.
-class Session : public Component, public Singleton<Session> {
-    COMPONENT(Session, Component)
+/// The signed-in player: his account, what is remembered beside it on this device, and how he shows who he is.
+///
+/// It begins when somebody first asks and ends when the login screen opens again; whoever asks then has a new one.
+class Session {
 public:
-    static constexpr const char* ObjectName = "~Session";
+    static Session& Instance();
+    static bool HasInstance();
+    /// Signed out. Told when the login screen is about to start.
+    static void End();
 
-    /// The account's whole state. Before the sign-in an empty one.
-    TeamSchema& Team();
+    /// With the account of a login's answer. Everything kept of an earlier one goes.
     void Init(Ptr<TeamSchema> team);
+    bool IsInited() const { return _teamSchema != nullptr; }
 
-    /// What the arena, lobby and guild servers know the player by.
+    /// An empty account before anybody has signed in.
+    TeamSchema& Team();
+    const Ptr<TeamSchema>& TeamPtr();
+    // Null before anybody has signed in.
+    game::TeamCache* TeamCache() const { return _teamCache.get(); }
+    game::TeamSaveData* TeamSaveData() const { return _teamSaveData.get(); }
+
+    /// Shows arena, lobby and guild servers who is playing.
     String ArenaAuthKey;
-    /// Signed in to the game server. Without it, requests aren't sent.
+    /// Signed in at the game server. Without it, requests aren't sent.
     bool IsOnlineMode = false;
 
+    Session();
+    ~Session();
+    Session(const Session&) = delete;
+
 private:
-    void OnBeforeStartupView(ViewBase& view);
     Ptr<TeamSchema> _teamSchema;
+    std::unique_ptr<game::TeamCache> _teamCache;
+    std::unique_ptr<game::TeamSaveData> _teamSaveData;
 };
 
 }  // namespace game

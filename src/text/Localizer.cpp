@@ -1,18 +1,22 @@
 #include "text/Localizer.h"
 
+#include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "ui/UISource.h"
 
 namespace game {
 namespace {
 
 Dict<String, String> texts;
 
-/// Keys are written with and without the ".cs" of older tables.
+/// Keys are written with and without the ".cs" of older tables, and in any case.
 String Plain(std::string_view key) {
-    const size_t at = key.find(".cs.");
-    if (at == std::string_view::npos) return key;
-    return std::string(key.substr(0, at)) + std::string(key.substr(at + 3));
+    std::string plain(key);
+    for (char& sign : plain)
+        if (sign >= 'A' && sign <= 'Z') sign = char(sign + 32);
+    if (const size_t at = plain.find(".cs."); at != plain.npos) plain.erase(at, 3);
+    return plain;
 }
 
 }  // namespace
@@ -39,5 +43,12 @@ bool Localizer::AddTable(std::string_view text) {
 }
 
 void Localizer::Clear() { texts.clear(); }
+
+void Localizer::RefreshAllLabels() {
+    std::vector<UISourceBase*> sources;
+    for (const auto& scene : Application::Instance()->GetWorld().Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(sources, true);
+    for (UISourceBase* source : sources) source->OnChangeLanguage();
+}
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "engine/app/Application.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/base/Guard.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -10,7 +11,7 @@ Application* running = nullptr;
 
 Application* Application::Instance() { return running; }
 
-Application::Application(Renderer& r) : renderer(r), pages(r), glyphs(pages), ui(world.Service<UISystem>()) {
+Application::Application(Renderer& r) : renderer(r), pages(r), glyphs(pages), audio(std::make_unique<Audio>()), ui(world.Service<UISystem>()) {
     running = this;
     GlyphAtlas::current = &glyphs;
 }
@@ -44,6 +45,7 @@ void Application::Frame(float delta) {
     if (beforeFrame) Guarded("posted work", [&] { beforeFrame(delta); });
     ui.Update();
     world.Step(delta);
+    audio->Frame(delta);
 
     world.Service<SceneSystem>().Draw(renderer);
     pages.NextFrame();

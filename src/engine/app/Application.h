@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Audio;
+
 /// The program's one world with its picture and its input. Whoever has a window or a test calls Frame.
 class Application {
 public:
@@ -26,6 +28,7 @@ public:
     UISystem& Ui() { return ui; }
     Renderer& Draw() { return renderer; }
     AtlasPages& Pages() { return pages; }
+    Audio& Sound() { return *audio; }  // silent until it is given a device
     static Application* Instance();
 
     /// Work from other threads, before anything else of a frame. Set by the game.
@@ -37,6 +40,7 @@ private:
     Renderer& renderer;
     AtlasPages pages;
     GlyphAtlas glyphs;
+    std::unique_ptr<Audio> audio;
     World world;
     UISystem& ui;
     double seconds = 0;

@@ -7,6 +7,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/Guard.h"
+
 namespace engine {
 namespace {
 
@@ -35,7 +37,7 @@ public:
     void Send(HttpRequest&& request, std::shared_ptr<HttpTransfer> transfer) {
         {
             const std::lock_guard guard(lock);
-            arriving.push_back(std::make_unique<Job>(Job{std::move(request), std::move(transfer), nullptr, nullptr, {}, {}}));
+            arriving.push_back(std::make_unique<Job>(Job{std::move(request), std::move(transfer), nullptr, nullptr, {}, {}, {}}));
         }
         curl_multi_wakeup(multi);
     }
@@ -48,6 +50,7 @@ private:
         CURL* easy;
         curl_slist* headers;
         Clock::time_point deadline;
+        Clock::time_point lastByte;
         HttpFailure refused;  // why we ended it ourselves
         bool answering = false;
     };
@@ -96,6 +99,7 @@ private:
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_PROXY, "");
+        set(CURLOPT_BUFFERSIZE, 65536L);
         set(CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
         set(CURLOPT_CONNECTTIMEOUT_MS, long(request.connectTimeout * 1000) + 1000);
         set(CURLOPT_PRIVATE, &job);
@@ -117,7 +121,11 @@ private:
         curl_multi_add_handle(multi, easy);
     }
 
-    static Clock::duration Span(float seconds) { return std::chrono::milliseconds(int64_t(std::max(0.0f, seconds) * 1000)); }
+    static Clock::duration Span(float seconds) { return std::chrono::milliseconds(int64_t(std::clamp(seconds, 0.0f, 1e6f) * 1000)); }
+
+    static bool IsPassedOn(const Job& job, long status) {
+        return job.request.followRedirects && status >= 300 && status < 400 && !job.transfer->Header("Location").empty();
+    }
 
     static size_t OnHeader(char* data, size_t, size_t size, void* user) {
         Job& job = *static_cast<Job*>(user);
@@ -129,31 +137,52 @@ private:
         if (!line.empty()) return size;
         long status = 0;
         curl_easy_getinfo(job.easy, CURLINFO_RESPONSE_CODE, &status);
-        if (status >= 200 && !(job.request.followRedirects && status >= 300 && status < 400)) {
+        if (status >= 200 && !IsPassedOn(job, status)) {
             curl_off_t length = -1;
             curl_easy_getinfo(job.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
             transfer.length.store(length, std::memory_order_relaxed);
+            transfer.status = int(status);
+            const char* address = nullptr;
+            if (curl_easy_getinfo(job.easy, CURLINFO_EFFECTIVE_URL, &address) == CURLE_OK && address) transfer.finalUrl = address;
             job.answering = true;
-            job.deadline = Clock::now() + Span(job.request.readTimeout);
+            job.lastByte = Clock::now();
+            job.deadline = job.lastByte + Span(job.request.readTimeout);
             if (job.request.maxLength > 0 && length > job.request.maxLength) {
                 job.refused = HttpFailure::TooLong;
                 return 0;
             }
+            if (job.request.receiver && !Told(job, [&] { return job.request.receiver->OnHead(transfer); })) return 0;
         }
         return size;
+    }
+
+    /// What a receiver says; one that fails refuses.
+    template <class F>
+    static bool Told(Job& job, F&& call) {
+        bool goOn = false;
+        Guarded("taking an answer", [&] { goOn = call(); });
+        if (!goOn) job.refused = HttpFailure::Refused;
+        return goOn;
     }
 
     static size_t OnBody(char* data, size_t, size_t size, void* user) {
         Job& job = *static_cast<Job*>(user);
         if (!job.answering) return size;  // of a redirect
-        std::string& body = job.transfer->body;
-        if (job.request.maxLength > 0 && int64_t(body.size() + size) > job.request.maxLength) {
+        const int64_t received = job.transfer->Received() + int64_t(size);
+        if (job.request.maxLength > 0 && received > job.request.maxLength) {
             job.refused = HttpFailure::TooLong;
             return 0;
         }
-        if (body.empty()) body.reserve(size_t(std::clamp<int64_t>(job.transfer->Length(), 0, 64 << 20)));
-        body.append(data, size);
-        job.transfer->received.store(int64_t(body.size()), std::memory_order_relaxed);
+        if (job.transfer->aborted) return 0;
+        job.lastByte = Clock::now();
+        if (job.request.receiver) {
+            if (!Told(job, [&] { return job.request.receiver->OnBody({data, size}); })) return 0;
+        } else {
+            std::string& body = job.transfer->body;
+            if (body.empty()) body.reserve(size_t(std::clamp<int64_t>(job.transfer->Length(), 0, 64 << 20)));
+            body.append(data, size);
+        }
+        job.transfer->received.store(received, std::memory_order_relaxed);
         return size;
     }
 
@@ -170,6 +199,14 @@ private:
                 failure = HttpFailure::BadRequest;
                 break;
             case CURLE_COULDNT_RESOLVE_HOST:
+                failure = HttpFailure::UnknownHost;
+                break;
+            case CURLE_SSL_CONNECT_ERROR:
+            case CURLE_PEER_FAILED_VERIFICATION:
+            case CURLE_SSL_CERTPROBLEM:
+            case CURLE_SSL_CACERT_BADFILE:
+                failure = HttpFailure::NotTrusted;
+                break;
             case CURLE_COULDNT_CONNECT:
                 failure = HttpFailure::NoConnection;
                 break;
@@ -183,7 +220,12 @@ private:
                 break;
         }
         if (job->refused != HttpFailure::None) failure = job->refused;
-        End(*job, failure, failure == HttpFailure::TooLong ? "the answer is longer than allowed" : curl_easy_strerror(code));
+        if (job->transfer->aborted) failure = HttpFailure::Aborted;
+        End(*job, failure,
+            failure == HttpFailure::TooLong   ? "the answer is longer than allowed"
+            : failure == HttpFailure::Refused ? "the answer was refused"
+            : failure == HttpFailure::Aborted ? "aborted"
+                                              : curl_easy_strerror(code));
     }
 
     /// Milliseconds until something must be looked at again.
@@ -192,10 +234,11 @@ private:
         auto next = now + std::chrono::hours(1);
         for (size_t i = jobs.size(); i-- > 0;) {
             Job& job = *jobs[i];
+            auto deadline = job.deadline;
+            if (job.answering && job.request.idleTimeout > 0) deadline = std::min(deadline, job.lastByte + Span(job.request.idleTimeout));
             if (job.transfer->aborted) End(job, HttpFailure::Aborted, "aborted");
-            else if (now >= job.deadline)
-                End(job, HttpFailure::TimedOut, job.answering ? "the answer stopped arriving" : "no answer in time");
-            else next = std::min(next, job.deadline);
+            else if (now >= deadline) End(job, HttpFailure::TimedOut, job.answering ? "the answer stopped arriving" : "no answer in time");
+            else next = std::min(next, deadline);
         }
         return int(std::chrono::duration_cast<std::chrono::milliseconds>(next - now).count()) + 1;
     }
@@ -210,6 +253,7 @@ private:
         curl_multi_remove_handle(multi, job.easy);
         curl_easy_cleanup(job.easy);
         curl_slist_free_all(job.headers);
+        if (job.request.receiver) Guarded("ending an answer", [&] { job.request.receiver->OnEnd(transfer); });
         transfer.done.store(true, std::memory_order_release);
         std::erase_if(jobs, [&](const auto& j) { return j.get() == &job; });
     }
@@ -235,9 +279,40 @@ void HttpTransfer::Abort() {
 
 std::shared_ptr<HttpTransfer> SendHttp(HttpRequest request) {
     const auto transfer = std::make_shared<HttpTransfer>();
-    transfer->url = request.url;
+    transfer->url = transfer->finalUrl = request.url;
     HttpWorker::Instance().Send(std::move(request), transfer);
     return transfer;
+}
+
+String HttpStatusName(int status) {
+    static constexpr std::pair<int, const char*> names[] = {
+        {200, "OK"},
+        {204, "NoContent"},
+        {206, "PartialContent"},
+        {301, "MovedPermanently"},
+        {302, "Found"},
+        {303, "SeeOther"},
+        {304, "NotModified"},
+        {307, "TemporaryRedirect"},
+        {308, "PermanentRedirect"},
+        {400, "BadRequest"},
+        {401, "Unauthorized"},
+        {403, "Forbidden"},
+        {404, "NotFound"},
+        {405, "MethodNotAllowed"},
+        {408, "RequestTimeout"},
+        {410, "Gone"},
+        {413, "RequestEntityTooLarge"},
+        {429, "TooManyRequests"},
+        {500, "InternalServerError"},
+        {501, "NotImplemented"},
+        {502, "BadGateway"},
+        {503, "ServiceUnavailable"},
+        {504, "GatewayTimeout"},
+    };
+    for (const auto& [number, name] : names)
+        if (number == status) return name;
+    return std::to_string(status);
 }
 
 String EscapeForUrl(std::string_view text) {

@@ -82,6 +82,18 @@ struct Connection {
     }
 };
 
+std::string InPieces(std::string_view body) {
+    std::string out;
+    char length[16];
+    while (true) {
+        const std::string_view piece = body.substr(0, 1000);
+        out.append(length, std::to_chars(length, length + sizeof length, piece.size(), 16).ptr).append("\r\n");
+        out.append(piece).append("\r\n");
+        if (piece.empty()) return out;
+        body.remove_prefix(piece.size());
+    }
+}
+
 }  // namespace
 
 std::string_view HttpCall::Header(std::string_view name) const {
@@ -160,9 +172,11 @@ struct HttpServer::Impl {
         if (!answer.type.empty()) head += "Content-Type: " + answer.type + "\r\n";
         for (const auto& [name, value] : answer.headers) head += name + ": " + value + "\r\n";
         if (answer.fault == HttpFault::NoLength) head += "Connection: close\r\n";
+        else if (answer.fault == HttpFault::Chunked) head += "Transfer-Encoding: chunked\r\n";
         else head += "Content-Length: " + std::to_string(answer.body.size() + (answer.fault == HttpFault::WrongLength)) + "\r\n";
         head += "\r\n";
         if (call.method == "HEAD") return connection.Write(head);
+        if (answer.fault == HttpFault::Chunked) return connection.Write(head + InPieces(answer.body));
         const bool half = answer.fault == HttpFault::StallBody || answer.fault == HttpFault::CloseInBody;
         head.append(answer.body, 0, half ? answer.body.size() / 2 : answer.body.npos);
         if (!connection.Write(head)) return false;

@@ -24,6 +24,7 @@ enum class HttpFault : uint8_t {
     CloseInBody,  // half of the body, then the end
     WrongLength,  // announces one byte more than it sends
     NoLength,     // a valid answer whose end is the connection's
+    Chunked,      // a valid answer in pieces that each bring their length
 };
 
 struct HttpAnswer {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <ostream>
 #include <thread>
 
@@ -60,6 +62,7 @@ TEST_P(HttpFaultTest, NoHalfAnswerPassesForAWholeOne) {
 INSTANTIATE_TEST_SUITE_P(All, HttpFaultTest,
                          testing::Values(FaultCase{HttpFault::None, HttpFailure::None, 200},
                                          FaultCase{HttpFault::NoLength, HttpFailure::None, 200},
+                                         FaultCase{HttpFault::Chunked, HttpFailure::None, 200},
                                          FaultCase{HttpFault::LoseAnswer, HttpFailure::Broken, 0},
                                          FaultCase{HttpFault::StallBody, HttpFailure::TimedOut, 200},
                                          FaultCase{HttpFault::CloseInBody, HttpFailure::ShortBody, 200},
@@ -72,12 +75,77 @@ TEST(HttpTest, SaysWhyNoAnswerCame) {
     }
     EXPECT_EQ(Post(free, "/", "")->Failure(), HttpFailure::NoConnection);
 
+    HttpRequest nowhere;
+    nowhere.url = "http://no-such-host.invalid/";
+    const auto unknown = SendHttp(std::move(nowhere));
+    Wait(*unknown);
+    EXPECT_EQ(unknown->Failure(), HttpFailure::UnknownHost);
+
     HttpRequest file;
     file.url = "file:///etc/hostname";
     const auto transfer = SendHttp(std::move(file));
     Wait(*transfer);
     EXPECT_EQ(transfer->Failure(), HttpFailure::BadRequest);
     EXPECT_EQ(transfer->Body(), "");
+}
+
+/// Keeps what it was given, and refuses what it was told to.
+struct Collector : HttpReceiver {
+    std::string body;
+    size_t longest = 0;
+    String from;
+    bool refuse = false, ended = false;
+    bool OnHead(const HttpTransfer& transfer) override {
+        from = transfer.FinalUrl();
+        return !refuse;
+    }
+    bool OnBody(std::string_view bytes) override {
+        longest = std::max(longest, bytes.size());
+        body += bytes;
+        return true;
+    }
+    void OnEnd(const HttpTransfer& transfer) override { ended = !transfer.IsDone(); }
+};
+
+TEST(HttpTest, AReceiverTakesTheBodyInPiecesFromWhereverItWasMoved) {
+    const std::string big(1000000, 'x');
+    HttpServer server(0, [&](const HttpCall& call) {
+        if (call.path == "/old") return HttpAnswer{302, "gone", "text/plain", {{"Location", "/new"}}};
+        return HttpAnswer{200, big};
+    });
+    const String root = "http://127.0.0.1:" + std::to_string(server.Port());
+    const auto get = [&](bool refuse) {
+        auto receiver = std::make_shared<Collector>();
+        receiver->refuse = refuse;
+        HttpRequest request;
+        request.url = root + "/old";
+        request.followRedirects = true;
+        request.receiver = receiver;
+        const auto transfer = SendHttp(std::move(request));
+        Wait(*transfer);
+        EXPECT_EQ(transfer->Failure(), refuse ? HttpFailure::Refused : HttpFailure::None);
+        EXPECT_EQ(transfer->Status(), 200);
+        EXPECT_EQ(transfer->Body(), "");
+        return receiver;
+    };
+    const auto taken = get(false);
+    EXPECT_EQ(taken->body, big) << "and nothing of the first answer";
+    EXPECT_LE(taken->longest, 65536u);
+    EXPECT_EQ(taken->from, root + "/new");
+    EXPECT_TRUE(taken->ended);
+    EXPECT_EQ(get(true)->body, "");
+}
+
+TEST(HttpTest, ABodyMayTakeLongButNotStandStill) {
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; });
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + std::to_string(server.Port());
+    request.readTimeout = INFINITY;
+    request.idleTimeout = 0.1f;
+    const auto transfer = SendHttp(std::move(request));
+    Wait(*transfer);
+    EXPECT_EQ(transfer->Failure(), HttpFailure::TimedOut);
+    EXPECT_EQ(transfer->Received(), 5);
 }
 
 TEST(HttpTest, AbortEndsAWaitingTransferSoon) {

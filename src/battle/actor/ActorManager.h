@@ -1,0 +1,38 @@
+#pragma once
+
+#include "battle/actor/IActor.h"
+#include "core/Singleton.h"
+
+namespace game {
+
+/// Everybody on the stage, in the order of coming; the order decides between equals.
+class ActorManager : public Component, public Singleton<ActorManager> {
+    COMPONENT(ActorManager, Component)
+public:
+    static constexpr const char* ObjectName = "~ActorManager";
+
+    const List<Ref<IActor>>& Actors() const { return _actors; }
+    void Add(IActor& actor);
+    /// Makes no manager when there is none.
+    static void RemoveActor(IActor& actor);
+
+    IActor* FindActorByFilter(const Func<bool(const IActor&)>& filter) const;
+    IActor* FindActorByNetId(int32_t netId) const;  // 0 is nobody
+    IActor* FindActorByActorId(std::string_view actorId) const;
+    IActor* FindActorByRaceType(int32_t raceType) const;
+    /// All, or those that pass.
+    void DestroyAll(const Func<bool(const IActor&)>& filter = nullptr);
+
+    /// Off: nobody is hurt, thinks or uses a skill.
+    bool Playable = true;
+
+    Event<IActor&> ActorAdded, ActorDied, ActorRevived;
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    List<Ref<IActor>> _actors = Empty, _tempActors;
+};
+
+}  // namespace game

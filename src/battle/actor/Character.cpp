@@ -1,0 +1,95 @@
+#include "battle/actor/Character.h"
+
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/ModelData.h"
+#include "engine/object/Members.h"
+
+namespace game {
+
+MEMBERS(Character)
+
+namespace {
+
+/// Between two directions on the ground, in degrees.
+float AngleBetween(Quat rotation, Vec3 direction) { return exact::Acos(Clamp(Dot(Rotate(rotation, {0, 0, 1}), direction), -1, 1)) * 180 / Pi; }
+
+}  // namespace
+
+void Character::UpdateByTime(float seconds) {
+    IActor::UpdateByTime(seconds);
+    if (_doingLookAt) {
+        const float angle = AngleBetween(Object().Rotation(), _lookDir);
+        if (_lookElapsed > 1.5f || angle <= 0.5f) {
+            _doingLookAt = false;
+        } else {
+            Object().SetRotation(Slerp(Object().Rotation(), LookRotation(_lookDir), std::min(1.0f, _lookRotSpeed * seconds / angle)));
+            _lookElapsed += seconds;
+        }
+    }
+    if (_destroyDelay >= 0 && (_destroyDelay -= seconds) <= 0) Leave();
+}
+
+Vec3 Character::CenterPos() const {
+    const GameObject* spine = ModelData().Spine();
+    return spine ? spine->Position() : Position() + Vec3{0, Object().LocalScale().x * Height() * 0.5f, 0};
+}
+
+void Character::LookAt(Vec3 position, bool force) {
+    const Vec3 way = (position - Position()) * Vec3{1, 0, 1};
+    if (Length(way) <= 0.001f) return;
+    _doingLookAt = false;
+    const Vec3 direction = Normalized(way);
+    if (force) {
+        Object().SetRotation(LookRotation(direction));
+    } else if (Object().IsActive()) {
+        // The same time whatever the angle.
+        _lookRotSpeed = ModelData().turnSpeed * AnimationSystem().Speed() * AngleBetween(Object().Rotation(), direction) / 180 * 3;
+        _lookDir = direction;
+        _lookElapsed = 0;
+        _doingLookAt = true;
+    }
+}
+void Character::SetAngle(float degrees) {
+    _doingLookAt = false;
+    Object().SetLocalAngles({0, degrees, 0});
+}
+bool Character::HasState(AnimationStateType type) const { return ModelData().HasState(type); }
+
+void Character::Dead(IActor* killer) {
+    if (_didDead) return;
+    _didDead = true;
+    Events().Died(*this, killer);
+    ActorManager::Instance().ActorDied(*this);
+    if (killer) killer->Events().Kill(*killer, *this);
+}
+void Character::Revive(float) {
+    if (!_didDead || _destroyed) return;
+    _didDead = false;
+    Events().Revived(*this);
+    ActorManager::Instance().ActorRevived(*this);
+}
+
+void Character::DestroyActor(float delay) {
+    if (_destroyed && (delay > 0 || _destroyDelay < 0)) return;
+    _destroyed = _didDead = true;
+    if (delay > 0) _destroyDelay = delay;
+    else Leave();
+}
+void Character::Leave() {
+    _destroyDelay = -1;
+    if (_left) return;
+    _left = true;
+    ActorManager::RemoveActor(*this);
+    Events().Destroyed(*this);
+    if (!Object().IsDying() && !HasTag(CutsceneActor)) Object().Destroy();
+}
+
+void Character::OnDisable() {
+    if (_destroyDelay >= 0) Leave();
+}
+void Character::OnDestroy() {
+    _destroyed = _didDead = true;
+    Leave();
+}
+
+}  // namespace game

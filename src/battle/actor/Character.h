@@ -1,0 +1,40 @@
+#pragma once
+
+#include "battle/actor/IActor.h"
+
+namespace game {
+
+/// A hero or a monster: somebody with a face, who turns, falls and gets up again.
+class Character : public IActor {
+    COMPONENT(Character, IActor)
+public:
+    void UpdateByTime(float seconds) override;
+
+    Vec3 CenterPos() const;
+    /// At once, or within a moment. Never pitches.
+    void LookAt(Vec3 position, bool force);
+    void StopLookAt() { _doingLookAt = false; }
+    bool IsDoingLookAt() const { return _doingLookAt; }
+    void SetAngle(float degrees);
+    bool HasState(AnimationStateType type) const;
+
+    bool IsDead() const override { return _didDead; }
+    void Dead(IActor* killer) override;
+    void Revive(float hp) override;
+    void DestroyActor(float delay) override;
+
+protected:
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    void Leave();
+
+    bool _didDead = false, _destroyed = false, _left = false;
+    float _destroyDelay = -1;  // below 0: not counting
+    bool _doingLookAt = false;
+    float _lookElapsed = 0, _lookRotSpeed = 0;
+    Vec3 _lookDir;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include <fstream>
+#include <iterator>
+
+#include "client/Client.h"
+#include "text/StringResourceManager.h"
+
+namespace game {
+
+/// The texts that the content tool has built. Everything that starts later may ask for words.
+static const StartupHook texts(-500, "texts", [](Client& client) {
+    StringResourceManager::readTables = [folder = client.Options().content](const String& code) {
+        List<std::string> tables;
+        for (const String& wanted : {code, String("en")}) {  // what isn't translated yet is read in English
+            std::ifstream in(folder + "/text/" + wanted + ".json", std::ios::binary);
+            if (in) tables.push_back({std::istreambuf_iterator<char>(in), {}});
+            if (in) break;
+        }
+        return tables;
+    };
+    StringResourceManager::Reload();
+});
+
+}  // namespace game

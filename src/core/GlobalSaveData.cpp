@@ -1,0 +1,82 @@
+#include "core/GlobalSaveData.h"
+
+#include <algorithm>
+
+#include "core/GameOption.h"
+#include "core/InstallSecret.h"
+#include "core/crypto/BasicCrypto.h"
+#include "engine/base/Log.h"
+#include "engine/record/RecordJson.h"
+
+namespace game {
+
+namespace {
+
+String GrantKey(const String& regionId) {
+    std::string key = "grantedAccessTermsV2_" + regionId;
+    std::transform(key.begin() + 21, key.end(), key.begin() + 21, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    return key;
+}
+
+}  // namespace
+
+GlobalSaveData& GlobalSaveData::Instance() {
+    static GlobalSaveData data(KeyValueStore::Instance(), InstallSecret::StoreSecret());
+    return data;
+}
+
+void GlobalSaveData::SetAuth(int32_t authType, const String& authTeamId) {
+    Write("authType", authType);
+    Write("authTeamId", authTeamId);
+}
+
+String GlobalSaveData::GuestAuthToken() const {
+    const String sealed = GetString("guestAuthToken");
+    if (sealed.empty()) return Empty;
+    try {
+        return TextOf(Unseal(InstallSecret::Key(), FromBase64(sealed)));
+    } catch (const CryptoError& error) {
+        LogWarning(std::string("the guest's token can't be read: ") + error.what());
+        return Empty;
+    }
+}
+void GlobalSaveData::SetGuestAuthToken(const String& token) {
+    Write("guestAuthToken", token.empty() ? String(Empty) : ToBase64(Seal(InstallSecret::Key(), BytesOf(token))));
+}
+
+bool GlobalSaveData::IsGrantedAccessTerms(const String& regionId) const {
+    const String key = GrantKey(regionId);
+    return (key.ends_with("_kr") && IsGrantedAccessTermsOnceBefore()) || Read(key, false);
+}
+void GlobalSaveData::GrantAccessTerms(const String& regionId) { Write(GrantKey(regionId), true); }
+
+String GlobalSaveData::LastGameNoticeOnce() const {
+    const String kept = GetString("lastGameNoticeOnce");
+    if (kept.empty()) return nullptr;
+    try {
+        return BasicCrypto::Decrypt(BasicCrypto::GetDefaultKey(), kept);
+    } catch (const CryptoError&) {
+        return nullptr;  // written on another device
+    }
+}
+void GlobalSaveData::SetLastGameNoticeOnce(const String& notice) {
+    Write("lastGameNoticeOnce", BasicCrypto::Encrypt(BasicCrypto::GetDefaultKey(), notice));
+}
+
+void GlobalSaveData::TurnAllPushs(bool on) {
+    SetEnablePushNotification(on);
+    SetUseNightTimePush(on);
+    if (onPushNotificationEnabled) onPushNotificationEnabled(on);
+}
+
+void GlobalSaveData::SaveGameOption(const GameOption& option) {
+    JsonWriter writer;
+    WriteJson(writer, GameOption::Type, &option, true);
+    Write("GameOption", String(writer.Take()));
+}
+Ptr<GameOption> GlobalSaveData::LoadGameOption() const {
+    const String text = GetString("GameOption");
+    return text.empty() ? nullptr : FromJson<GameOption>(text);
+}
+
+}  // namespace game

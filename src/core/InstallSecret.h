@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/crypto/Cipher.h"
+
+namespace game {
+
+/// Random bytes that this installation made for itself, in a file that only the player can read.
+class InstallSecret {
+public:
+    /// For what must stay secret: see Seal.
+    static ByteView Key();
+    /// What settings are hidden under: the one that the program was built with, else this installation's own.
+    static String StoreSecret();
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include <atomic>
+
+#include <SDL.h>
+
+#include "engine/base/Log.h"
+#include "engine/device/AudioOutput.h"
+
+namespace engine {
+namespace {
+
+class SdlAudio final : public AudioDevice {
+public:
+    explicit SdlAudio(AudioMixer& m) : mixer(m), silent(MakeSilentDevice(m)) {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+            LogWarning(std::string("no sound system: ") + SDL_GetError());
+            return;
+        }
+        ready = true;
+        SDL_AddEventWatch(&Watch, this);
+        Open();
+    }
+
+    ~SdlAudio() override {
+        if (!ready) return;
+        SDL_DelEventWatch(&Watch, this);
+        Close();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    bool Frame(float seconds) override {
+        const bool changed = plugged.exchange(false);
+        if (changed) {
+            Close();
+            Open();
+        }
+        if (!device) silent->Frame(seconds);
+        return changed;
+    }
+
+private:
+    void Open() {
+        SDL_AudioSpec wanted{};
+        wanted.freq = mixer.Rate();
+        wanted.format = AUDIO_F32SYS;
+        wanted.channels = 2;
+        wanted.samples = 512;  // 12 ms: a click is heard with its button
+        wanted.callback = [](void* self, Uint8* out, int bytes) {
+            static_cast<SdlAudio*>(self)->mixer.Mix(reinterpret_cast<float*>(out), uint32_t(bytes) / (2 * sizeof(float)));
+        };
+        wanted.userdata = this;
+        device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (device) SDL_PauseAudioDevice(device, 0);
+        else LogWarning(std::string("no sound: ") + SDL_GetError());
+    }
+    void Close() {
+        if (device) SDL_CloseAudioDevice(device);
+        device = 0;
+    }
+
+    /// Called by whichever thread notices.
+    static int Watch(void* self, SDL_Event* event) {
+        if ((event->type == SDL_AUDIODEVICEADDED || event->type == SDL_AUDIODEVICEREMOVED) && !event->adevice.iscapture)
+            static_cast<SdlAudio*>(self)->plugged = true;
+        return 1;
+    }
+
+    AudioMixer& mixer;
+    std::unique_ptr<AudioDevice> silent;
+    SDL_AudioDeviceID device = 0;
+    bool ready = false;
+    std::atomic<bool> plugged = false;
+};
+
+}  // namespace
+
+std::unique_ptr<AudioDevice> OpenAudioOutput(AudioMixer& mixer) { return std::make_unique<SdlAudio>(mixer); }
+
+}  // namespace engine

@@ -1,0 +1,8 @@
+#include "hero/ActorPower.h"
+
+namespace game {
+
+static const ActorPower unknown;
+const ActorPower* ActorPower::current = &unknown;
+
+}  // namespace game

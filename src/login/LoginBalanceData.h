@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+#include "engine/base/List.h"
+#include "engine/base/Ptr.h"
+#include "engine/object/Routine.h"
+
+namespace engine {
+class Component;
+}
+
+namespace game {
+
+/// What came of loading the game's data.
+struct LoadServerBalanceDataResult {
+    bool success = false;
+    String errorMsg = Empty;      // the file that is missing or damaged, or "UpdateError"
+    Ptr<void> adventureCoreData;  // see LoginContext
+};
+
+/// Makes the game's data current: loads what the device has, lets the game server say whether there is something newer, installs that
+/// and loads again. Reading and decoding happen beside the main thread; the work ends with its owner.
+class LoginBalanceData {
+public:
+    using Callback = Func<void(LoadServerBalanceDataResult)>;
+    /// No answer when the server refuses: the player has then been told, and the connection ends.
+    static void RequestGetBalanceData(Component& owner, Callback callback);
+
+private:
+    static Routine GetBalanceData(Callback callback);
+    static Routine LoadServerBalanceData(Callback callback);
+    static Routine UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback);
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/object/Routine.h"
+#include "platform/Auth.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+struct LoginContext;
+struct TeamSchema;
+class UIAuthList;
+class UIAuthListElem;
+class UILoginTeamInfo;
+
+/// Turns an account into a signed-in team: with the one that this device knows, or as the player chooses. From here a team can also be
+/// moved to another account.
+class UIAuthLoginPopup : public UIPopupBase {
+    COMPONENT(UIAuthLoginPopup, UIPopupBase)
+public:
+    using AuthType = SDK::Auth::AuthType;
+    using Callback = Func<void(Ptr<TeamSchema>)>;  // null: nobody has signed in
+
+    /// `autoLogin`: without asking, when this device knows the account. The work ends with its owner.
+    static void Show(Component& owner, const Ptr<LoginContext>& context, bool autoLogin, Callback callback);
+
+    void OnSelectedAuthListElem(UIAuthListElem& element);
+    void OnChangeAuth();
+    void OnLogout();
+    /// Closing the list of accounts leads back to the account that was shown before it.
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override;
+
+private:
+    enum class State { Login, AuthInfo };  // the list of accounts, the current account
+    struct Account {
+        AuthType type = AuthType::None;
+        String id = Empty, token = Empty;
+        static Account SignedIn(AuthType type) { return {type, SDK::Auth::GetAuthId(type), SDK::Auth::GetAuthToken(type)}; }
+    };
+
+    static Routine SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback);
+    static void ShowInternal(const Ptr<LoginContext>& context, const Account& account, const Ptr<TeamSchema>& team, Callback callback);
+    /// Null when the server refused, which the player has been told.
+    static void RequestAuthedTeams(const Account& account, Func<void(List<Ptr<TeamSchema>>)> callback);
+    static void RequestLoginTeam(const Ptr<LoginContext>& context, const Account& account, const String& teamId, Callback callback);
+    static void SelectAuthedTeam(const List<Ptr<TeamSchema>>& teams, const String& teamId, Callback callback);
+    /// A deleted team comes back only when the player wants it.
+    static Routine LoginExistingTeam(Ptr<LoginContext> context, Account account, Ptr<TeamSchema> team, Callback callback);
+    static void BindTeam(const Account& from, const String& teamId, const Account& to, Func<void(bool)> callback);
+
+    void InvalidateState();
+    Routine TryAuth(AuthType type);
+    Routine LinkToGuest(Account guest, Ptr<TeamSchema> guestTeam);
+    void Linked(const Account& account);
+    void Finish(const Account& account, const Ptr<TeamSchema>& team);
+    void ChangeAuthType(const Account& account, const Ptr<TeamSchema>& team);
+
+    Ref<UIAuthList> listAuth;
+    Ptr<UISwitcherByString> switcherByState, switcherByInAuthState;
+    Ref<UILoginTeamInfo> teamInfoInAuthInfoState;
+
+    List<State> states;  // the last is shown
+    Ptr<LoginContext> loginContext;
+    Account current;  // None: there is none yet
+    Ptr<TeamSchema> currentTeam;
+    Ptr<Ptr<TeamSchema>> result;  // outlives the popup
+    bool trying = false;
+};
+
+}  // namespace game

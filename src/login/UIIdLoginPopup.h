@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UIInput;
+}
+
+namespace game {
+
+struct LoginContext;
+struct TeamSchema;
+
+/// The developers' login by id and password. The id is kept for the next time; the password only until the program ends.
+class UIIdLoginPopup : public UIPopupBase {
+    COMPONENT(UIIdLoginPopup, UIPopupBase)
+public:
+    /// The signed-in team; null when the player has given up.
+    static void Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> callback);
+    void OnLoginTeam();
+
+    /// Which signs an id may have. Without it, any.
+    static inline Func<bool(const String&)> isValidName;
+
+private:
+    bool PreCheck() const;
+
+    Ref<UIInput> inputId, inputPw;
+    Ptr<LoginContext> loginContext;
+    Ptr<Ptr<TeamSchema>> team;  // outlives the popup
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Dict.h"
+#include "engine/base/Func.h"
+#include "engine/base/String.h"
+#include "platform/ChannelSignInResult.h"
+
+namespace game {
+
+/// What only the device's own system, or another company's kit on it, can do. One for the whole program.
+///
+/// This class is the device that offers none of it: each answer says so, and is given once, at once. A platform's own class overrides
+/// what it has and is put in place by Use before the first scene.
+class PlatformPlugin {
+public:
+    static constexpr const char* NotAvailable = "Not available here";
+
+    static PlatformPlugin& Instance();
+    static void Use(std::shared_ptr<PlatformPlugin> plugin);
+    virtual ~PlatformPlugin() = default;
+
+    // ---- permissions ----
+    virtual bool IsPermissionGranted(const String&) { return false; }
+    virtual bool IfNeedRequestPermissions() { return false; }
+    virtual void RequestPermissions(const String& rationale, Func<void(bool)> answer);
+
+    // ---- the system around the game ----
+    /// Shows an address that `OpenAddress` has found harmless. False when nothing can.
+    virtual bool ShowAddress(const String&) { return false; }
+
+    // ---- signing in with another company's account ----
+    virtual bool HasSignIn(ChannelType) { return false; }
+    virtual void SignIn(ChannelType channel, Func<void(const ChannelSignInResult&)> answer);
+    virtual void CancelSignIn(ChannelType) {}
+    virtual void ForgetSignIn(ChannelType) {}
+
+    // ---- notices outside the game ----
+    virtual bool CanNotify() { return false; }          // the platform has them
+    virtual bool AreNoticesAllowed() { return false; }  // and its user lets this game show them
+    virtual bool AreRemoteNoticesOn() { return false; }
+    virtual void SetRemoteNoticesOn(bool) {}
+    virtual String NoticeRegistrationId() { return Empty; }  // by which a server reaches this device
+    /// `interval` 0: once. Another notice with the same id is replaced.
+    virtual void ScheduleNotice(int32_t id, int64_t seconds, int64_t interval, const String& title, const String& text);
+    virtual void CancelNotices() {}
+
+    // ---- adverts ----
+    /// Answers whether one can be shown now.
+    virtual void LoadAdvert(Func<void(bool)> answer) { answer(false); }
+    /// `earned` may be told before `closed`; `closed` ends the show.
+    virtual void ShowAdvert(Func<void()> earned, Func<void()> closed);
+
+    // ---- achievements and boards of the platform ----
+    virtual bool HasGameService() { return false; }
+    virtual void ShowGameService(const char* screen, Func<void(const String& resultName)> answer);
+    virtual void UnlockAchievement(const String&) {}
+    virtual void SetLeaderboardScore(const String&, int64_t) {}
+
+    // ---- what the maker counts ----
+    virtual void TrackEvent(const String&, const Dict<String, String>&) {}
+    virtual void SetUserProperty(const String&, const String&) {}
+    virtual void SetAnalyticsUser(const String&) {}
+};
+
+/// Opens a web address or a store page outside the game. Other kinds are refused: the address may come from a server, and anybody on the
+/// way can write one.
+bool OpenAddress(const String& address);
+
+}  // namespace game

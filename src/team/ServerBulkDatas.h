@@ -1,0 +1,46 @@
+#pragma once
+
+#include "data/TeamRecords.h"
+
+namespace game {
+
+/// What an answer tells of one or more teams: each record names its team. Whatever an answer lacks stays null.
+struct TeamSchema::ServerBulkDatas {
+    List<Ptr<ActorSchema>> actors;
+    List<Ptr<SquadSchema>> squads;
+    List<Ptr<ItemSchema>> items;
+    List<Ptr<MissionSetSchema>> missionSets;
+    List<Ptr<MissionSchema>> missions;
+    List<Ptr<ShopSchema>> shops;
+    Ptr<MonthlyShopSchema> monthlyShop;
+    List<Ptr<FlagPvpEntrySchema>> flagPvpEntries;
+    Ptr<SurvivalPvpEntrySchema> survivalPvpEntry;
+    Ptr<InnSchema> inn;
+    Ptr<RaidSchema> raid;
+    List<Ptr<RaidSchema>> raids;
+    List<Ptr<ItemCraftSchema>> crafts;
+    List<Ptr<AlchemySchema>> alchemies;
+    Ptr<RozoSupportSchema> support;
+    List<Ptr<SpecialQuestPackSchema>> specialQuestPacks;
+    List<Ptr<SpecialQuestMatrixSchema>> specialQuestMatrices;
+    List<Ptr<CashShopProductSchema>> cashShopProducts;
+    Ptr<DuelSchema> duel;
+    Ptr<DominionSchema> dominion;
+    List<Ptr<SpecialDailyRewardSchema>> spDailyRewards;
+    List<Ptr<SpecialGrowRewardSchema>> spGrowRewards;
+    Ptr<CashShopAccumEventSchema> cashShopAccumEvent;
+    Ptr<ManorDefenseSchema> manorDefense;
+    List<Ptr<AchievementContSchema>> achievementConts;
+    Ptr<ChatSchema> chat;
+    List<Ptr<WorldBossEntrySchema>> worldBossEntries;
+    List<Ptr<HuntersNotebookSchema>> huntersNotebooks;
+    List<Ptr<ExpeditionSchema>> expeditions;
+    List<Ptr<MiniGameSchema>> miniGames;
+    List<Ptr<GotchaItemPickSchema>> gotchaPicks;
+    Ptr<ChessSchema> chess;
+    List<Ptr<SeasonPassSchema>> seasonPasses;
+    List<Ptr<JumpingEventSchema>> jumpingEvents;
+    List<Ptr<DailyAchievementEventSchema>> dailyAchievementEvents;
+};
+
+}  // namespace game

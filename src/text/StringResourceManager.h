@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "core/Game.h"
+#include "core/SystemLanguageUtil.h"
+#include "engine/base/Func.h"
+#include "engine/base/List.h"
+
+namespace game {
+
+/// Brings the texts of the player's language to the Localizer.
+class StringResourceManager {
+public:
+    /// As the player has chosen it, else the device's own where the game speaks it.
+    static SystemLanguageId Language();
+    /// Kept on this device. Texts follow with the next Reload.
+    static void SetLanguage(SystemLanguageId language);
+
+    static bool IsLoaded();
+    /// Nothing to do when the current language's tables are loaded already.
+    static void Reload();
+    /// New content may have brought other words.
+    static void ClearAndReload();
+
+    /// Gives the tables of a language, by its code. Later ones replace earlier words. Set by whoever has them.
+    static inline Func<List<std::string>(const String& languageCode)> readTables;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "tools/content/cdn/PatchFolder.h"
+
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "content/CdnBundleInfo.h"
+#include "content/CdnBundleManager.h"
+#include "content/CdnSetting.h"
+#include "content/LzmaUtil.h"
+#include "core/FileUtil.h"
+#include "core/crypto/BasicCrypto.h"
+#include "core/crypto/Cipher.h"
+#include "engine/json/Json.h"
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+namespace fs = std::filesystem;
+
+static std::string TextOf(ByteView bytes) { return {bytes.begin(), bytes.end()}; }
+
+static List<CdnBundleInfo> EarlierList(const std::string& path) {
+    try {
+        if (const auto packed = ReadFile(path))
+            return CdnBundleInfo::ParseBundleInfoList(TextOf(LzmaUtil::Decode(BytesOf(*packed), 64 << 20)));
+    } catch (const std::runtime_error&) {  // damaged: everything is packed again
+    }
+    return Empty;
+}
+
+void WritePatchFolder(const std::string& folder, std::span<const PatchBundle> given) {
+    JsonWriter manifest;
+    manifest.BeginObject();
+    for (const PatchBundle& bundle : given) {
+        manifest.Name(bundle.name).BeginList();
+        for (const String& name : bundle.needs) manifest.Text(name);
+        manifest.EndList();
+    }
+    manifest.EndObject();
+    std::vector<PatchBundle> bundles(given.begin(), given.end());
+    bundles.push_back({CdnSettingUrlUtil::PlatformName, {{BundleManifestAsset, manifest.Take()}}});
+
+    const std::string listPath = folder + "/list.json.zip2";
+    const List<CdnBundleInfo> earlier = EarlierList(listPath);
+    std::vector<CdnBundleInfo> infos(bundles.size());
+    std::atomic<size_t> next = 0;
+    std::mutex lock;
+    std::exception_ptr failure;
+    const auto work = [&] {
+        for (size_t i; (i = next++) < bundles.size();) try {
+                const Bytes ready = AssetBundle::Write(bundles[i].name, bundles[i].assets);
+                CdnBundleInfo& info = infos[i];
+                info.bundleName = bundles[i].name;
+                info.fileHash = BasicCrypto::BytesToHexString(Sha256(ready));
+                info.originalSize = int32_t(ready.size());
+                const fs::path path = folder + "/" + info.bundleName + ".zip2";
+                for (const CdnBundleInfo& old : earlier)
+                    if (old.bundleName == info.bundleName && old.fileHash == info.fileHash && fs::exists(path) &&
+                        int64_t(fs::file_size(path)) == old.compressedSize)
+                        info.compressedSize = old.compressedSize;
+                if (info.compressedSize > 0) continue;
+                const Bytes packed = LzmaUtil::Encode(ready);
+                info.compressedSize = int32_t(packed.size());
+                fs::create_directories(path.parent_path());
+                WriteFileAtomically(path.string(), TextOf(packed));
+            } catch (...) {
+                const std::lock_guard guard(lock);
+                failure = std::current_exception();
+            }
+    };
+    std::vector<std::thread> hands;
+    for (unsigned i = 1; i < std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), bundles.size()); ++i)
+        hands.emplace_back(work);
+    work();
+    for (std::thread& hand : hands) hand.join();
+    if (failure) std::rethrow_exception(failure);
+
+    JsonWriter list;
+    list.BeginObject().Name("bundles").BeginList();
+    for (const CdnBundleInfo& info : infos) {
+        list.BeginObject().Name("name").Text(info.bundleName).Name("af_hash").Text(info.fileHash);
+        list.Name("size").Int(info.originalSize).Name("downSize").Int(info.compressedSize).EndObject();
+    }
+    list.EndList().EndObject();
+    fs::create_directories(folder);
+    WriteFileAtomically(listPath, TextOf(LzmaUtil::Encode(BytesOf(list.Result()))));
+}
+
+}  // namespace content

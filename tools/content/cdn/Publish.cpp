@@ -1,0 +1,64 @@
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+#include "content/CdnDecryptor.h"
+#include "content/ContentFiles.h"
+#include "core/FileUtil.h"
+#include "engine/json/Json.h"
+#include "tools/content/Command.h"
+#include "tools/content/cdn/PatchFolder.h"
+
+namespace content {
+namespace {
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+/// Terms that players agree to before they have any content: whole files in the list of texts, with their languages' places in their names.
+void WriteTerms(const std::string& source, const std::string& output) {
+    String error;
+    const Ptr<const Json> texts = Json::Load(source + "/text/texts.json", &error);
+    if (!texts) throw std::runtime_error(error);
+    constexpr std::pair<const char*, const char*> languages[] = {{"en", "en"}, {"ko", "kr"}};
+    for (const Json& file : (*texts)["files"])
+        for (const auto& [member, code] : languages) {
+            std::string path(file["file"].Text());
+            const size_t place = path.find("{language}");
+            if (place == path.npos || !file[member].IsText()) continue;
+            path = output + "/" + path.replace(place, std::string_view("{language}").size(), code);
+            fs::create_directories(fs::path(path).parent_path());
+            const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(file[member].Text()));
+            game::WriteFileAtomically(path, {reinterpret_cast<const char*>(closed.data()), closed.size()});
+        }
+}
+
+const Command publish("publish", "[SOURCE OUTPUT]", "packs what `make` has built into OUTPUT/cdn, as a content server hands it out",
+                      [](Arguments arguments) {
+                          const std::string source = !arguments.empty() ? arguments[0] : "content",
+                                            output = arguments.size() > 1 ? arguments[1] : "build/content";
+                          std::map<std::string, PatchBundle> bundles;  // one for each folder of files
+                          std::vector<fs::path> files;
+                          for (auto i = fs::recursive_directory_iterator(output); i != fs::recursive_directory_iterator(); ++i) {
+                              if (i.depth() == 0 && i->path().filename() == "cdn") i.disable_recursion_pending();
+                              else if (i->is_regular_file() && i->path().extension() != ".made") files.push_back(i->path());
+                          }
+                          std::sort(files.begin(), files.end());
+                          for (const fs::path& file : files) {
+                              const String path = fs::relative(file, output).generic_string();
+                              PatchBundle& bundle = bundles[game::ContentFiles::BundleOf(path)];
+                              bundle.name = game::ContentFiles::BundleOf(path);
+                              bundle.assets.push_back({path, game::ReadFile(file.string()).value()});
+                          }
+                          std::vector<PatchBundle> all;
+                          for (auto& [name, bundle] : bundles) all.push_back(std::move(bundle));
+                          WritePatchFolder(output + "/cdn/patch/0001", all);
+                          WriteTerms(source, output + "/cdn");
+                          std::printf("%zu files in %zu bundles\n", files.size(), all.size());
+                          return 0;
+                      });
+
+}  // namespace
+}  // namespace content
