@@ -18,7 +18,11 @@ struct LooseTemplates {
         if (const auto* known = read.Find(path)) return *known;
         Ptr<const Template> made;
         String error;
-        const String file = folder + "/template/" + path + ".json";
+        String file = folder + "/template/" + path + ".json";
+        // What is built in for the time before the content is the same popup.
+        constexpr std::string_view BuiltIn = "_Prefab/";
+        if (path.starts_with(BuiltIn) && !std::filesystem::exists(file.c_str()))
+            file = folder + "/template/ui/popup/" + path.substr(BuiltIn.size()) + ".json";
         if (!std::filesystem::exists(file.c_str())) LogError("no template " + path);
         else if (const Ptr<const Json> json = Json::Load(file, &error))
             made = Template::Read(json, path, [this](const String& p) { return Find(p); });

@@ -54,6 +54,8 @@ public:
     double Width(std::string_view text, int size, Face face) const;
 
 private:
+    Node& Fill(Node& on, Area area, std::string_view sprite) const;
+
     engine::Ptr<engine::Theme> theme;
 };
 

@@ -104,8 +104,8 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
         member.is = MemberKind::None;
         for (const KindOfClass& known : KindsOfClasses)
             if (source.type && *member.is == MemberKind::None && Is(*source.type, known.base)) member.is = known.kind;
-    } else if (Understand(member.name).kind != MemberKind::Button) {
-        member.is = MemberKind::None;  // a plain object is a place or a part that is shown and hidden
+    } else {  // a plain object is a place or a part that is shown and hidden, unless it says that it is pressed
+        member.is = Understand(member.name).kind == MemberKind::Button ? MemberKind::Button : MemberKind::None;
     }
     if (made["hidden"].Bool()) member.is = MemberKind::None;
     member.look = made["look"].Text();
@@ -114,7 +114,7 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
         member.value = made["value"].IsNumber() ? MemberValue(made["value"].Double())
                        : made["value"].IsText() ? MemberValue(std::string(made["value"].Text()))
                                                 : MemberValue(made["value"].Bool());
-    const MemberKind kind = member.is ? *member.is : MemberKind::Button;
+    const MemberKind kind = *member.is;
     if (kind == MemberKind::Label && member.value.IsEmpty()) {
         const NameMeaning meaning = Understand(member.name, &kind);
         if (!meaning.isCaption && meaning.words != Words{"title"}) member.value = SampleOf(meaning.words);
@@ -145,21 +145,21 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
 
 /// A method belongs to the member that its name speaks of; one that speaks of none gets a button.
 void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine::Json& made, std::vector<Member>& members) {
-    static const WordSet told("change changed select selected submit toggle click finish finished touch on do event press");
+    static const WordSet told(
+        "change changed select selected submit toggle click finish finished touch on do event press list elem element info");
     for (const engine::Method& method : type.methods) {
-        const Words all = WordsOf(method.name), rest = Without(all, told);
+        const Words rest = Without(Understand(method.name).words, told);
         Source* told_by = nullptr;
         for (const Member& member : members) {
             if (member.source < 0 || !member.is || *member.is == MemberKind::Label || *member.is == MemberKind::None) continue;
             const MemberKind kind = *member.is;
-            if (!rest.empty() && Without(Understand(member.name, &kind).words, told) == Without(Understand(method.name).words, told))
-                told_by = &sources[size_t(member.source)];
+            if (!rest.empty() && Without(Understand(member.name, &kind).words, told) == rest) told_by = &sources[size_t(member.source)];
         }
         if (told_by) {
             told_by->methods.emplace_back(method.name);
             continue;
         }
-        if (method.argument || all[0] != "on") continue;
+        if (method.argument) continue;
         Source source{.name = method.name, .owner = owner};
         source.methods.emplace_back(method.name);
         source.made = &made[method.name];

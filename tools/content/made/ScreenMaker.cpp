@@ -223,11 +223,12 @@ void ScreenMaker::Bind(Screen& screen, int owner, const Node& ownerNode, const C
         static const std::pair<const char*, const char*> events[] = {{"UIButton", "OnClick"},     {"UIToggle", "Changed"},
                                                                      {"UIInput", "OnSubmit"},     {"UISlider", "DragFinished"},
                                                                      {"UIList", "SelectedEvent"}, {"UITab", "SelectedEvent"}};
+        Node::Component* teller = component ? component : shown.node->Find("UIButton");
+        const ComponentType* tellerType = teller ? ComponentType::Find(teller->Type()) : nullptr;
         for (const std::string& method : source.methods)
             for (const auto& [base, event] : events) {
-                const ComponentType* type = component ? ComponentType::Find(component->Type()) : nullptr;
-                if (!type || !ClassReader::Is(*type, base)) continue;
-                Brush::Bind(*component, event, ownerNode, ownerType.name, method);
+                if (!tellerType || !ClassReader::Is(*tellerType, base)) continue;
+                Brush::Bind(*teller, event, ownerNode, ownerType.name, method);
                 break;
             }
         if (!component) continue;
