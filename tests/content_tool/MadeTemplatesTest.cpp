@@ -9,6 +9,7 @@
 #include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISpawnPool.h"
+#include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
 
@@ -50,13 +51,18 @@ public:
     Ref<UILabel> labelRemainTime, labelSecret;
     Ref<GameObject> rootEffect;
     List<Ref<UILabel>> labelsHour;
+    Ref<UILabel> labelTide, labelOpen, labelClosed;
+    UISwitcherByBool switcherCanLightAll, switcherIsNight;
+    UISwitcherByString switcherByDoor;
     int lit = 0;
     String chosen, street;
 };
-MEMBERS(LampView, listLamp, infoKeeper, tabStreet, labelRemainTime, labelSecret, rootEffect, labelsHour)
+MEMBERS(LampView, listLamp, infoKeeper, tabStreet, labelRemainTime, labelSecret, rootEffect, labelsHour, labelTide, labelOpen, labelClosed,
+        switcherCanLightAll, switcherIsNight, switcherByDoor)
 METHODS(LampView, OnLightAll, OnSelectLamp, OnChangeStreet)
 MADE(LampView, R"({"title": "Lamps", "listLamp": {"count": 5, "selectOnRenew": true}, "tabStreet": {"keys": ["Mill", "Harbour"]},
-                   "labelSecret": {"hidden": true}, "labelsHour": {"count": 2}})")
+                   "labelSecret": {"hidden": true}, "labelsHour": {"count": 2}, "labelTide": {"page": "Harbour"},
+                   "switcherByDoor": {"shows": {"Open": ["labelOpen"], "Closed": ["labelClosed"]}}})")
 
 class MadeTemplates : public GameFixture {
 protected:
@@ -126,8 +132,18 @@ TEST_F(MadeTemplates, MembersAreThereAndTouchesReachTheirMethods) {
     ASSERT_TRUE(button);
     Tap(*button);
     EXPECT_EQ(view.lit, 1);
+    EXPECT_FALSE(view.labelTide->Object().IsActive());  // stands on the other page
     Tap(*root.FindDeep("Harbour"));
     EXPECT_EQ(view.street, "Harbour");
+    EXPECT_TRUE(view.labelTide->Object().IsActive());
+
+    view.switcherByDoor.Switch("Closed");
+    EXPECT_FALSE(view.labelOpen->Object().IsActive());
+    EXPECT_TRUE(view.labelClosed->Object().IsActive());
+    view.switcherCanLightAll.Switch(false);
+    EXPECT_TRUE(button->Find("Locked")->IsActive());
+    view.switcherCanLightAll.Switch(true);
+    EXPECT_FALSE(button->Find("Locked")->IsActive());
 }
 
 TEST_F(MadeTemplates, MessagesAreAnsweredByTouch) {

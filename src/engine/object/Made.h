@@ -13,6 +13,7 @@ namespace engine {
 ///     keys     of tabs and choices, in order
 ///     look     of a list: "tiles", "cards" or "rows"
 ///     page     the tab on whose page it stands
+///     shows    of a switcher: members by the state that shows them, {"True": ["listReward"], "False": ["labelNone"]}
 ///     hidden   true: the class only needs it to be there
 /// Beside the members stand: title, the screen's own; templates, further paths that are opened as this class ("ui/popup/X");
 /// contexts, a view's sub-screens by name; backdrop, false for a view over a scene; set, values of the class itself.

@@ -79,6 +79,10 @@ void ClassReader::ReadClass(const ComponentType& type, int owner, std::vector<Me
     const engine::Json& made = *texts.emplace_back(MadeOf(type));
     for (const engine::Member& field : type.members) {
         const engine::Json& entry = made[field.name];
+        if (field.type->record && std::string_view(field.type->record->name).starts_with("UISwitcherBy")) {
+            ReadSwitcher(field, owner, entry, members);
+            continue;
+        }
         if (field.type->kind != engine::Kind::List) {
             ReadField(field, *field.type, -1, owner, entry, members);
             continue;
@@ -140,6 +144,15 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
     } else if (kind == MemberKind::Panel) {
         member.members = Read(*source.type, self);
     }
+    members.push_back(std::move(member));
+}
+
+void ClassReader::ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<Member>& members) {
+    Member member;
+    member.name = field.name;
+    member.is = made["hidden"].Bool() ? MemberKind::None : MemberKind::State;
+    if (owner < 0 && !made.Has("shows") && Is(*open.front(), "ViewBase")) member.value = true;  // so that there is room for its mark
+    member.source = AddSource({.name = field.name, .owner = owner, .field = &field, .made = &made, .switcher = field.type->record->name});
     members.push_back(std::move(member));
 }
 

@@ -22,6 +22,7 @@ struct Source {
     const engine::ComponentType* entry = nullptr;  // of a list: its entries' class
     std::vector<std::string> methods{};            // of `owner`'s class, which its event calls
     const engine::Json* made = nullptr;            // what the class said of it
+    std::string switcher{};                        // the record's class, of what shows and hides others
 };
 
 /// Turns component classes into the declarations that screens are laid out from.
@@ -43,6 +44,7 @@ private:
     void ReadField(const engine::Member& field, const engine::Type& fieldType, int index, int owner, const engine::Json& made,
                    std::vector<Member>& members);
     void ReadMethods(const engine::ComponentType& type, int owner, const engine::Json& made, std::vector<Member>& members);
+    void ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<Member>& members);
     int AddSource(Source source);
 
     std::deque<Source> sources;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace content {
 namespace {
@@ -26,11 +27,42 @@ std::string MoneyPicture(std::string name) {
 
 Node& PartPainter::On(const Part& part) {
     const auto view = views.find(part.inView);
-    return view == views.end() ? root : *view->second;
+    return view == views.end() ? *ground : *view->second;
 }
 
-void PartPainter::Remember(const Member* member, Node& node, const char* component) {
-    if (member) shown.emplace(member, Shown{&node, component});
+void PartPainter::Remember(const Member* member, Node& node, const char* component, Node* whole) {
+    if (member) shown.emplace(member, Shown{&node, component, whole});
+}
+
+void PartPainter::HideWhileEmpty(Node& row, std::initializer_list<const Member*> values) {
+    std::string labels;
+    for (const Member* value : values) {
+        const auto found = shown.find(value);
+        if (!value || found == shown.end()) continue;
+        found->second.whole = &row;
+        labels += (labels.empty() ? "\"" : ",\"") + found->second.node->Path() + "\"";
+    }
+    if (!samples && !labels.empty()) row.With("UIRowWhileFilled").SetJson("values", "[" + labels + "]");
+}
+
+/// Marks stand in a line; each is shown while its state holds.
+void PartPainter::PaintMarks(const Part& part, Node& on, double x, double y) {
+    for (size_t i = 0; i < part.marks.size(); ++i) {
+        const double width = std::ceil(brush.Width(part.marks[i], 18, Face::Bold)) + 24;
+        Node& mark = brush.Sprite(on, "Mark", {x, y, width, 32}, "chip-on");
+        brush.Label(mark, "Label", {x, y, width, 30}, part.marks[i],
+                    {.size = 18, .face = Face::Bold, .color = "onButton.secondary", .at = "Center"});
+        if (!samples) mark.isActive = false;
+        Remember(part.markItems[i]->member, mark, "UISprite");
+        x += width + 8;
+    }
+}
+
+void PartPainter::PaintPage(const std::vector<Part>& parts, Node& page) {
+    Node* const before = std::exchange(ground, &page);
+    views.clear();
+    Paint(parts);
+    ground = before;
 }
 
 std::string PartPainter::TextOf(const FittedText& text) const {
@@ -72,10 +104,14 @@ void PartPainter::Paint(const std::vector<Part>& parts) {
                 back = &brush.RoundButton(heading, "Back", {area.x, area.y, 56, 60}, "back");
                 title = &brush.Label(heading, "Title", {area.x + 72, area.y + 3, std::max(400.0, double(part.textWidth)), area.height},
                                      TextOf(part.text), {.size = part.text.size, .face = Face::Display});
+                PaintMarks(part, heading, area.x + 72 + part.textWidth + 24, area.y + 13);
                 break;
             }
+            case PartKind::Marks:
+                PaintMarks(part, on, area.x, area.y);
+                break;
             case PartKind::Round:
-                if (part.sign == "close") back = &brush.RoundButton(on, "Close", area, "close");
+                (part.sign == "close" ? back : more) = &brush.RoundButton(on, part.sign == "close" ? "Close" : "More", area, part.sign);
                 break;
             case PartKind::Note: {
                 Node& note = brush.Sprite(on, NodeName(part, "Note"), area, "night-soft");
@@ -85,6 +121,7 @@ void PartPainter::Paint(const std::vector<Part>& parts) {
                             {.color = Night.muted});
                 Value(note, "Value", {x, area.y, area.x + area.width - x - 14, area.height}, TextOf(part.valueText),
                       {.face = Face::Bold, .at = "Right"}, MemberOf(part));
+                HideWhileEmpty(note, {MemberOf(part)});
                 break;
             }
             case PartKind::Button:
@@ -119,7 +156,7 @@ void PartPainter::Paint(const std::vector<Part>& parts) {
                 brush.Label(row, "Label", {x, area.y, area.x + area.width - x - 92, area.height}, TextOf(part.label),
                             {.size = part.label.size, .color = look.text, .lines = 2});
                 Node& toggle = brush.Switch(row, "Toggle", {area.x + area.width - 82, area.y + area.height / 2 - 24, 72, 48}, part.isOn);
-                Remember(MemberOf(part), toggle, "UIToggle");
+                Remember(MemberOf(part), toggle, "UIToggle", &row);
                 break;
             }
             case PartKind::Field: {
@@ -159,7 +196,7 @@ void PartPainter::Paint(const std::vector<Part>& parts) {
                            part.isPaper ? Paper.muted : Night.muted);
                 break;
             default:
-                break;  // marks wait for their states; the rest stands in rows alone
+                break;  // the rest stands in rows alone
         }
     }
 }
@@ -181,6 +218,7 @@ void PartPainter::PaintFact(const Part& part, Node& on) {
     const TextLook look{.size = part.valueText.size, .face = Face::Bold, .color = Paper.text, .at = part.isTwoLines ? "Left" : "Right"};
     if (!item || (!item->fromMember && !item->plusMember)) {
         Value(row, "Value", value, TextOf(part.valueText), look, MemberOf(part));
+        HideWhileEmpty(row, {MemberOf(part)});
         return;
     }
     // Before, after and gain are labels of their own, from the right.
@@ -199,6 +237,7 @@ void PartPainter::PaintFact(const Part& part, Node& on) {
         end -= 26;
         put("Before", item->from, Paper.muted, item->fromMember);
     }
+    HideWhileEmpty(row, {item->member, item->fromMember, item->plusMember});
 }
 
 void PartPainter::PaintGauge(const Part& part, Node& on) {
@@ -211,8 +250,8 @@ void PartPainter::PaintGauge(const Part& part, Node& on) {
     Area bar{area.x + part.textWidth + 14, area.y + area.height / 2 - 12, area.width - part.textWidth - 14 - numberWidth, 24};
     if (part.isTwoLines) bar = {area.x, area.y + 34, area.width, 24};
     const double value = part.value.kind == MemberValue::Kind::Number ? part.value.number : 0;
-    if (isSlider) Remember(MemberOf(part), brush.Slider(row, "Slider", bar, value), "UISlider");
-    else Remember(MemberOf(part), brush.Gauge(row, "Bar", bar, "fill-amber", withValues ? value : 0), "UIProgressBar");
+    if (isSlider) Remember(MemberOf(part), brush.Slider(row, "Slider", bar, value), "UISlider", &row);
+    else Remember(MemberOf(part), brush.Gauge(row, "Bar", bar, "fill-amber", withValues ? value : 0), "UIProgressBar", &row);
     if (!hasText) return;
     const bool isInside = !isSlider && !part.isTwoLines;
     Node& number = Value(row, "Number", isInside ? bar : Area{area.x, area.y, area.width, part.isTwoLines ? 30 : area.height}, part.number,
@@ -253,6 +292,29 @@ void PartPainter::PaintButton(const Part& part, Node& on) {
     if (part.item && part.item->captionMember)
         for (const Node& child : button->Children())
             if (child.Name() == "Label") Remember(part.item->captionMember, const_cast<Node&>(child), "UILabel");
+}
+
+void PartPainter::PaintMore(const std::vector<std::pair<const Member*, std::string>>& actions) {
+    constexpr double Width = 300, Height = 56, Gap = 8, Padding = 14;
+    const double height = double(actions.size()) * (Height + Gap) - Gap + 2 * Padding;
+    const Area area{more->area.x + more->area.width - Width, more->area.y - 12 - height, Width, height};
+    Node& sheet = brush.Sprite(root, "MoreActions", area, "night");
+    double y = area.y + Padding;
+    for (const auto& [member, caption] : actions) {
+        Remember(member, brush.Button(sheet, member->name, {area.x + Padding, y, Width - 2 * Padding, Height}, "secondary", caption),
+                 "UIButton");
+        y += Height + Gap;
+    }
+    more->With("UIFoldout").Set("content", sheet);
+    Brush::Bind(*more->Find("UIButton"), "OnClick", *more, "UIFoldout", "Toggle");
+}
+
+Node& PartPainter::PaintLocked(Node& button) {
+    const Area area = button.area;
+    Node& locked = brush.Sprite(button, "Locked", area, "button-disabled");
+    brush.Sign(locked, {area.x + area.width / 2 - 12, area.y + area.height / 2 - 15, 24, 24}, "lock", "onButton.disabled");
+    locked.isActive = false;
+    return locked;
 }
 
 void PartPainter::PaintPicture(const Part& part, Node& on) {

@@ -10,6 +10,8 @@ namespace content {
 struct Shown {
     Node* node = nullptr;
     std::string component;
+    Node* whole = nullptr;  // with its name and ground; absent: the same
+    Node& Whole() const { return whole ? *whole : *node; }
 };
 
 /// Puts a laid-out screen into a template, part by part.
@@ -29,8 +31,15 @@ public:
         : brush(brush), root(root), withValues(samples != nullptr), samples(samples) {}
 
     void Paint(const std::vector<Part>& parts);
+    /// The same onto another object, which then stands for a page.
+    void PaintPage(const std::vector<Part>& parts, Node& page);
     /// One entry of a list, on an object of the cell's size.
     void PaintEntry(const PlannedCell& cell, const std::vector<const Member*>& members);
+
+    /// Opens above the "more" button: the actions for which the screen has no room.
+    void PaintMore(const std::vector<std::pair<const Member*, std::string>>& actions);
+    /// Lies over a button while what it does is not possible yet.
+    Node& PaintLocked(Node& button);
 
     const Shown* Find(const Member* member) const {
         const auto found = shown.find(member);
@@ -38,6 +47,7 @@ public:
     }
     Node* title = nullptr;  // the label with the screen's title
     Node* back = nullptr;   // the round button that leaves
+    Node* more = nullptr;   // opens the actions that have no room
     struct PaintedList {
         const Member* member;
         Node* node;       // carries the list
@@ -54,7 +64,9 @@ public:
 
 private:
     Node& On(const Part& part);  // the root, or the view that scrolls it
-    void Remember(const Member* member, Node& node, const char* component);
+    void Remember(const Member* member, Node& node, const char* component, Node* whole = nullptr);
+    void HideWhileEmpty(Node& row, std::initializer_list<const Member*> values);
+    void PaintMarks(const Part& part, Node& on, double x, double y);
     Node& Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const Member* member);
     std::string TextOf(const FittedText& text) const;
 
@@ -69,6 +81,7 @@ private:
 
     const Brush& brush;
     Node& root;
+    Node* ground = &root;  // what is painted on now
     bool withValues;
     Samples* samples;
     std::map<int, Node*> views;

@@ -98,6 +98,7 @@ struct Part {
     std::optional<Cost> cost;
     std::string go;  // Field: the sign of its button
     std::vector<std::string> marks;
+    std::vector<const Item*> markItems;  // whose they are
     std::vector<PlannedTab> tabs;
     PlannedCell cell;
 

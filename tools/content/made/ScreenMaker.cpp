@@ -64,14 +64,14 @@ std::string TitleOf(const ComponentType& type) {
     return Say(words.empty() ? WordsOf(type.name) : words);
 }
 
-const WordSet OwnWords("text value count keys look page hidden");
+const WordSet OwnWords("text value count keys look page hidden shows");
 
 }  // namespace
 
 /// One template while it is put together.
 struct ScreenMaker::Screen {
-    Screen(const Brush& brush, const ComponentType& type, Area area, int layer)
-        : type(type), root(OpenedAs(type), area, layer), painter(std::make_unique<PartPainter>(brush, root)) {}
+    Screen(const Brush& brush, const ComponentType& type, Area area, int layer, PartPainter::Samples* samples)
+        : type(type), root(OpenedAs(type), area, layer), painter(std::make_unique<PartPainter>(brush, root, samples)) {}
 
     const ComponentType& type;
     Node root;
@@ -81,6 +81,9 @@ struct ScreenMaker::Screen {
     std::unique_ptr<PartPainter> painter;
     std::vector<const Member*> members;  // by source
     Node* spare = nullptr;               // what the class needs and the screen doesn't show
+    std::map<int, Shown> placed;         // by source
+    std::deque<PlannedScreen> pagePlans;
+    std::map<std::string, Node*> pages;  // by the tab that opens them
 
     void Index(const std::vector<Member>& of) {
         for (const Member& member : of) {
@@ -119,7 +122,7 @@ void ScreenMaker::Make(const ComponentType& type) {
     for (const Json& path : (*declared)["templates"]) paths.emplace_back(path.Text());
     if (paths.empty() || std::all_of(paths.begin(), paths.end(), [&](const std::string& path) { return made.contains(path); })) return;
 
-    Screen screen(brush, type, Window, isPopup ? game::LayerPopup : game::LayerUi);
+    Screen screen(brush, type, Window, isPopup ? game::LayerPopup : game::LayerUi, samples);
     screen.declaration.title = (*declared)["title"].Text(TitleOf(type));
     screen.declaration.isPopup = isPopup;
     screen.declaration.members = screen.reader.Read(type);
@@ -136,10 +139,10 @@ void ScreenMaker::Make(const ComponentType& type) {
     static const WordSet overScenes(
         "CampView LoginView AdventureView PlazaView BattleView GuildSquareView ManorTowerLayoutView ReportView");
     if (isView && (*declared)["backdrop"].Bool(!overScenes.Has(type.name))) brush.Backdrop(screen.root);
-    std::vector<Part> parts = screen.plan.parts;
     if (!isPopup && !isView)  // a sub-screen stands on its view, which has the title
-        std::erase_if(parts, [](const Part& part) { return part.kind == PartKind::Heading; });
-    screen.painter->Paint(parts);
+        std::erase_if(screen.plan.parts, [](const Part& part) { return part.kind == PartKind::Heading; });
+    PaintPages(screen, options);
+    PaintMore(screen, options);
     if (isView) MakeView(screen, self, *declared);
     if (Node* back = screen.painter->back) {
         if (isPopup) Brush::Bind(*back->Find("UIButton"), "OnClick", screen.root, type.name, "Close");
@@ -149,6 +152,97 @@ void ScreenMaker::Make(const ComponentType& type) {
     MakeEntries(screen);
     const std::string json = screen.root.ToJson();
     for (const std::string& path : paths) made.emplace(path, json);
+}
+
+/// Where tabs change the page, each page is laid out as if it were the only one; what belongs to none stands as on the first.
+void ScreenMaker::PaintPages(Screen& screen, const PlanOptions& options) {
+    std::vector<Member>& members = screen.declaration.members;
+    const auto hasPage = [](const Member& member) { return !member.page.empty(); };
+    const auto tabs = std::find_if(members.begin(), members.end(), [&](const Member& member) {
+        return member.is == MemberKind::Tabs && member.keys && std::any_of(members.begin(), members.end(), [&](const Member& other) {
+                   return hasPage(other) && std::find(member.keys->begin(), member.keys->end(), other.page) != member.keys->end();
+               });
+    });
+    if (tabs == members.end()) return screen.painter->Paint(screen.plan.parts);
+
+    const auto isFrame = [](const Part& part) {
+        return part.kind == PartKind::Hung || part.kind == PartKind::Title || part.kind == PartKind::Heading ||
+               part.kind == PartKind::Round;
+    };
+    const auto isShared = [&](const Part& part) { return isFrame(part) || (part.item && part.item->member->page.empty()); };
+    const auto take = [](const std::vector<Part>& parts, const auto& wanted) {
+        std::vector<Part> taken;
+        std::copy_if(parts.begin(), parts.end(), std::back_inserter(taken), wanted);
+        return taken;
+    };
+    screen.painter->Paint(take(screen.plan.parts, isFrame));
+    for (const std::string& key : *tabs->keys) {
+        tabs->value = key;
+        const PlannedScreen& plan = screen.pagePlans.emplace_back(PlanScreen(screen.declaration, options));
+        Node& page = screen.root.Add("Page " + key, screen.root.area);
+        page.isActive = screen.pages.empty();
+        screen.pages[key] = &page;
+        screen.painter->PaintPage(take(plan.parts, [&](const Part& part) { return !isShared(part); }), page);
+    }
+    tabs->value = MemberValue();
+    screen.painter->Paint(take(screen.plan.parts, [&](const Part& part) { return isShared(part) && !isFrame(part); }));
+}
+
+void ScreenMaker::PaintMore(Screen& screen, const PlanOptions& options) {
+    if (!screen.painter->more) return;
+    std::vector<std::pair<const Member*, std::string>> actions;
+    for (const Member& member : screen.declaration.members) {
+        if (member.is != MemberKind::Button || screen.painter->Find(&member)) continue;
+        const std::string caption = options.text(member.name);
+        actions.emplace_back(&member, caption.empty() ? Say(Understand(member.name, &*member.is).words) : caption);
+    }
+    if (!actions.empty()) screen.painter->PaintMore(actions);
+}
+
+/// Which objects a state shows: as the class says, else its own mark, else the lock on the button that it makes possible.
+std::string ScreenMaker::SwitcherJson(Screen& screen, int index) {
+    const Source& source = screen.reader.SourceOf(index);
+    const bool isBool = source.switcher == "UISwitcherByBool", isInt = source.switcher == "UISwitcherByInt";
+    engine::JsonWriter json;
+    json.BeginObject().Name("configs").BeginList();
+    const auto add = [&](const char* op, std::string_view value, const Node& target) {
+        json.BeginObject().Name("op").Text(op);
+        if (!isBool) isInt ? json.Name("value").Raw(value) : json.Name("value").Text(value);
+        json.Name("target").Text(target.Path()).EndObject();
+    };
+    const Json& shows = (*source.made)["shows"];
+    for (const Json& state : shows) {
+        const std::string_view name = state.Name();
+        for (const Json& wanted : state) {
+            bool isKnown = false;
+            for (int i = 0; i < int(screen.reader.Count()); ++i) {
+                const Source& other = screen.reader.SourceOf(i);
+                if (other.owner != source.owner || other.name != wanted.Text()) continue;
+                add(!isBool ? "OnEqual" : name == "True" ? "OnTrue" : "OnFalse", name, Place(screen, i).Whole());
+                isKnown = true;
+            }
+            if (!isKnown)
+                problems.push_back(std::string(screen.type.name) + "." + source.name + " shows \"" + std::string(wanted.Text()) +
+                                   "\", which the class doesn't have");
+        }
+    }
+    const Words words = Understand(source.name).words;
+    if (shows.IsNull() && isBool) {
+        const Member* member = screen.members[size_t(index)];
+        if (const Shown* mark = screen.painter->Find(member)) add("OnTrue", {}, mark->Whole());
+        const auto can = std::find(words.begin(), words.end(), "can");
+        const Words action(can == words.end() ? can : can + 1, words.end());
+        for (int i = 0; i < int(screen.reader.Count()) && !action.empty(); ++i) {
+            const Member* button = size_t(i) < screen.members.size() ? screen.members[size_t(i)] : nullptr;
+            if (!button || button->is != MemberKind::Button || screen.reader.SourceOf(i).owner != source.owner) continue;
+            const Words does = Understand(button->name, &*button->is).words;
+            const bool fits = std::all_of(action.begin(), action.end(),
+                                          [&](const std::string& word) { return std::find(does.begin(), does.end(), word) != does.end(); });
+            const Shown* shown = fits ? screen.painter->Find(button) : nullptr;
+            if (shown) add("OnFalse", {}, screen.painter->PaintLocked(*shown->node));
+        }
+    }
+    return json.EndList().EndObject().Take();
 }
 
 /// A view's sub-screens come from templates of their own when they are first needed.
@@ -175,7 +269,7 @@ void ScreenMaker::MakeEntries(Screen& screen) {
         if (!list.member || list.member->source < 0) continue;
         const Source& source = screen.reader.SourceOf(list.member->source);
         if (!source.entry) continue;
-        Screen entry(brush, *source.entry, {0, 0, double(list.cell.width), double(list.cell.height)}, -1);
+        Screen entry(brush, *source.entry, {0, 0, double(list.cell.width), double(list.cell.height)}, -1, samples);
         // The same sources, of which those of this list are now the root's.
         entry.declaration.members = entry.reader.Read(*source.entry);
         entry.Index(entry.declaration.members);
@@ -213,6 +307,10 @@ void ScreenMaker::Bind(Screen& screen, int owner, const Node& ownerNode, const C
     for (int i = 0; i < int(screen.reader.Count()); ++i) {
         const Source& source = screen.reader.SourceOf(i);
         if (source.owner != owner) continue;
+        if (!source.switcher.empty()) {
+            self.SetJson(source.name, SwitcherJson(screen, i));
+            continue;
+        }
         const Shown shown = Place(screen, i);
         Node::Component* component = source.field && !source.type ? nullptr : &ComponentFor(screen, i, shown);
         const std::string reference = "\"" + shown.node->Reference(component ? component->Type().c_str() : nullptr) + "\"";
@@ -258,6 +356,11 @@ void ScreenMaker::Bind(Screen& screen, int owner, const Node& ownerNode, const C
 
 /// Where a member stands: on the screen, or among the spare parts.
 Shown ScreenMaker::Place(Screen& screen, int index) {
+    if (const auto known = screen.placed.find(index); known != screen.placed.end()) return known->second;
+    return screen.placed[index] = FindPlace(screen, index);
+}
+
+Shown ScreenMaker::FindPlace(Screen& screen, int index) {
     const Source& source = screen.reader.SourceOf(index);
     const Member* member = size_t(index) < screen.members.size() ? screen.members[size_t(index)] : nullptr;
     if (const Shown* shown = member ? screen.painter->Find(member) : nullptr) return *shown;
@@ -317,6 +420,7 @@ void ScreenMaker::FillTabs(Screen& screen, int index, Node::Component& component
             const std::string path = tabs.tabs[i]->Path(), value = isNumber ? key : "\"" + key + "\"";
             if (i == 0 && !component.Has("initialTabOnStart")) component.SetJson("initialTabOnStart", value);
             configs.BeginObject().Name("type").Raw(value).Name("gameObject").Text(path);
+            if (const auto page = screen.pages.find(key); page != screen.pages.end()) configs.Name("context").Text(page->second->Path());
             configs.Name("stateOn").Text(path + "/On").Name("stateOff").Text(path + "/Off").EndObject();
         }
     }
