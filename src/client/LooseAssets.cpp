@@ -18,7 +18,11 @@ struct LooseTemplates {
         if (const auto* known = read.Find(path)) return *known;
         Ptr<const Template> made;
         String error;
-        const std::optional<std::string> text = ContentFiles::Read("template/" + path + ".json");
+        String file = "template/" + path + ".json";
+        // What is built in for the time before the content is the same popup.
+        constexpr std::string_view BuiltIn = "_Prefab/";
+        if (path.starts_with(BuiltIn) && !ContentFiles::Exists(file)) file = "template/ui/popup/" + path.substr(BuiltIn.size()) + ".json";
+        const std::optional<std::string> text = ContentFiles::Read(file);
         if (!text) LogError("no template " + path);
         else if (const Ptr<const Json> json = Json::Parse(*text, &error))
             made = Template::Read(json, path, [this](const String& p) { return Find(p); });

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/json/Json.h"
-#include "tools/content/made/Plan.h"
+#include "tools/content/made/ReadDeclaration.h"
 
 // Plans of ten screens were worked out once, part by part, with a measure that needs no font. They hold the layout in place.
 
@@ -34,31 +34,6 @@ double MeasureByClass(std::string_view text, int size, Face face) {
     }
     const int faces[] = {1000, 1060, 1120};
     return double(units * size * faces[int(face)]) / 1000000;
-}
-
-std::vector<Member> ReadMembers(const engine::Json& from) {
-    std::vector<Member> members;
-    for (const engine::Json& entry : from) {
-        Member member;
-        member.name = entry["name"].Text();
-        if (entry.Has("is")) member.is = MemberKindOf(entry["is"].Text());
-        const engine::Json& value = entry["value"];
-        if (value.IsText()) member.value = std::string(value.Text());
-        else if (value.IsNumber()) member.value = value.Double();
-        else if (!value.IsNull()) member.value = value.Bool();
-        member.count = entry["count"].Int();
-        if (entry.Has("keys")) {
-            member.keys.emplace();
-            for (const engine::Json& key : entry["keys"]) member.keys->emplace_back(key.Text());
-        }
-        if (entry.Has("of")) member.of = ReadMembers(entry["of"]);
-        member.members = ReadMembers(entry["members"]);
-        member.page = entry["page"].Text();
-        member.look = entry["look"].Text();
-        member.type = entry["type"].Text();
-        members.push_back(std::move(member));
-    }
-    return members;
 }
 
 // ---- a part as the file writes it: key by key, each value as short JSON ----
@@ -182,11 +157,7 @@ TEST(MadeScreens, PartsStandWhereTheRulePutsThem) {
     ASSERT_TRUE(file);
     EXPECT_GT((*file)["cases"].size(), 0u);
     for (const engine::Json& entry : (*file)["cases"]) {
-        const engine::Json& from = entry["declaration"];
-        Declaration declaration;
-        declaration.title = from["title"].Text();
-        declaration.isPopup = from.Has("popup");
-        declaration.members = ReadMembers(from["members"]);
+        const Declaration declaration = ReadDeclaration(entry["declaration"]);
         PlanOptions options;
         options.width = entry["w"].Int(), options.height = entry["h"].Int();
         options.measure = MeasureByClass;

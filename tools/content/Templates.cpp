@@ -2,9 +2,12 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/object/Made.h"
+#include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/LoginTemplates.h"
+#include "tools/content/made/ScreenMaker.h"
 
 namespace content {
 namespace {
@@ -17,18 +20,38 @@ Brush BrushFrom(const std::string& source) {
     return Brush(std::move(theme));
 }
 
-/// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
-const Maker templates("template", {"template", "look/theme.json"}, 4, [](const std::string& source, const std::string& output) {
-    MadeTemplates made;
-    MakeEverydayTemplates(BrushFrom(source), made);
-    MakeLoginTemplates(BrushFrom(source), made);
-    for (const auto& [path, json] : made) {
-        const fs::path file = output + "/" + path + ".json";
-        fs::create_directories(file.parent_path());
-        if (!(std::ofstream(file, std::ios::binary) << json).flush()) throw std::runtime_error(file.string() + ": can't be written");
+/// Everything that the classes declare: whoever changes a member gets new templates.
+std::string DeclaredClasses() {
+    std::string text;
+    for (const engine::ComponentType* type : engine::ComponentType::All()) {
+        text += std::string(type->name) + ":" + (type->base ? type->base->name : "") + "{";
+        for (const engine::Member& member : type->members)
+            text += std::string(member.name) + " " + std::to_string(int(member.type->kind)) + ",";
+        for (const engine::Method& method : type->methods) text += std::string(method.name) + "()";
+        const char* made = engine::MadeDeclaration::Of(*type);
+        text += made ? made : "";
+        text += "}";
     }
-    fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-});
+    return text;
+}
+
+/// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
+const Maker templates(
+    "template", {"template", "look/theme.json"}, 5,
+    [](const std::string& source, const std::string& output) {
+        const Brush brush = BrushFrom(source);
+        MadeTemplates made;
+        MakeEverydayTemplates(brush, made);
+        MakeLoginTemplates(brush, made);
+        ScreenMaker(brush, made).MakeAll();
+        for (const auto& [path, json] : made) {
+            const fs::path file = output + "/" + path + ".json";
+            fs::create_directories(file.parent_path());
+            if (!(std::ofstream(file, std::ios::binary) << json).flush()) throw std::runtime_error(file.string() + ": can't be written");
+        }
+        fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    },
+    0, DeclaredClasses);
 
 }  // namespace
 }  // namespace content

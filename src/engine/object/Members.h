@@ -124,6 +124,7 @@ Component* CreateComponent() {
 struct ReferenceOps {
     bool (*assign)(void* ref, Living* target);  // false: the target is of another class
     Living* (*get)(const void* ref);
+    const ComponentType* (*target)();  // the class that fits, or a base of those that do; null for objects and interfaces
 };
 /// How a template binds an event to a method.
 struct EventOps {
@@ -139,6 +140,10 @@ struct TypeMaker<Ref<T>> {
             return typed != nullptr || !target;
         },
         [](const void* ref) { return dynamic_cast<Living*>(static_cast<const Ref<T>*>(ref)->Get()); },
+        []() -> const ComponentType* {
+            if constexpr (std::is_base_of_v<Component, T>) return &T::StaticType();
+            else return nullptr;
+        },
     };
     static constexpr Type Make() {
         Type t{std::is_same_v<T, GameObject> ? Kind::Object : Kind::Component, sizeof(Ref<T>)};

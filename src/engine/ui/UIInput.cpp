@@ -11,7 +11,7 @@
 
 namespace engine {
 
-MEMBERS(UIInput, label, frame, text, placeholder, placeholderColor, limit, wholeNumbers, manyLines, secret, OnChange, OnSubmit,
+MEMBERS(UIInput, label, frame, text, placeholder, placeholderColor, limit, wholeNumbers, manyLines, secret, wrong, OnChange, OnSubmit,
         FocusChanged)
 METHODS(UIInput, Focus, Unfocus, SetText)
 

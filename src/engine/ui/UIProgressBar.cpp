@@ -1,5 +1,7 @@
 #include "engine/ui/UIProgressBar.h"
 
+#include <cmath>
+
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
@@ -7,7 +9,7 @@
 
 namespace engine {
 
-MEMBERS(UIProgressBar, front, value, Changed)
+MEMBERS(UIProgressBar, front, stretches, value, Changed)
 MEMBERS(UISlider, steps, thumb, track, DragFinished)
 
 void UIProgressBar::Set(float newValue) {
@@ -21,7 +23,10 @@ void UIProgressBar::Set(float newValue) {
 void UIProgressBar::OnStart() { Show(); }
 
 void UIProgressBar::Show() {
-    if (front) front->SetFillAmount(value);
+    if (!front) return;
+    if (!stretches) return front->SetFillAmount(value);
+    if (!fullWidth) fullWidth = front->Width();
+    front->SetWidth(int(std::lround(float(fullWidth) * value)));
 }
 
 void UISlider::OnEnable() {

@@ -21,7 +21,11 @@ protected:
     virtual void Show();
 
     Ref<UISprite> front;
+    bool stretches = false;  // the front picture becomes longer, ends and all, instead of being cut off
     float value = 0;
+
+private:
+    int fullWidth = 0;
 };
 
 /// A gauge that a finger sets.

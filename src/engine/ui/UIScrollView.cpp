@@ -55,6 +55,12 @@ void UIScrollView::MoveBy(Vec2 delta) {
     Panel().SetClipOffset(Panel().ClipOffset() - delta);
 }
 
+Rect UIScrollView::Inner() const {
+    const Rect region = Panel().ClipRect();
+    const Vec2 soft = Panel().ClipSoftness();
+    return {region.x + soft.x, region.y + soft.y, region.width - 2 * soft.x, region.height - 2 * soft.y};
+}
+
 const UIBounds& UIScrollView::Bounds() {
     if (!boundsKnown) {
         bounds = BoundsOf(Object());
@@ -64,16 +70,16 @@ const UIBounds& UIScrollView::Bounds() {
 }
 
 bool UIScrollView::Fits() {
-    const Vec2 content = Bounds().Size(), view = Panel().ClipSize();
-    const bool fitsX = content.x <= view.x + 0.5f, fitsY = content.y <= view.y + 0.5f;
+    const Vec2 content = Bounds().Size();
+    const Rect view = Inner();
+    const bool fitsX = content.x <= view.width + 0.5f, fitsY = content.y <= view.height + 0.5f;
     return movement == Movement::Horizontal ? fitsX : movement == Movement::Vertical ? fitsY : fitsX && fitsY;
 }
 
 Vec2 UIScrollView::Correction() {
     const UIBounds& b = Bounds();
     if (b.empty) return {};
-    const Rect view = Panel().ClipRect();
-    const Vec2 soft = Panel().ClipSoftness();
+    const Rect view = Inner();
     const auto axis = [](float low, float high, float viewLow, float viewHigh, bool startsHigh) {
         if (high - low <= viewHigh - viewLow) return startsHigh ? viewHigh - high : viewLow - low;  // all of it, at the starting end
         if (low > viewLow) return viewLow - low;
@@ -81,8 +87,8 @@ Vec2 UIScrollView::Correction() {
         return 0.0f;
     };
     const Vec2 share = PivotOffset(contentPivot);
-    return Allowed({axis(b.min.x, b.max.x, view.x + soft.x, view.x + view.width - soft.x, share.x > 0.5f),
-                    axis(b.min.y, b.max.y, view.y + soft.y, view.y + view.height - soft.y, share.y > 0.5f)});
+    return Allowed({axis(b.min.x, b.max.x, view.x, view.x + view.width, share.x > 0.5f),
+                    axis(b.min.y, b.max.y, view.y, view.y + view.height, share.y > 0.5f)});
 }
 
 bool UIScrollView::RestrictWithinBounds(bool atOnce) {
@@ -108,7 +114,7 @@ void UIScrollView::ResetPosition() {
 
 Vec2 UIScrollView::DragAmount() {
     const UIBounds& b = Bounds();
-    const Rect view = Panel().ClipRect();
+    const Rect view = Inner();
     const float spareX = b.Size().x - view.width, spareY = b.Size().y - view.height;
     return {spareX > 0.5f ? Clamp01((view.x - b.min.x) / spareX) : 0,
             spareY > 0.5f ? Clamp01((b.max.y - view.y - view.height) / spareY) : 0};
@@ -118,13 +124,13 @@ void UIScrollView::SetDragAmount(float x, float y) {
     StopMoving();
     const UIBounds& b = Bounds();
     if (b.empty) return;
-    const Rect view = Panel().ClipRect();
+    const Rect view = Inner();
     const float spareX = std::max(b.Size().x - view.width, 0.0f), spareY = std::max(b.Size().y - view.height, 0.0f);
     MoveBy(Allowed({view.x - b.min.x - spareX * Clamp01(x), view.y + view.height - b.max.y + spareY * Clamp01(y)}));
 }
 
 void UIScrollView::CenterOn(Vec2 point, bool atOnce) {
-    const Rect view = Panel().ClipRect();
+    const Rect view = Inner();
     const Vec2 by = Allowed({view.x + view.width / 2 - point.x, view.y + view.height / 2 - point.y});
     const Vec2 before = Offset();
     StopMoving();
@@ -208,6 +214,41 @@ void UIScrollView::OnLateUpdate() {
     if (restrictWithinPanel && RestrictWithinBounds(false)) return;
     moving = false;
     Rested();
+}
+
+MEMBERS(UIScrollBar, view, track, thumb)
+
+void UIScrollBar::OnEnable() {
+    UICollider* collider = track ? track->Object().Get<UICollider>() : nullptr;
+    if (!collider) return;
+    collider->Pressed.RemoveAllOf(this);
+    collider->Dragged.RemoveAllOf(this);
+    collider->Pressed.Add(this, [this](bool down) {
+        if (down) FollowTouch();
+    });
+    collider->Dragged.Add(this, [this](Vec2) { FollowTouch(); });
+}
+
+void UIScrollBar::OnLateUpdate() {
+    if (!view || !track || !thumb) return;
+    const bool shown = view->IsActive() && !view->Fits();
+    track->SetAlpha(shown ? 1 : 0);
+    if (!shown) return;
+    const UIPanel& panel = *view->Object().Get<UIPanel>();
+    const float seen = Clamp01((panel.ClipSize().y - 2 * panel.ClipSoftness().y) / std::max(view->Bounds().Size().y, 1.0f));
+    const Rect along = track->LocalRect();
+    const float height = std::max(along.height * seen, 32.0f);
+    thumb->SetHeight(int(height));
+    thumb->Object().SetLocalPosition({0, along.y + along.height - height / 2 - (along.height - height) * view->DragAmount().y, 0});
+}
+
+void UIScrollBar::FollowTouch() {
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (!touch || !touch->camera || !view || view->Fits()) return;
+    const Vec3 point = track->Object().WorldMatrix().Inverted().Point(touch->camera->ToWorld(touch->position));
+    const Rect along = track->LocalRect();
+    const float spare = std::max(along.height - float(thumb->Height()), 1.0f);
+    view->SetDragAmount(0, Clamp01((along.y + along.height - float(thumb->Height()) / 2 - point.y) / spare));
 }
 
 MEMBERS(UIDragForwarder, scrollView)

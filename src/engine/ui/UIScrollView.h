@@ -59,6 +59,7 @@ protected:
 
 private:
     UIPanel& Panel() const { return *panel; }
+    Rect Inner() const;  // of the region, where content rests: its soft edge is room for shadows and rings
     Vec2 Allowed(Vec2 delta) const;
     Vec2 Correction();  // what it takes to be within the ends
 
@@ -70,6 +71,21 @@ private:
 };
 
 const EnumType* EnumNames(const UIScrollView::Movement*);
+
+/// Shows how far a scroll view is, and how much of its content is seen; a finger on it moves the view. Hidden while all fits.
+class UIScrollBar : public Component {
+    COMPONENT(UIScrollBar, Component)
+public:
+    Ref<UIScrollView> view;
+    Ref<UIWidget> track, thumb;
+
+protected:
+    void OnEnable() override;
+    void OnLateUpdate() override;
+
+private:
+    void FollowTouch();
+};
 
 /// Hands the touches of its collider on to a scroll view; without one set, to the nearest above.
 class UIDragForwarder : public Component {

@@ -17,7 +17,8 @@ void SetSize(Node::Component& widget, const Area& area) {
 }  // namespace
 
 std::string Brush::ColorOf(std::string_view path) const {
-    const engine::Color color = theme->GetColor(path);
+    const bool isRarity = path.starts_with("rarity.") && path.size() > 7;  // "rarity.3.text"
+    const engine::Color color = isRarity ? theme->Rarity(path[7] - '0').text : theme->GetColor(path);
     const auto byte = [](float share) { return int(std::lround(share * 255)); };
     char text[10];
     std::snprintf(text, sizeof text, "%02x%02x%02x%02x", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
@@ -76,7 +77,7 @@ Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look
     Node::Component& button = node.With("UIButton");
     if (look != "disabled") button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
     // The face is a little shorter than the block.
-    const double depth = look == "quiet" ? 0 : 5, room = area.width - 24 - (sign.empty() ? 0 : 34);
+    const double depth = look == "quiet" ? -2 : 3, room = area.width - 24 - (sign.empty() ? 0 : 34);
     const double textWidth = std::min(room, Width(caption, size, Face::Bold) + 2);
     double left = area.x + 12;
     if (!sign.empty()) {
@@ -119,10 +120,16 @@ Node& Brush::Switch(Node& on, std::string name, Area area, bool isOn) const {
     return node;
 }
 
+/// Grows from its left end.
+Node& Brush::Fill(Node& on, Area area, std::string_view sprite) const {
+    Node& fill = on.Add("Fill", {area.x, area.y, 0, area.height});
+    SetSize(fill.With("UISprite").Set("sprite", std::string(sprite)).Set("pivot", "Left"), area);
+    return fill;
+}
+
 Node& Brush::Gauge(Node& on, std::string name, Area area, std::string_view fill, double value) const {
     Node& node = Sprite(on, std::move(name), area, "trough");
-    const Node& front = Sprite(node, "Fill", area.Inset(3), fill);
-    node.With("UIProgressBar").Set("front", front).Set("value", value);
+    node.With("UIProgressBar").Set("front", Fill(node, area.Inset(3), fill)).Set("stretches", true).Set("value", value);
     return node;
 }
 
@@ -132,9 +139,9 @@ Node& Brush::Slider(Node& on, std::string name, Area area, double value) const {
     node.With("UICollider");
     const Area track{area.x, area.y + (area.height - 20) / 2, area.width, 20};
     Node& trough = Sprite(node, "Track", track, "trough");
-    const Node& front = Sprite(trough, "Fill", track.Inset(3), "fill-amber");
+    const Node& front = Fill(trough, track.Inset(3), "fill-amber");
     const Node& thumb = Sprite(node, "Thumb", {area.x + area.width * value - 15, area.y + area.height / 2 - 15, 30, 30}, "knob-on");
-    node.With("UISlider").Set("front", front).Set("track", trough).Set("thumb", thumb).Set("value", value);
+    node.With("UISlider").Set("stretches", true).Set("front", front).Set("track", trough).Set("thumb", thumb).Set("value", value);
     return node;
 }
 
@@ -166,19 +173,44 @@ Node& Brush::HungSheet(Node& on, std::string name, Area area) const {
     return sheet;
 }
 
-Node& Brush::ScrollView(Node& on, std::string name, Area area, bool isSideways) const {
-    Node& touch = on.Add(name, area);
+Node& Brush::ScrollView(Node& on, std::string name, Area area) const {
+    constexpr double Room = 8;  // for shadows and rings beside the content
+    Node& touch = on.Add(std::move(name), area);
     SetSize(touch.With("UIWidget"), area);
     touch.With("UICollider");
     Node::Component& forwarder = touch.With("UIDragForwarder");
     Node& view = touch.Add("View", area);
-    engine::JsonWriter size;
-    size.BeginList().Float(float(area.width)).Float(float(area.height)).EndList();
-    view.With("UIPanel").Set("clips", true).Set("depth", 1).SetJson("clipSize", size.Take());
-    Node::Component& scroll = view.With("UIScrollView");
-    if (isSideways) scroll.Set("movement", "Horizontal");
+    const auto pair = [](double x, double y) {
+        engine::JsonWriter json;
+        json.BeginList().Float(float(x)).Float(float(y)).EndList();
+        return json.Take();
+    };
+    view.With("UIPanel")
+        .Set("clips", true)
+        .Set("depth", 1)
+        .SetJson("clipSize", pair(area.width + 2 * Room, area.height + 2 * Room))
+        .SetJson("clipSoftness", pair(Room, Room));
+    view.With("UIScrollView");
     forwarder.Set("scrollView", view);
+
+    Node& bar = Sprite(touch, "Bar", {area.x + area.width - 8, area.y, 8, area.height}, "scroll");
+    bar.With("UICollider");
+    const Node& thumb = Sprite(bar, "Thumb", {area.x + area.width - 8, area.y, 8, 64}, "scroll-thumb");
+    bar.With("UIScrollBar").Set("view", view).Set("track", bar).Set("thumb", thumb);
     return view;
+}
+
+Node& Brush::Backdrop(Node& on) const {
+    constexpr double Side = 1600;  // the picture's own size; its lower part is the landscape
+    Node& backdrop = Picture(on, "Backdrop", {on.area.x + (on.area.width - Side) / 2, on.area.y + on.area.height - Side, Side, Side},
+                             "look/backdrop.png");
+    Sprite(backdrop, "Light", {on.area.x - 180, on.area.y - 380, 760, 760}, "spot").Find("UISprite")->Set("color", "ffb4546b");
+    return backdrop;
+}
+
+Node& Brush::Figure(Node& on, std::string name, Area area, std::string_view path) const {
+    const double side = std::min(area.width, area.height);
+    return Picture(on, std::move(name), {area.x + (area.width - side) / 2, area.y + area.height - side, side, side}, path);
 }
 
 void Brush::Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method) {

@@ -40,8 +40,12 @@ public:
     Node& Badge(Node& on, std::string name, Area area, std::string_view number) const;
     /// A sheet of paper on two strings from the window's upper edge.
     Node& HungSheet(Node& on, std::string name, Area area) const;
-    /// A clip that scrolls, with its bar at the right when `hasBar`. Content goes into the returned object.
-    Node& ScrollView(Node& on, std::string name, Area area, bool isSideways = false) const;
+    /// A clip that scrolls, with its bar at the right edge. Content goes into the returned object.
+    Node& ScrollView(Node& on, std::string name, Area area) const;
+    /// Hills of paper with one warm light, behind screens without a scene of their own.
+    Node& Backdrop(Node& on) const;
+    /// A picture as large as fits whole, standing on the area's lower edge.
+    Node& Figure(Node& on, std::string name, Area area, std::string_view path) const;
 
     /// An event with the method that it calls.
     static void Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method);
@@ -50,6 +54,8 @@ public:
     double Width(std::string_view text, int size, Face face) const;
 
 private:
+    Node& Fill(Node& on, Area area, std::string_view sprite) const;
+
     engine::Ptr<engine::Theme> theme;
 };
 

@@ -225,6 +225,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/popup/ClosePopup"] = ClosePopup(brush);
     made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login");
     made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp");
+    made["scene/Gallery"] = GalleryScene(brush);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);
 }
 

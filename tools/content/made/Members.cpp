@@ -89,10 +89,12 @@ void MemberReader::JoinCaptions(Items& all) {
         const bool speaks = caption->Value().IsTrue();
         if (Item* button = First(all, [&](Item* i) { return i->kind == MemberKind::Button && i->words == caption->words; })) {
             if (speaks) button->label = caption->Value().Shown();
+            button->captionMember = caption->member;
         } else {
             Item* made = Copy(*caption);
             made->kind = MemberKind::Button;
             made->isCaption = false;
+            made->captionMember = caption->member;
             if (speaks) made->label = caption->Value().Shown();
             all.push_back(made);
         }
@@ -113,6 +115,7 @@ void MemberReader::JoinPairs(const Items& all) {
             First(values, [&](Item* i) { return i != after && BeforeWords.HasAny(i->words) && Without(i->words, BeforeWords) == rest; });
         if (!before) continue;
         after->from = before->Value().Shown();
+        after->fromMember = before->member;
         if (Translated(after->name).empty()) after->label = Say(rest);
         after->words = std::move(rest);
         before->isGone = true;
@@ -123,6 +126,7 @@ void MemberReader::JoinPairs(const Items& all) {
         Item* fact = First(values, [&](Item* i) { return i != gain && !i->isGone && Without(i->words, AfterWords) == rest; });
         if (!fact) continue;
         fact->plus = gain->Value().Shown();
+        fact->plusMember = gain->member;
         gain->isGone = true;
     }
     static const WordSet measures("rate value");
@@ -132,6 +136,7 @@ void MemberReader::JoinPairs(const Items& all) {
         Item* number = First(values, [&](Item* i) { return !i->isGone && Without(i->words, measures) == words; });
         if (!number) continue;
         gauge->text = number->Value().Shown();
+        gauge->textMember = number->member;
         number->isGone = true;
     }
 }
@@ -296,6 +301,7 @@ void MemberReader::PlacePrices(Groups& groups, const Items& buttons, Item* prima
                                                                        : nullptr;
         if (!button || button->cost) continue;
         button->cost = Cost{price->Value().Shown(), money ? money : "buttons"};
+        button->costMember = price->member;
         Drop(groups.labels, price);
     }
 }

@@ -36,6 +36,7 @@ struct Member {
     std::string page;                              // key of the tab that shows this member
     std::string look;                              // of a list, where the class has decided: "tiles", "cards" or "rows"
     std::string type;                              // class of a list's entries
+    int source = -1;                               // whoever declared it may find it again by this
 };
 
 /// Price on a button.
@@ -51,10 +52,12 @@ struct Item {
     MemberKind kind = MemberKind::None;
     Words words;
     std::string label, sign;
-    std::string from, plus;  // value before, and what was gained
-    std::string text;        // of a gauge
-    std::string look;        // of a button: "primary", "secondary", "quiet", "danger"; of a list
-    int rank = 0;            // of a button: 3 primary, 2 secondary, 1 quiet, 0 danger
+    std::string from, plus;                                                            // value before, and what was gained
+    std::string text;                                                                  // of a gauge
+    const Member *fromMember = nullptr, *plusMember = nullptr, *textMember = nullptr;  // whose they are
+    const Member *captionMember = nullptr, *costMember = nullptr;                      // of a button
+    std::string look;  // of a button: "primary", "secondary", "quiet", "danger"; of a list
+    int rank = 0;      // of a button: 3 primary, 2 secondary, 1 quiet, 0 danger
     std::optional<Cost> cost;
     const Item* go = nullptr;  // a field's button
     bool isCaption = false, isGone = false, isOff = false, isChoice = false;
@@ -92,6 +95,7 @@ public:
     Groups Read(const std::vector<Member>& members);
 
     Item* Copy(const Item& item) { return &items.emplace_back(item); }
+    std::deque<Item> TakeItems() { return std::move(items); }
     std::string Translated(std::string_view name) const { return text ? text(name) : std::string(); }
 
 private:

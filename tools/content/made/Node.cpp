@@ -37,6 +37,12 @@ bool Node::Component::Has(std::string_view valueName) const {
     return std::any_of(values.begin(), values.end(), [&](const auto& value) { return value.first == valueName; });
 }
 
+std::string Node::Component::TextOf(std::string_view valueName) const {
+    for (const auto& [known, json] : values)
+        if (known == valueName && json.starts_with('"')) return std::string(engine::Json::Parse(json)->Text());
+    return {};
+}
+
 Node& Node::Add(std::string childName, Area childArea) {
     std::replace_if(childName.begin(), childName.end(), [](char c) { return c == '/' || c == ':' || c == '.'; }, ' ');
     const auto isTaken = [&](const std::string& wanted) {

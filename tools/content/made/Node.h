@@ -36,7 +36,9 @@ public:
         Component& Set(const char* name, const Node& value, const char* component = nullptr);
         Component& SetJson(const std::string& name, std::string json);
         bool Has(std::string_view name) const;
+        std::string TextOf(std::string_view name) const;  // a value that is a text
         const std::string& Type() const { return type; }
+        void Become(std::string derived) { type = std::move(derived); }
 
     private:
         friend class Node;

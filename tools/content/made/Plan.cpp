@@ -110,7 +110,7 @@ void Planner::PutSmallPopup() {
     Put(PartKind::Title, x + padding, top + 34, inner, headingHeight).text = heading;
     if (!groups.marks.empty()) {
         Part& marks = Put(PartKind::Marks, x + padding, top + 34 + headingHeight + 8, inner, 32);
-        for (const Item* mark : groups.marks) marks.marks.push_back(mark->label);
+        for (const Item* mark : groups.marks) marks.marks.push_back(mark->label), marks.markItems.push_back(mark);
     }
     Column(content, x + padding, top + head, inner, room, columns);
     const double count = double(buttons.size()), each = (inner - 16 * (count - 1)) / std::max(1.0, count), y = top + h - 34 - 60;
@@ -156,7 +156,7 @@ void Planner::PutHeading() {
     headingEnd = margin + 72 + heading.textWidth + 24;
     const double marks = Sum(groups.marks, 0, [&](const Item* mark) { return Width(mark->label, 18, Face::Bold) + 32; });
     if (headingEnd + marks < windowWidth - margin - moneyWidth)
-        for (const Item* mark : groups.marks) heading.marks.push_back(mark->label);
+        for (const Item* mark : groups.marks) heading.marks.push_back(mark->label), heading.markItems.push_back(mark);
     areaX = margin, areaWidth = windowWidth - 2 * margin;
     areaY = 90, areaBottom = windowHeight - margin;
 }
@@ -411,6 +411,12 @@ const char* NameOf(PartKind kind) {
     return names[size_t(kind)];
 }
 
-std::vector<Part> Plan(const Declaration& declaration, const PlanOptions& options) { return made::Planner(declaration, options).Run(); }
+PlannedScreen PlanScreen(const Declaration& declaration, const PlanOptions& options) {
+    made::Planner planner(declaration, options);
+    PlannedScreen screen;
+    screen.parts = planner.Run();
+    screen.items = planner.TakeItems();  // a deque keeps its elements where they are
+    return screen;
+}
 
 }  // namespace content

@@ -82,9 +82,10 @@ struct PlannedCell {
 struct Part {
     PartKind kind = PartKind::Page;
     int x = 0, y = 0, width = 0, height = 0;
-    int inView = 0;      // the view that clips and scrolls it; 0: none
-    int view = 0;        // View: its own number
-    std::string member;  // the member of the class that it shows
+    int inView = 0;              // the view that clips and scrolls it; 0: none
+    int view = 0;                // View: its own number
+    std::string member;          // the member of the class that it shows
+    const Item* item = nullptr;  // all that is known of it, while its planner lives
 
     FittedText text;         // Title, Heading, Text, Caption, Button, Door, Name, Sub
     FittedText label;        // what the value is
@@ -97,6 +98,7 @@ struct Part {
     std::optional<Cost> cost;
     std::string go;  // Field: the sign of its button
     std::vector<std::string> marks;
+    std::vector<const Item*> markItems;  // whose they are
     std::vector<PlannedTab> tabs;
     PlannedCell cell;
 
@@ -113,7 +115,15 @@ struct Part {
          hasGlow = false;
 };
 
-/// Lays out a screen from its members alone: grounds, texts, lists and buttons as parts, back to front.
-std::vector<Part> Plan(const Declaration& declaration, const PlanOptions& options);
+/// A screen laid out: its parts, and the items that they were made from.
+struct PlannedScreen {
+    std::vector<Part> parts;
+    std::deque<Item> items;
+};
+
+/// Lays out a screen from its members alone: grounds, texts, lists and buttons as parts, back to front. The declaration must outlive
+/// the result.
+PlannedScreen PlanScreen(const Declaration& declaration, const PlanOptions& options);
+inline std::vector<Part> Plan(const Declaration& declaration, const PlanOptions& options) { return PlanScreen(declaration, options).parts; }
 
 }  // namespace content

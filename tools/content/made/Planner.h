@@ -50,6 +50,7 @@ public:
           margin(std::max(options.safe, options.width < 1000 ? 16 : 24)) {}
 
     std::vector<Part> Run();
+    std::deque<Item> TakeItems() { return reader.TakeItems(); }
 
 private:
     using PagePart = Item::Part;

@@ -72,6 +72,7 @@ PlannedCell Planner::Row(const Item& list, int width) {
         part.kind = kind;
         part.x = x, part.y = y, part.width = w, part.height = h;
         if (item) part.member = item->name;
+        part.item = item;
         cell.parts.push_back(std::move(part));
         return cell.parts.back();
     };

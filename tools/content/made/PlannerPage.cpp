@@ -8,6 +8,7 @@ Part& Planner::Put(PartKind kind, double x, double y, double w, double h, const 
     part.x = Rounded(x), part.y = Rounded(y), part.width = Rounded(w), part.height = Rounded(h);
     part.inView = openView;
     if (item) part.member = item->name;
+    part.item = item;
     parts.push_back(std::move(part));
     return parts.back();
 }
