@@ -47,6 +47,7 @@ enum class GameResourceTag : int32_t {
 };
 const EnumType* EnumNames(const GameResourceTag*);
 
+class MersenneTwister;
 struct ActorAttrSchema;
 struct ActorRewardGenData;
 struct ActorSchema;
@@ -161,7 +162,7 @@ struct ActorSchema {
     /// With copies of what it wears.
     Ptr<ActorSchema> Clone() const;
     const RaceData* CachedRaceData() const;  // null for an unknown race
-    int32_t MaxLevel() const;             // for the awakening level
+    int32_t MaxLevel() const;                // for the awakening level
 
     /// Null outside the presets.
     List<Ptr<ItemSchema>>* GetPresetEquips(int32_t presetIdx);
@@ -212,8 +213,8 @@ struct ItemSchema {
 
     ItemSchema();
     const ItemData* CachedItemData() const;  // null for an unknown type
-    int32_t CachedMaxLevel() const;        // by enchanting, at this rarity
-    int64_t createdTime() const;          // ms since 1970, as its id tells
+    int32_t CachedMaxLevel() const;          // by enchanting, at this rarity
+    int64_t createdTime() const;             // ms since 1970, as its id tells
     bool IsEquipped() const { return !actorId.empty() && actorId != NilId; }
     bool MatchHeroBonusRequirement(int32_t actorRaceType) const { return heroes.Contains(actorRaceType); }
     /// What stacks has the rarity that its data say, whatever a server or a file says: to be called when an item comes in.
@@ -253,6 +254,17 @@ struct ItemRewardGenData {
     int32_t numMax = 0;
     int32_t randSeed = 0;
     int32_t fixedOpVal = 0;
+
+    // Draws by the weights of the tables. An empty table draws nothing.
+    int32_t SelectGrade(MersenneTwister& random) const;
+    int32_t SelectRarity(MersenneTwister& random) const;
+    int32_t SelectAwkLevel(MersenneTwister& random) const;
+    int32_t SelectLevel(MersenneTwister& random) const;
+    // What may come out; `clamp` keeps it to what the item can be.
+    int32_t GetMinGrade() const;
+    int32_t GetMaxGrade() const;
+    int32_t GetMinRarity(bool clamp) const;
+    int32_t GetMaxRarity(bool clamp) const;
 
     static const RecordType Type;
 };

@@ -9,6 +9,7 @@
 #include "data/RecordLists.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
+#include "economy/GotchaSelector.h"
 #include "engine/base/Math.h"
 #include "hero/ActorPower.h"
 #include "hero/SkillSchemaUtil.h"
@@ -131,16 +132,15 @@ List<int32_t> ActorSchemaUtil::MakeEnchantActorResults(const ActorSchema& actor,
     const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
     const ActorEnchantData* enchant = data ? data->GetEnchantData(actor.grade) : nullptr;
     if (!enchant || !enchant->expTable) return results;
-    int32_t total = 0;
-    for (const auto& row : data->enchantSuccessData) total += row ? std::max(0, row->chance) : 0;
-    if (total <= 0) return results;
+    List<int32_t> chances = Empty;
+    for (const auto& row : data->enchantSuccessData) chances.push_back(row ? row->chance : 0);
 
-    int32_t remaining =
-        enchant->expTable->CalcTotalExp(enchant->maxEnchantLevel) - enchant->expTable->CalcAccumulatedExp(actor.encLevel, actor.encExp);
+    int32_t remaining = std::max(0, enchant->expTable->CalcTotalExp(enchant->maxEnchantLevel) -
+                                        enchant->expTable->CalcAccumulatedExp(actor.encLevel, actor.encExp));
     for (int32_t i = 0; i < maxEnchantableTimes; ++i) {
-        int32_t drawn = random.Next(0, total - 1);
-        const auto row =
-            FirstRecord(data->enchantSuccessData, [&](const ActorEnchantSuccessData& r) { return (drawn -= std::max(0, r.chance)) < 0; });
+        const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
+        if (drawn < 0) break;
+        const ActorEnchantSuccessData* row = data->enchantSuccessData[size_t(drawn)].get();
         results.push_back(row->successType);
         const int32_t gain = exact::ToInt(float(enchant->increaseExp) * row->expRate);
         incEnchantExp += std::min(gain, remaining);

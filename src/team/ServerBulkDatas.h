@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/TeamRecords.h"
+#include "engine/base/ForEach.h"
 
 namespace game {
 
@@ -41,6 +42,23 @@ struct TeamSchema::ServerBulkDatas {
     List<Ptr<SeasonPassSchema>> seasonPasses;
     List<Ptr<JumpingEventSchema>> jumpingEvents;
     List<Ptr<DailyAchievementEventSchema>> dailyAchievementEvents;
+
+    /// Whatever of these the answer of a request has, by name.
+    template <class Answer>
+    static ServerBulkDatas Of(const Answer& answer);
 };
+
+template <class Answer>
+TeamSchema::ServerBulkDatas TeamSchema::ServerBulkDatas::Of(const Answer& answer) {
+    ServerBulkDatas taken;
+#define TAKE(member) \
+    if constexpr (requires { taken.member = answer.member; }) taken.member = answer.member;
+    ENGINE_FOR_EACH(TAKE, actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries, survivalPvpEntry, inn, raid,
+                    raids, crafts, alchemies, support, specialQuestPacks, specialQuestMatrices, cashShopProducts, duel, dominion,
+                    spDailyRewards, spGrowRewards, cashShopAccumEvent, manorDefense, achievementConts, chat, worldBossEntries,
+                    huntersNotebooks, expeditions, miniGames, gotchaPicks, chess, seasonPasses, jumpingEvents, dailyAchievementEvents)
+#undef TAKE
+    return taken;
+}
 
 }  // namespace game

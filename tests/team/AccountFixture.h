@@ -28,7 +28,6 @@ protected:
     ~AccountFixture() override {
         Session::End();
         TimeUtil::Reset();
-        std::filesystem::remove_all(home);
     }
 
     /// Ids of 24 digits whose last ones are given; their time is the first second of 2024.
@@ -82,7 +81,12 @@ protected:
         return team;
     }
 
-    const std::filesystem::path home = std::filesystem::temp_directory_path() / ("account-test" + std::to_string(getpid()));
+    /// The device's own store is open as long as the program runs, and so long its folder stays.
+    struct Home : std::filesystem::path {
+        Home() : path(std::filesystem::temp_directory_path() / ("account-test" + std::to_string(getpid()))) {}
+        ~Home() { std::filesystem::remove_all(*this); }
+    };
+    static inline const Home home;
 };
 
 }  // namespace game

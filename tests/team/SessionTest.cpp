@@ -19,7 +19,7 @@ protected:
         team->_id = Id(number);
         return team;
     }
-    const std::string path = home.string() + "/settings-test";
+    const std::string path = home.string() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
 }  // namespace

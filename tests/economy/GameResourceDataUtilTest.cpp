@@ -1,0 +1,180 @@
+#include "economy/GameResourceDataUtil.h"
+
+#include "core/MersenneTwister.h"
+#include "economy/RewardMaker.h"
+#include "engine/record/Copy.h"
+#include "tests/team/AccountFixture.h"
+
+namespace game {
+namespace {
+
+using enum GameResourceType;
+using Util = GameResourceDataUtil;
+
+constexpr const char* itemRules = R"({
+    "itemDataMap": {"25001": {"kindType":20,"minRarity":3}, "25002": {"kindType":20}, "10": {"kindType":1}},
+    "kindTypeToBagId": [{"x":20,"y":3},{"x":1,"y":1}], "baseBagSizes": [{"x":1,"y":50},{"x":3,"y":-1}],
+    "defaultMaxStackableCnt": 999})";
+constexpr const char* teamRules = R"({"maxEnergyBase":10,"maxEnergyIncPerLevel":1,"maxEnergyLimit":100,"rechargeEnergyTime":300,
+    "pointMaxAmountDatas": [{"pointType":102,"maxAmount":1000}]})";
+
+class ResourcesTest : public AccountFixture {
+protected:
+    /// "101+100 101-30 25001+3 295-5@7": points and items, won or paid; @ a hero's race.
+    static GameResources List(const std::string& text) {
+        GameResources list = Empty;
+        std::istringstream in(text);
+        for (std::string word; in >> word;) {
+            int type = 0, amount = 0, race = 0;
+            char sign = 0;
+            sscanf(word.c_str(), "%d%c%d@%d", &type, &sign, &amount, &race);
+            const auto op = sign == '+' ? GameResourceOpType::Reward : sign == '-' ? GameResourceOpType::Cost : GameResourceOpType::Nothing;
+            list.push_back(type >= 20000 || type < 100 ? Util::MakeMaterial(type, op, amount)
+                                                       : Util::MakePoint(GameResourceType(type), op, amount, race));
+        }
+        return list;
+    }
+    static std::string Text(const GameResources& list) {
+        std::string text;
+        for (const auto& one : list) {
+            const int amount = one->item ? one->item->count : one->point;
+            text += (text.empty() ? "" : " ") + std::to_string(one->item ? one->item->type : one->type) + (one->op == 1 ? "-" : "+") +
+                    std::to_string(amount);
+            if (one->chessActorCardRace) text += "@" + std::to_string(one->chessActorCardRace);
+        }
+        return text;
+    }
+    const GameData data{{"ItemBalanceData", itemRules}, {"TeamBalanceData", teamRules}};
+};
+
+}  // namespace
+
+TEST_F(ResourcesTest, ListsMergeByKindAndMultiply) {
+    struct {
+        const char *list, *merged;
+    } cases[] = {
+        {"101+100 101+50 101-30", "101+150 101-30"},
+        {"25001+3 102+1 25001+4 10+1 10+1", "25001+7 102+1 10+1 10+1"},
+        {"295+5@7 295+2@9 295+1@7", "295+6@7 295+2@9"},  // cards of two heroes
+        {"101=100 101+1", "101+1"},
+        {"101+2000000000 101+2000000000", "101+2147483647"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(Text(Util::MergeGameResources(List(c.list))), c.merged);
+    EXPECT_EQ(Text(Util::GetMultipliedResources(List("101+5 25001-2 101+2000000000"), 3)), "101+15 25001-6 101+2147483647");
+    EXPECT_EQ(Text(Util::GetMultipliedResources(List("101+5"), 0)), "101+0");
+    EXPECT_EQ(Util::GetTotalPointCost(List("101-2000000000 101-2000000000"), Gold), INT32_MAX);
+    EXPECT_EQ(Util::ChangedAmount(*List("25001-5")[0], 2), -10);
+    EXPECT_TRUE(Util::GetCosts(nullptr).empty());
+}
+
+TEST_F(ResourcesTest, CopiesHaveEveryMember) {
+    GameResourceData full;
+    for (const Member& member : GameResourceData::Type.members)
+        if (member.type->kind == Kind::Int32) *static_cast<int32_t*>(member.In(&full)) = int32_t(member.offset + 1);
+    full.item = std::make_shared<ItemSchema>();
+    const auto copy = Clone(full);
+    EXPECT_TRUE(Same(*copy, full));
+    EXPECT_NE(copy->item, full.item);
+}
+
+TEST_F(ResourcesTest, WhatIsLackingIsToldThingByThing) {
+    const auto team = Team(1, R"({"items":[{"_id":"#1","teamId":"#1","type":25001,"count":4}],
+                                  "chess":{"teamId":"#1","actors":[{"race":7,"cardNum":5}]}})");
+    team->level = 1;
+    team->energy = 3;
+    team->gold = 100;
+    struct {
+        const char *costs, *lacking;
+    } cases[] = {
+        {"101-60 101-50", "101-10"},
+        {"101-100 101+50", ""},
+        {"102-1 101-101 100-5", "100-2 101-1 102-1"},
+        {"101-2000000000 101-2000000000", "101-2147483647"},  // no bulk price is so high that it is free
+        {"25001-2 25001-3 25002-1 25002-0", "25001-1 25002-1"},
+        {"295-3@7 295-4@7 295-1@8", "295-2@7 295-1@8"},
+        {"220-5", "220-5"},  // no guild
+    };
+    for (const auto& c : cases) EXPECT_EQ(Text(Util::GetRequiredCosts(List(c.costs), *team, 0)), c.lacking) << c.costs;
+    EXPECT_THROW(Util::CanPayCosts({Util::MakeGotcha(1, GameResourceOpType::Cost)}, *team, 0), std::logic_error);
+}
+
+TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
+    struct {
+        int crystal, materials, swords;
+        const char *rewards, *overflow;
+    } cases[] = {
+        {990, 0, 0, "102+500", ""},
+        {1000, 0, 0, "102+500", "102+500"},
+        {1000, 0, 0, "102+0", ""},
+        {1000, 0, 0, "102+300 102-300", ""},
+        {1100, 0, 0, "102+300 102-300", "102+300"},
+        {0, 0, 0, "101+2147483647", ""},
+        {0, 0, 49, "10+10", ""},
+        {0, 0, 50, "10+1", "10+1"},
+        {0, 998, 0, "25001+1", ""},
+        {0, 998, 0, "25001+1 25001+1", "25001+2"},
+        {0, 0, 0, "220+2147483647", ""},
+    };
+    for (const auto& c : cases) {
+        const auto team = Team(1, R"({"items":[{"_id":"#1","teamId":"#1","type":25001,"count":)" + std::to_string(c.materials) +
+                                      R"(},{"_id":"#2","teamId":"#1","type":10,"count":)" + std::to_string(c.swords) + "}]}");
+        team->crystal = c.crystal;
+        EXPECT_EQ(Text(Util::GetOverflowRewards(List(c.rewards), *team)), c.overflow) << c.rewards << " at " << c.crystal;
+    }
+}
+
+TEST_F(ResourcesTest, TheLotteryGivesTheRarestOfAGroupFirst) {
+    const auto gen = [](int point, int chance, int group = 0, int count = 0, int race = 0) {
+        const auto made = std::make_shared<RewardGenData>();
+        made->type = int32_t(Gold);
+        made->chance = chance;
+        made->setGroupInfo(group, count);
+        made->point = std::make_shared<PointRewardGenData>();
+        made->point->min = made->point->max = point;
+        if (race) {
+            made->constraint = std::make_shared<RewardGenConstraintData>();
+            made->constraint->reqRaceType = race;
+        }
+        return made;
+    };
+    const game::List<int32_t> races = {12};
+    for (int seed = 0; seed < 200; ++seed) {
+        MersenneTwister random(seed);
+        EXPECT_EQ(Text(RewardMaker::MakeGameResourcesFromRewardGenDatas(
+                      {gen(1, 1000), gen(2, 0), gen(3, 1000, 0, 0, 12), gen(4, 1000, 0, 0, 13)}, &races, random)),
+                  "101+1 101+3");
+        // Two chances in one group: of each one may win, and there is room for one.
+        const std::string won = Text(
+            RewardMaker::MakeGameResourcesFromRewardGenDatas({gen(5, 1000, 1, 1), gen(6, 999, 1, 1), gen(7, 999, 1, 1)}, nullptr, random));
+        EXPECT_TRUE(won == "101+6" || won == "101+7" || (won == "101+5" && seed)) << won;
+        const GameResources two =
+            RewardMaker::MakeGameResourcesFromRewardGenDatas({gen(1, 1000, 2, 2), gen(2, 1000, 2, 2), gen(3, 1000, 2, 2)}, nullptr, random);
+        ASSERT_EQ(two.size(), 2u);
+        EXPECT_NE(two[0]->point, two[1]->point);
+    }
+    // The draws as they are on every machine: a generator that can't win is asked all the same.
+    MersenneTwister random(1), same(1);
+    RewardMaker::MakeGameResourcesFromRewardGenDatas({gen(1, 1000), gen(2, 0), gen(3, 1000, 0, 0, 13)}, &races, random);
+    same.Next();
+    same.Next();
+    EXPECT_EQ(random.Next(), same.Next());
+}
+
+TEST_F(ResourcesTest, GeneratorsWithASeedOfTheirOwnLeaveTheCallersLuckAlone) {
+    const auto card = Read<RewardGenData>(R"({"type":400,"item":{"itemType":69998,"numMin":1,"numMax":9,"randSeed":7}})");
+    const game::List<int32_t> races = {3, 9};
+    RewardMaker::Param param;
+    param.raceTypes = &races;
+    MersenneTwister one(1), other(2), untouched(1);
+    const auto first = RewardMaker::MakeGameResource(*card, param, one), second = RewardMaker::MakeGameResource(*card, param, other);
+    EXPECT_EQ(first->item, nullptr);  // this world has no such cards
+    EXPECT_EQ(second->item, nullptr);
+    EXPECT_EQ(one.Next(), untouched.Next());
+    card->item->itemType = 25001;
+    EXPECT_EQ(RewardMaker::MakeGameResource(*card, param, one)->item->count,
+              RewardMaker::MakeGameResource(*card, param, other)->item->count);
+    EXPECT_EQ(RewardMaker::MakeMaxGameResourcesFromRewardGenDatas({card})[0]->item->count, 9);
+    EXPECT_EQ(RewardMaker::MakeGameResource(RewardGenData(), param, one), nullptr);
+}
+
+}  // namespace game
