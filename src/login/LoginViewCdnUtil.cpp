@@ -8,8 +8,10 @@
 #include "content/CdnDecryptor.h"
 #include "content/CdnExceptionLogger.h"
 #include "content/CdnSetting.h"
+#include "content/HttpFileDownloader.h"
 #include "content/StorageUtil.h"
 #include "content/ViewPatchSelector.h"
+#include "content/WebExceptionHandler.h"
 #include "core/GlobalSaveData.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -167,6 +169,36 @@ Routine SelectFirstRegion(Func<void()> callback) {
     callback();
 }
 
+Routine FetchTerm(String file, Func<void(String)> callback) {
+    const String url = CdnSetting::BuildTermsUrl(file);
+    for (;;) {
+        String text;
+        Exception failure;
+        try {
+            const ProgressBlock block(Text("code.uiaccesstermspopup.2"));
+            const auto web = WebExceptionHandler::InCoroutine([url] { return HttpFileDownloader::DownloadToBuffer(url, 0); });
+            co_await web->Run();
+            const Bytes plain = CdnDecryptor::Decrypt(BytesOf(web->DownloadResult()->Bytes()));
+            text = std::string(plain.begin(), plain.end());
+        } catch (...) {
+            failure = Exception::Current();
+        }
+        if (!failure && !text.empty()) {
+            callback(text);
+            co_return;
+        }
+        co_await Failed("access-term", failure ? failure : Exception(std::runtime_error(file + " is damaged")));
+    }
+}
+
+Routine FetchBothTerms(Func<void(const String&, const String&)> callback) {
+    const Reply<String> terms, privacy;
+    co_await FetchTerm("access_terms.bytes", terms);
+    co_await FetchTerm("privacy.bytes", privacy);
+    const String access = co_await terms, personal = co_await privacy;
+    callback(access, personal);
+}
+
 /// The last part of "https://.../patch/1234/".
 String PatchNumber(std::string_view address) {
     if (address.ends_with('/')) address.remove_suffix(1);
@@ -292,6 +324,11 @@ void LoginViewCdnUtil::ChangeServer() {
             GameClient::Instance().Disconnect();
         });
     });
+}
+
+void LoginViewCdnUtil::FetchTerms(Component& owner, Func<void(const String&, const String&)> callback) {
+    if (CdnSetting::UseCdn()) owner.GetWorld().Start(owner, FetchBothTerms(std::move(callback)));
+    else callback(Text("access_terms"), Text("privacy"));
 }
 
 String LoginViewCdnUtil::TermsRegion() { return Region() ? Region()->region_id : String("kr"); }

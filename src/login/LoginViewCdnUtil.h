@@ -4,6 +4,10 @@
 #include "engine/base/Func.h"
 #include "engine/base/String.h"
 
+namespace engine {
+class Component;
+}
+
 namespace game {
 
 class LoginView;
@@ -31,6 +35,8 @@ public:
     static void ChangeServer();
     /// Whose terms count.
     static String TermsRegion();
+    /// Both texts in the player's language. Tries until they are here: without them nobody can agree. Ends with its owner.
+    static void FetchTerms(Component& owner, Func<void(const String& terms, const String& privacy)> callback);
 };
 
 }  // namespace game

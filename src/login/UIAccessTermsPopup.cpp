@@ -6,7 +6,6 @@
 #include "engine/ui/UIScrollView.h"
 #include "login/LoginViewCdnUtil.h"
 #include "login/UIPushAgreementAlert.h"
-#include "text/Localizer.h"
 
 namespace game {
 
@@ -41,11 +40,9 @@ void UIAccessTermsPopup::Init(bool readOnlyMode, const String& regionId) {
     if (switcherByTerms) switcherByTerms->Switch(false);
     if (switcherByPrivacy) switcherByPrivacy->Switch(false);
     const Ref<UIAccessTermsPopup> self = this;
-    const auto show = [self](const String& access, const String& personal) {
+    LoginViewCdnUtil::FetchTerms(*this, [self](const String& access, const String& personal) {
         if (self) self->SetTerms(access, personal);
-    };
-    if (fetch) fetch(*this, show);
-    else show(Localizer::LT("access_terms"), Localizer::LT("privacy"));
+    });
 }
 
 void UIAccessTermsPopup::SetTerms(const String& access, const String& personal) {

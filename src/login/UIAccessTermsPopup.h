@@ -22,9 +22,6 @@ public:
     void OnTogglePrivacy();
     void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override { answer(readOnly || granted); }
 
-    /// Brings both texts, wherever they come from. Set by the content network; without it the built-in ones are shown.
-    static inline Func<void(UIAccessTermsPopup& popup, Func<void(const String& terms, const String& privacy)> answer)> fetch;
-
 private:
     void Init(bool readOnly, const String& region);
     void SetTerms(const String& terms, const String& privacy);

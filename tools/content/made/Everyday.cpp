@@ -202,13 +202,15 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
     }
 }
 
-std::string Scene(const Brush& brush, const char* mainView, const char* preloaded, const char* place, const char* usage) {
+std::string Scene(const Brush& brush, const char* mainView, const char* preloaded, const char* place, const char* usage,
+                  const char* figures = nullptr) {
     std::deque<Node> roots;
     if (place) {
         Node& stage = roots.emplace_back("Stage", Screen);
         Node& camera = stage.Add("Camera", Screen);
         camera.With("SceneCamera").Set("usage", usage);
         stage.With("PlaceView").Set("place", place).Set("camera", camera);
+        if (figures) stage.AddTemplate("Figures", Screen, figures);
     }
     AddInterfaceRoot(brush, roots, mainView, preloaded);
     return SceneJson(roots);
@@ -223,7 +225,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/LoginNoticePopup"] = made["ui/popup/NoticePopup"] = NoticePopup(brush);
     made["_Prefab/LoginNetworkErrorPopup"] = NetworkErrorPopup(brush);
     made["ui/popup/ClosePopup"] = ClosePopup(brush);
-    made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login");
+    made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login", "login/Travellers");
     made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp");
     made["scene/Gallery"] = GalleryScene(brush);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);

@@ -464,6 +464,11 @@ std::string SelectServerPopup(const Brush& brush) {
 }  // namespace
 
 void MakeLoginTemplates(const Brush& brush, MadeTemplates& made) {
+    // Cressa with the prompter and the fox, on their way to the next lantern.
+    made["login/Travellers"] = R"({"name":"Travellers","children":[
+        {"name":"Cressa","position":[0,0,-2],"rotation":[0,154,0],"components":[{"type":"Figure","model":"cressa"}]},
+        {"name":"Kew","position":[1.15,0,-1.6],"rotation":[0,168,0],"components":[{"type":"Figure","model":"kew"}]},
+        {"name":"Trundle","position":[-1,0,-1.3],"rotation":[0,160,0],"components":[{"type":"Figure","model":"trundle"}]}]})";
     made["ui/prefab/LoginView"] = LoginView(brush);
     made["_Prefab/LanguageTile"] = LanguageTile(brush);
     made["_Prefab/LoginSelectLanguagePopup"] = made["ui/popup/SelectLanguagePopup"] = LanguagePopup(brush);
