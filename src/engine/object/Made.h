@@ -15,7 +15,8 @@ namespace engine {
 ///     page     the tab on whose page it stands
 ///     shows    of a switcher: members by the state that shows them, {"True": ["listReward"], "False": ["labelNone"]}
 ///     hidden   true: the class only needs it to be there
-/// Beside the members stand: title, the screen's own; templates, further paths that are opened as this class ("ui/popup/X");
+/// Beside the members stand: title, the screen's own; says, a text that never changes; answers, a popup's buttons that call the popup's own
+/// methods (["No", "Yes"]); templates, further paths that are opened as this class ("ui/popup/X");
 /// contexts, a view's sub-screens by name; backdrop, false for a view over a scene; set, values of the class itself.
 ///
 ///     MADE(HeroView, R"({"title": "Heroes", "listActor": {"selectMode": "SingleSelect", "selectOnRenew": true},

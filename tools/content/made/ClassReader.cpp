@@ -68,7 +68,22 @@ std::vector<Member> ClassReader::Read(const ComponentType& type, int owner) {
     std::vector<Member> members;
     if (std::find(open.begin(), open.end(), &type) != open.end() || open.size() > 4) return members;
     open.push_back(&type);
+    const engine::Json& made = *texts.emplace_back(MadeOf(type));
+    if (made.Has("says")) {
+        Member words;
+        words.name = "labelMessage";
+        words.is = MemberKind::Label;
+        words.value = std::string(made["says"].Text());
+        members.push_back(std::move(words));
+    }
     ReadClass(type, owner, members);
+    for (const engine::Json& answer : made["answers"]) {
+        Member button;
+        button.name = answer.Text();
+        button.is = MemberKind::Button;
+        button.source = AddSource({.name = button.name, .owner = owner, .methods = {button.name}, .made = &made[answer.Text()]});
+        members.push_back(std::move(button));
+    }
     open.pop_back();
     return members;
 }
@@ -166,7 +181,8 @@ void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine
         for (const Member& member : members) {
             if (member.source < 0 || !member.is || *member.is == MemberKind::Label || *member.is == MemberKind::None) continue;
             const MemberKind kind = *member.is;
-            if (!rest.empty() && Without(Understand(member.name, &kind).words, told) == rest) told_by = &sources[size_t(member.source)];
+            const bool isTheList = rest.empty() && method.argument && kind == MemberKind::List && !told_by;  // OnSelectedElem
+            if (isTheList || (!rest.empty() && Without(Understand(member.name, &kind).words, told) == rest)) told_by = &sources[size_t(member.source)];
         }
         if (told_by) {
             told_by->methods.emplace_back(method.name);

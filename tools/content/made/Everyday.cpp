@@ -173,6 +173,17 @@ std::string ScreenFade(const Brush& brush) {
     return root.ToJson();
 }
 
+std::string MessageTooltip(const Brush& brush) {
+    const Area area{480, 308, 320, 104};
+    Node root("UIMessageTooltip", area, game::LayerPopup);
+    root.With("UICollider").Set("fitsWidget", true);
+    Node& ground = brush.Sprite(root, "Ground", area, "tooltip");
+    const Node& title = brush.Label(ground, "Title", {496, 318, 288, 28}, "", {.face = Face::Bold, .color = "night.accent", .isFixed = false});
+    const Node& message = brush.Label(ground, "Message", {496, 348, 288, 54}, "", {.size = 18, .at = "TopLeft", .lines = 2, .isFixed = false});
+    root.With("UIMessageTooltip").Set("labelTitle", title).Set("labelMsg", message);
+    return root.ToJson();
+}
+
 /// Cameras, popup layer, alert, pool and view root: each scene that replaces the others brings its own.
 void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* mainView, const char* preloaded) {
     Node& root = roots.emplace_back("UIRoot", Screen, game::LayerUi);
@@ -227,6 +238,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/popup/ClosePopup"] = ClosePopup(brush);
     made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login", "login/Travellers");
     made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp");
+    made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
     made["scene/Gallery"] = GalleryScene(brush);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);
 }

@@ -74,8 +74,8 @@ std::string PartPainter::TextOf(const FittedText& text) const {
 /// A text that the game fills in.
 Node& PartPainter::Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const Member* member) {
     TextLook own = look;
-    own.isFixed = false;
-    Node& node = brush.Label(on, name, area, withValues ? text : "", own);
+    own.isFixed = member && member->source < 0;  // no class fills it: the words are the template's own
+    Node& node = brush.Label(on, name, area, withValues || own.isFixed ? text : "", own);
     Remember(member, node, "UILabel");
     return node;
 }

@@ -330,8 +330,15 @@ void ScreenMaker::Bind(Screen& screen, int owner, const Node& ownerNode, const C
                 break;
             }
         if (!component) continue;
-        for (const Json& value : *source.made)
-            if (!OwnWords.Has(value.Name())) component->SetJson(std::string(value.Name()), RawOf(value));
+        for (const Json& value : *source.made) {
+            const std::string name(value.Name());
+            if (OwnWords.Has(name)) continue;
+            const ComponentType* type = ComponentType::Find(component->Type());
+            const engine::Member* member = type ? type->FindMember(name) : nullptr;
+            if (member && member->type->kind == engine::Kind::Event)
+                Brush::Bind(*component, name.c_str(), ownerNode, ownerType.name, std::string(value.Text()));
+            else component->SetJson(name, RawOf(value));
+        }
         if (source.type && ClassReader::Is(*source.type, "UIList")) FillList(screen, i, *component, shown);
         else if (source.type && ClassReader::Is(*source.type, "UITab")) FillTabs(screen, i, *component);
         else if (source.type && ClassReader::Is(*source.type, "UISourceBase")) Bind(screen, i, *shown.node, *source.type, *component);

@@ -1,0 +1,30 @@
+#include "guide/UIPopupOpener.h"
+
+#include "engine/object/Members.h"
+#include "social/GameNoticeUtil.h"
+#include "social/UIGameNoticePopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+MEMBERS(UIPopupOpener)
+METHODS(UIPopupOpener, ShowNoticePopup, ShowContentsLockedNoticePopup, ShowContentsLockedNoticeAlert, ShowOptionPopup, ShowGameNoticePopup,
+        ShowMailBox)
+
+static String LockedText() { return Localizer::LT("code.uipopupopener.1"); }
+
+void UIPopupOpener::ShowNoticePopup(const String& message) { UINoticePopup::Show(message); }
+void UIPopupOpener::ShowContentsLockedNoticePopup() { UINoticePopup::Show(LockedText()); }
+void UIPopupOpener::ShowContentsLockedNoticeAlert() { UIAlert::Show(LockedText()); }
+void UIPopupOpener::ShowOptionPopup() { openOptions ? openOptions() : ShowContentsLockedNoticeAlert(); }
+void UIPopupOpener::ShowMailBox() { openMailBox ? openMailBox() : ShowContentsLockedNoticeAlert(); }
+
+void UIPopupOpener::ShowGameNoticePopup() {
+    GameNoticeUtil::SyncGameNotices([](const List<Ptr<GameNoticeSchema>>& notices) {
+        UIGameNoticePopup::Show(notices, [](UIPopupResult) { GameNoticeUtil::onRead()(); });
+    });
+}
+
+}  // namespace game

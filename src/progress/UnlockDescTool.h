@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+/// Words for contents that are locked, and for those that have just opened.
+struct UnlockDescTool {
+    static String BuildLockNotice(int32_t id);
+    static String BuildUnlockContentName(int32_t id);
+    static String BuildUnlockContentDesc(int32_t id);
+    static String BuildUnlockAlertText(int32_t id);
+
+    /// Whether the signed-in player has a content. Set by the rules of unlocks; without them all are open.
+    static inline Func<bool(int32_t id)> isUnlocked;
+    /// What a content says that waits for a quest. Set by the quests; null, or without them, the general notice.
+    static inline Func<String(const String& questName)> questLockNotice;
+    static bool IsUnlocked(int32_t id) { return !isUnlocked || isUnlocked(id); }
+};
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/object/Members.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UITab.h"
+
+namespace game {
+
+/// Sorts and filters the list of whoever opened it, while it is open: both share one context.
+///
+/// ContextT has `isAscending` and `sorterType`. What the popup's own tabs say while they are set up, and for one frame after that, changes
+/// nothing yet: the callback then hears false and must not renew its list.
+template <class ContextT>
+class UIFilterBasePopup : public UIPopupBase {
+    COMPONENT(UIFilterBasePopup, UIPopupBase)
+public:
+    using CallbackDelegate = Func<void(bool canRenew)>;
+
+    virtual void Init(const Ptr<ContextT>& ctx, CallbackDelegate cb) {
+        _callback = std::move(cb);
+        _context = ctx;
+        _canRenew = false;
+        if (sortTypeTab) sortTypeTab->Init(ctx->sorterType);
+        ShowOrder();
+    }
+    virtual void Reset() {
+        OnReset();
+        ShowOrder();
+    }
+    void ChangeSorterOrder(bool isAscending) {
+        _context->isAscending = isAscending;
+        ShowOrder();
+        Changed();
+    }
+    void SortAscending() { ChangeSorterOrder(true); }
+    void SortDescending() { ChangeSorterOrder(false); }
+    void ChangeSorterType(const String& sorterType) {
+        if (!_context) return;
+        _context->sorterType = sorterType;
+        Changed();
+    }
+    bool CanRenew() const { return _canRenew; }
+    const Ptr<ContextT>& Context() const { return _context; }
+
+protected:
+    void OnEnable() override {
+        if (!_canRenew) this->GetWorld().Start(*this, Wait(false));
+    }
+    void Changed() {
+        if (_callback) _callback(_canRenew);
+    }
+
+    Ref<GameObject> sortAscending, sortDescending;
+    Ref<UITabString> sortTypeTab;
+
+private:
+    void OnReset() {
+        _canRenew = false;
+        _context->isAscending = false;
+        this->GetWorld().Start(*this, Wait(true));
+    }
+    void ShowOrder() {
+        if (sortAscending) sortAscending->SetActive(_context->isAscending);
+        if (sortDescending) sortDescending->SetActive(!_context->isAscending);
+    }
+    Routine Wait(bool waitForRenew) {
+        co_await NextFrame();
+        _canRenew = true;
+        if (waitForRenew) Changed();
+    }
+
+    CallbackDelegate _callback;
+    Ptr<ContextT> _context;
+    bool _canRenew = false;
+};
+TEMPLATE_MEMBERS((class ContextT), UIFilterBasePopup, (ContextT), sortAscending, sortDescending, sortTypeTab)
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "ui/UIMessageTooltip.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(UIMessageTooltip, labelTitle, labelMsg)
+
+UIMessageTooltip* UIMessageTooltip::Show(GameObject& target, const String& title, const String& msg, const Ptr<UITooltipParam>& option) {
+    UIMessageTooltip* tooltip = Create<UIMessageTooltip>(UILoader::LoadPrefab("UI/Prefab/Tooltip/UIMessageTooltip"), option);
+    if (!tooltip) return nullptr;
+    tooltip->SetSource(title, msg);
+    tooltip->SetTarget(target);
+    return tooltip;
+}
+
+void UIMessageTooltip::SetSource(const String& title, const String& msg) {
+    if (labelTitle) labelTitle->SetText(title);
+    if (labelMsg) labelMsg->SetText(msg);
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UIInput;
+}
+
+namespace game {
+
+/// Asks for a name, and stays open until it has one unless it may go without.
+class UINicknamePopup : public UIPopupBase {
+    COMPONENT(UINicknamePopup, UIPopupBase)
+public:
+    static UINicknamePopup* Show(bool canNo, UIPopupCallback callback);
+    const String& Nickname() const { return _nickname; }
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+private:
+    Ref<UIInput> inputId;
+    String _nickname;
+    bool _canNo = false;
+};
+
+}  // namespace game

@@ -1,0 +1,156 @@
+#include "ui/UITooltipBase.h"
+
+#include <algorithm>
+
+#include "core/VantorHelper.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UISystem.h"
+#include "ui/PopupLayer.h"
+#include "ui/UITooltipOpener.h"
+
+namespace game {
+namespace {
+
+List<Ref<UITooltipBase>> _tooltips;
+
+struct Bounds {
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    float z = 0;
+
+    /// Of all widgets on and below an object, in the world.
+    explicit Bounds(const GameObject& object) {
+        std::vector<UIWidget*> widgets;
+        object.GetAllInChildren(widgets);
+        for (const UIWidget* widget : widgets) {
+            Vec3 corners[4];
+            widget->WorldCorners(corners);
+            for (const Vec3& c : corners) {
+                low = {std::min(low.x, c.x), std::min(low.y, c.y)};
+                high = {std::max(high.x, c.x), std::max(high.y, c.y)};
+            }
+        }
+        const Vec3 place = object.Position();
+        if (widgets.empty()) low = high = {place.x, place.y};
+        z = place.z;
+    }
+    Vec3 At(Pivot pivot) const {
+        const Vec2 share = PivotOffset(pivot);
+        return {Lerp(low.x, high.x, share.x), Lerp(low.y, high.y, share.y), z};
+    }
+};
+
+Pivot FlipX(Pivot pivot) { return Pivot(int(pivot) / 3 * 3 + 2 - int(pivot) % 3); }
+Pivot FlipY(Pivot pivot) { return Pivot((2 - int(pivot) / 3) * 3 + int(pivot) % 3); }
+
+}  // namespace
+
+RECORD_ENUM_NAMED(UITooltipParam::LayerType, "LayerType", Popup, Ui)
+RECORD(UITooltipParam, opener, showTarget, showPosPivot, tooltipPivot, offset, limitPanel, customSortOrder, layerType)
+MEMBERS(UITooltipBase, param)
+METHODS(UITooltipBase, DestroySelf)
+
+const List<Ref<UITooltipBase>>& UITooltipBase::Tooltips() { return _tooltips; }
+
+GameObject* UITooltipBase::Make(const Ptr<const Template>& prefab, const UITooltipParam& option) {
+    World& world = Application::Instance()->GetWorld();
+    PopupLayer* layer = option.layerType == UITooltipParam::LayerType::Popup ? PopupLayer::Instance() : nullptr;
+    const UICamera* camera = world.Service<UISystem>().CameraOf(LayerUi);
+    if (!layer && !camera) return nullptr;
+    GameObject& object = prefab->Instantiate(world, layer ? &layer->Object() : &camera->Object());
+    VantorHelper::SetLayer(object, layer ? LayerPopup : LayerUi);
+    object.SetLocalPosition({});
+    object.SetLocalScale(1);
+    return &object;
+}
+
+void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
+    param = option;
+    std::vector<UIPanel*> panels;
+    Object().GetAllInChildren(panels, true);
+    if (panels.empty()) panels.push_back(&Object().Add<UIPanel>());
+    for (UIPanel* panel : panels) _originalDepths.push_back({panel, panel->Depth()});
+    _tooltips.push_back(this);
+}
+
+// ---- placing ----
+
+void UITooltipBase::SetTarget(GameObject& target) {
+    GetWorld().StartPending();
+    Object().SetLocalPosition({});
+    Object().SetLocalScale(1);
+    const GameObject& beside = param->showTarget ? *param->showTarget : target;
+    Object().SetPosition(CalcPos(beside, param->showPosPivot, param->tooltipPivot));
+
+    const UIRoot* root = target.GetInParent<UIRoot>();
+    const UIPanel* limit = param->limitPanel ? param->limitPanel.Get() : root ? root->Object().Get<UIPanel>() : nullptr;
+    Vec2 offset = param->offset;
+    if (limit) {
+        Vec3 corners[4];
+        limit->WorldCorners(corners);
+        Object().SetPosition(ForceInBoundsPos(beside, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, offset));
+    }
+    Object().SetLocalPosition(Object().LocalPosition() + Vec3{offset.x, offset.y, 0});
+
+    const UIPanel* panel = target.GetInParent<UIPanel>();
+    const int count = int(_tooltips.size());
+    for (const PanelDepth& own : _originalDepths) {
+        if (!own.panel) continue;
+        own.panel->SetDepth(own.depth + (panel ? panel->Depth() + 1 : 1) + 1000 * count);
+        own.panel->SetSortingOrder(param->customSortOrder + (panel ? panel->SortingOrder() : 0) + count + 1);
+    }
+}
+
+Vec3 UITooltipBase::CalcPos(const GameObject& target, Pivot showPosPivot, Pivot tooltipPivot) const {
+    return Bounds(target).At(showPosPivot) + (Object().Position() - Bounds(Object()).At(tooltipPivot));
+}
+
+Vec3 UITooltipBase::ForceInBoundsPos(const GameObject& target, Vec2 low, Vec2 high, Vec2& offset) const {
+    Bounds own(Object());
+    Pivot at = param->showPosPivot, by = param->tooltipPivot;
+    if (own.low.x < low.x || own.high.x > high.x) {
+        at = FlipX(at), by = FlipX(by);
+        offset.x = -offset.x;
+    }
+    if (own.low.y < low.y || own.high.y > high.y) {
+        at = FlipY(at), by = FlipY(by);
+        offset.y = -offset.y;
+    }
+    Vec3 place = CalcPos(target, at, by);
+    const Vec3 moved = place - Object().Position();
+    own.low = own.low + Vec2{moved.x, moved.y}, own.high = own.high + Vec2{moved.x, moved.y};
+    if (own.low.x < low.x) place.x += low.x - own.low.x;
+    else if (own.high.x > high.x) place.x -= own.high.x - high.x;
+    if (own.low.y < low.y) place.y += low.y - own.low.y;
+    else if (own.high.y > high.y) place.y -= own.high.y - high.y;
+    return place;
+}
+
+// ---- closing ----
+
+void UITooltipBase::Destroy(GameObject& object) {
+    if (UITooltipBase* tooltip = object.Get<UITooltipBase>()) tooltip->CheckAndDestroy();
+}
+
+void UITooltipBase::DestroySelf() {
+    if (param && param->opener) param->opener->OnTooltipIsDestroyedSelf(*this);
+    CheckAndDestroy();
+}
+
+void UITooltipBase::CheckAndDestroy() {
+    if (_isDestroyed) return;
+    _isDestroyed = true;
+    for (const PanelDepth& own : _originalDepths)
+        if (own.panel) own.panel->SetDepth(own.depth);
+    std::erase(_tooltips, Ref<UITooltipBase>(this));
+    Object().Destroy();
+}
+
+void UITooltipBase::OnDestroy() {
+    // Those that go with their scene must not lift later ones.
+    std::erase_if(_tooltips, [this](const Ref<UITooltipBase>& tooltip) { return !tooltip || tooltip == this; });
+}
+
+}  // namespace game
