@@ -28,6 +28,10 @@ public:
 
     /// The range that began last; it may have ended. Counters kept since before its start belong to a period that is over.
     static PlanTimeRangeSchema GetLastTimeRangeOfPlan(const PlanSchema* plan, int64_t serverTick);
+    /// When the period of that time began. Counters that were last kept before it belong to another.
+    static int64_t GetPeriodStart(const Ptr<PlanSchema>& plan, int64_t serverTick) {
+        return GetLastTimeRangeOfPlan(plan.get(), serverTick).start;
+    }
     /// The first range to begin after the tick, whatever the window says.
     static PlanTimeRangeSchema GetNextTimeRangeOfPlan(const PlanSchema* plan, int64_t serverTick);
     /// The last range, and while it is open also those that follow it without a gap, up to about a week ahead.

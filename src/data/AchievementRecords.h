@@ -418,6 +418,8 @@ struct HuntersNotebookSchema {
     int32_t type = 0;
     List<Ptr<HuntersNotebookPageSchema>> pages = Empty;
 
+    Ptr<HuntersNotebookPageSchema> FindPage(int32_t page) const;
+
     static const RecordType Type;
 };
 

@@ -361,6 +361,11 @@ struct AdventureSchema : WorldSchemaBase {
     int32_t repeatType = 0;
     int32_t repeatPointUid = 0;
 
+    void RemoveEntitySchemaById(int32_t entityId);
+    void AddEntitySchema(const Ptr<AdventureCore_EntitySchema>& entity) { entities.push_back(entity); }
+    void RemoveQuestGroupSchemaById(int32_t groupId);
+    void AddQuestGroupSchema(const Ptr<AdventureCore_QuestGroupSchema>& group) { questGroups.push_back(group); }
+
     static const RecordType Type;
 };
 
@@ -377,6 +382,19 @@ struct SpecialQuestPackSchema {
     int64_t lastFinishTime = 0;
     int64_t pickTime = 0;
 
+    bool IsAccepted() const { return lastAcceptTime > lastFinishTime; }
+    /// `data` may be null: it is looked up. So with the others.
+    int64_t GetCooldownTimeToBeAbleToAccept(int64_t curServerTick, const SpecialQuestPackData* data = nullptr) const;
+    bool IsWaitingForNextAcceptanceDelay(int64_t curServerTick) const { return GetCooldownTimeToBeAbleToAccept(curServerTick) > 0; }
+    /// It will be over before it can be accepted again.
+    bool IsExpired(int64_t curServerTick) const;
+    bool IsAllQuestsCompleted() const;
+    List<Ptr<RewardGenData>> GetCompleteRewards(const SpecialQuestPackData* data = nullptr) const;
+    bool IsRewardedQuestGroup(int32_t gid) const { return rewardedGids.Contains(gid); }
+    bool IsRewardedQuest(int32_t questId) const { return rewardedQids.Contains(questId); }
+    /// From which quests are picked, here and on the server.
+    int32_t GetBattleCategoryRandomSeed(int64_t teamIdTicks) const;
+
     static const RecordType Type;
 };
 
@@ -387,6 +405,11 @@ struct SpecialQuestMatrixSchema {
     List<int32_t> currentAccepts = Empty;
     int64_t lastCompletedDay = 0;
     int32_t questFilterRandSeed = 0;
+
+    /// Empties the record's list when a new day has begun.
+    const List<int32_t>& GetTodayCompletes(int64_t curServerTick, const SpecialQuestMatrixData* data = nullptr);
+    bool IsMaxLiveAccepts(const SpecialQuestMatrixData* data = nullptr) const;
+    bool IsMaxDailyCompletes(int64_t curServerTick, const SpecialQuestMatrixData* data = nullptr);
 
     static const RecordType Type;
 };
@@ -442,6 +465,10 @@ struct WorldPointSchema {
     List<int32_t> ranks = Empty;
     int32_t dailyBattleCnt = 0;
     int64_t lastBattleTime = 0;
+
+    int32_t GetRank(int32_t degree) const { return ranks.ValueAt(degree); }
+    void SetRank(int32_t rank, int32_t degree);
+    void CopyFrom(const WorldPointSchema& from, bool includeType);
 
     static const RecordType Type;
 };

@@ -93,6 +93,7 @@ struct SpawnUnitData;
 struct SquadConstraint;
 struct StageTriggerData;
 struct StartPointData;
+struct TeamSchema;
 struct Tuple2;
 struct WarpPointData;
 struct WorldBossData;
@@ -327,6 +328,10 @@ struct WorldBossData {
     List<Ptr<WorldBossDifficultyData>> difficulties;
     List<Ptr<ArenaSupplyData>> supplies;
 
+    bool IsOpen(int64_t tick) const;
+    /// Days or weeks since the season's first round began; -1 before it.
+    int32_t CalcRound(int64_t tick) const;
+
     static const RecordType Type;
 
     const WorldBossDifficultyData* GetDifficultyData(int32_t difficulty) const;
@@ -347,6 +352,24 @@ struct RaidSchema {
     int32_t paidJoinTicketCount = 0;
     int32_t paidJoinTicketBuyCount = 0;
     int32_t maxDegree = 0;
+
+    Ptr<RaidCardSchema> FindCard(std::string_view id) const;
+    bool AddCard(const Ptr<RaidCardSchema>& card);  // false: it is there already
+    bool DeleteCard(std::string_view id);
+    Ptr<RaidOfficeSlotSchema> FindOfficeSlot(int32_t slotId) const;
+    Ptr<RaidOfficeSlotSchema> FindOfficeSlotByActorId(std::string_view actorId) const;
+    void AssignActorToOfficeSlot(int32_t slotId, const String& actorId);
+    bool CanGetOfficeReward(int64_t curServerTick) const;
+    // Of today.
+    int32_t GetRemainedFreeJoinCount() const;
+    int32_t GetRemainedJoinCount() const { return GetRemainedFreeJoinCount() + paidJoinTicketCount; }
+    int32_t GetRemainedPaidJoinTicketBuyCount() const;  // may be negative
+    bool HasRemainedSearchCount() const;
+
+    /// `highestBattlePower`: of the team's heroes, when it is known; -1: it is worked out.
+    bool CheckRequirement(const RaidRequirementData& requirement, const TeamSchema& team, int32_t highestBattlePower = -1) const;
+    bool CheckRequirements(const RaidCardDegreeData& degree, const TeamSchema& team, int32_t highestBattlePower = -1) const;
+    bool CanPlay(int32_t gameType, const TeamSchema& team) const;
 
     static const RecordType Type;
 };
@@ -384,6 +407,10 @@ struct WorldBossEntrySchema {
     int32_t totalHelpCnt = 0;
     int32_t totalSuccessCnt = 0;
     int64_t successCntResetTime = 0;
+
+    const WorldBossData* CachedData() const;  // of its season
+    int32_t GetRemainedSuccessCount(int64_t tick) const;
+    bool IsOpen(int64_t tick) const;
 
     static const RecordType Type;
 };
@@ -474,6 +501,9 @@ struct RaidCardSchema {
     bool done = false;
     bool hasReward = false;
     int32_t lastUseRace = 0;
+
+    const RaidCardData* CachedData() const;
+    const RaidCardDegreeData* CachedDegreeData() const;
 
     static const RecordType Type;
 };

@@ -64,6 +64,17 @@ const EnumType* EnumNames(const SpecialDailyRewardType*);
 enum class SpecialGrowRewardType : int32_t { Japan_Reservation, Season3_GrowReward };
 const EnumType* EnumNames(const SpecialGrowRewardType*);
 
+/// What counts for a season pass, day by day.
+enum class SeasonPassDailyActionType : int32_t {
+    None,
+    EnergyCost,
+    MissionVictory,
+    RaidVictory,
+    WorldBossVictory,
+    FlagPvpBattle,
+    ChessEnemyKill
+};
+
 struct JumpingEventCondData;
 struct JumpingEventData;
 struct JumpingEventEquipSetData;
@@ -148,6 +159,8 @@ struct SpecialGrowRewardData {
     int64_t expireTimeAfterStart = 0;
     String imageUrl;
 
+    bool IsInTimeRange(int64_t curServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -188,6 +201,8 @@ struct JumpingEventData {
     String imageUrl;
     int64_t expireTimeAfterStart = 0;
 
+    bool IsInTimeRange(int64_t curServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -225,6 +240,11 @@ struct SeasonPassSchema {
     int32_t flagPvpBattleActCnt = 0;
     int32_t chessEnemyKillActCnt = 0;
     int64_t lastDailyActResetTime = 0;
+
+    // Of today.
+    int32_t GetActionCnt(SeasonPassDailyActionType actionType) const;
+    void IncActionCount(SeasonPassDailyActionType actionType, int32_t count);
+    void ClearAllActionCounts();
 
     static const RecordType Type;
 };

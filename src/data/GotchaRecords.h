@@ -158,6 +158,9 @@ struct GotchaItemPickUnitSchema {
     int32_t itemType = 0;
     int32_t hero = 0;
 
+    bool IsEmpty() const { return itemType == 0 && hero == 0 && rarity == 0; }
+    void SetEmpty() { itemType = hero = rarity = 0; }
+
     static const RecordType Type;
 };
 

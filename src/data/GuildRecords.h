@@ -420,6 +420,8 @@ struct GuildSchema {
     List<String> _posIds9 = Empty;
     List<Ptr<GuildRaidStatSchema>> _raidStats = Empty;
 
+    int32_t lastSeasonGuildWarRank = 0;  // below 1: none. Told by the guild's synchronisation.
+
     static const RecordType Type;
 };
 
@@ -427,6 +429,9 @@ struct GuildSquareSchema {
     String guildId = NilId;
     int32_t type = 0;
     List<Ptr<GuildSquarePlaceSchema>> places = Empty;
+
+    /// Also the same order.
+    bool Equals(const GuildSquareSchema& other) const;
 
     static const RecordType Type;
 };

@@ -120,6 +120,8 @@ struct InnSchema {
     String teamId = NilId;
     List<Ptr<InnRelationSchema>> relations = Empty;
 
+    Ptr<InnRelationSchema> FindRelation(int32_t race) const;
+
     static const RecordType Type;
 };
 
@@ -185,6 +187,16 @@ struct InnRelationSchema {
     int32_t race = 0;
     int32_t closeness = 0;
     List<int32_t> inters = Empty;
+
+    // What was done with the hero, by InnInteractionType. Each kind keeps a pair of numbers: see InnRelationSchemaUtil.
+    int64_t GetInteractionValue(int32_t interType) const;  // 0: never done
+    int64_t GetLastInteractionTime(int32_t interType) const;
+    int32_t CalcInteractionCnt(int32_t interType, int64_t curServerTick) const;  // in the current period
+    void CountInteraction(int32_t interType, int64_t curServerTick);
+    // What the data don't know can't be done.
+    bool IsInteractionCntMax(int32_t interType, int64_t curServerTick) const;
+    bool IsInteractionInWaitTime(int32_t interType, int64_t curServerTick) const;
+    bool IsOpen() const;
 
     static const RecordType Type;
 };

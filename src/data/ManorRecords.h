@@ -125,6 +125,10 @@ struct ManorDefenseSchema {
     List<Ptr<ManorSchema>> manors = Empty;
     List<Ptr<MercenarySchema>> mercs = Empty;
 
+    Ptr<ManorSchema> GetManor(int32_t type);  // made when missing
+    Ptr<MercenarySchema> FindMercenary(int32_t type) const;
+    int32_t GetRemainedBattleCount(int64_t currentServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -175,6 +179,14 @@ struct ManorSchema {
     List<int32_t> mercSlots = Empty;
     List<Ptr<ManorLayoutSchema>> layouts = Empty;
 
+    const ManorData* CachedData() const;
+    /// In the current period.
+    List<String> GetUsedActorIds(int64_t currentServerTick) const;
+    bool IsAssignedMercenary(int32_t mercType) const { return mercSlots.Contains(mercType); }
+    int32_t GetAssignedMercenarySlot(int32_t mercType) const;  // -1: none
+    int32_t GetAssignableMercenarySlotCount() const;
+    Ptr<ManorLayoutSchema> GetLayout(int32_t degree);  // made when missing
+
     static const RecordType Type;
 };
 
@@ -182,12 +194,21 @@ struct MercenarySchema {
     int32_t type = 0;
     int32_t upgradeCnt = 0;
 
+    const MercenaryData* CachedData() const;
+    int32_t GetApparentLevel() const { return upgradeCnt + 1; }
+
     static const RecordType Type;
 };
 
 struct ManorLayoutSchema {
     int32_t degree = 0;
     List<Ptr<TowerLayoutSchema>> towers = Empty;
+
+    int32_t GetCurrentCost() const;
+    /// In the place of the one of its type.
+    Ptr<TowerLayoutSchema> AddTower(const Ptr<TowerLayoutSchema>& tower);
+    bool DeleteTower(int32_t towerType);
+    Ptr<TowerLayoutSchema> FindTower(int32_t type) const;
 
     static const RecordType Type;
 };

@@ -6,6 +6,7 @@ namespace game {
 
 // What only messages of the servers carry; nothing of it is stored with the account.
 
+enum class GuildFortressUnitCategoryType : int32_t;
 struct ActorSchema;
 struct AdventureCore_AdventurePlaySchema;
 struct AdventureCore_EntitySchema;
@@ -13,6 +14,7 @@ struct AdventureCore_QuestGroupSchema;
 struct ItemSchema;
 struct PlanTimeRangeSchema;
 struct SquadSchema;
+struct TeamSchema;
 
 /// What a granted reward changed beside the rewards themselves.
 struct GameResourceApplyParam {
@@ -174,6 +176,9 @@ struct ActorBattlePowerRankSchema {
     int32_t hiredCnt = 0;
     int32_t helpCnt = 0;
     int32_t challengeProgress = 0;
+    /// As much of the hero as the ranking tells.
+    Ptr<ActorSchema> ToActorSchema() const;
+
     static const RecordType Type;
 };
 
@@ -187,6 +192,10 @@ struct WorldBossSchema {
     String _id;
     int32_t season = 0;
     List<Ptr<WorldBossRoundSchema>> rounds = Empty;
+    Ptr<WorldBossRoundSchema> FindRound(int32_t round) const;
+    int32_t GetScore(int64_t tick) const;  // of the round at that time
+    bool IsOpen(int64_t tick) const;
+
     static const RecordType Type;
 };
 
@@ -295,6 +304,9 @@ struct GuildWarOffenseFortressSchema {
     String guildId;
     List<Ptr<GuildWarOffenseRecordSchema>> records = Empty;
     List<String> rewarded = Empty;
+    /// Nobody knows it before the first attack.
+    bool IsHidden() const { return records.empty(); }
+
     static const RecordType Type;
 };
 
@@ -305,6 +317,9 @@ struct GuildWarDailySchema {
     List<String> opponents = Empty;
     List<Ptr<GuildWarDefenseFortressSchema>> defForts = Empty;
     List<Ptr<GuildWarOffenseFortressSchema>> offForts = Empty;
+    /// Of all its attacks, or of those on one guild.
+    int32_t GetTotalOffenseScore(const String& targetGuildId = nullptr) const;
+
     static const RecordType Type;
 };
 
@@ -321,6 +336,12 @@ struct GuildWarEntryStateSchema {
     bool refuseAssign = false;
     int64_t resetTime = 0;
     List<Ptr<GuildWarEntryStateGuildSchema>> guilds = Empty;
+    /// An attack that is under way may always go on.
+    bool HasRemainedBattleCount(int32_t season, std::string_view guildId, int32_t type) const;
+    int32_t GetBattleCount(std::string_view guildId) const;
+    bool IsTried(std::string_view guildId, int32_t type) const;
+    bool IsInCombat(std::string_view guildId, int32_t type) const;
+
     static const RecordType Type;
 };
 
@@ -354,6 +375,11 @@ struct GuildWarFortressSchema {
     List<Ptr<GuildWarFortressUnitSchema>> units = Empty;
     List<Ptr<GuildWarFortressUnitLocationSchema>> unitLocations = Empty;
     List<Ptr<GuildWarFortressHeroLocationSchema>> heroLocations = Empty;
+    Ptr<TeamSchema> team;  // the owner's, from the same answer; doesn't travel
+    Ptr<ActorSchema> FindActor(std::string_view id) const;
+    Ptr<GuildWarFortressUnitSchema> FindUnit(std::string_view id) const;
+    int32_t GetUnitCount(GuildFortressUnitCategoryType category) const;
+
     static const RecordType Type;
 };
 

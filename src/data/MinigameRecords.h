@@ -155,6 +155,11 @@ struct MiniGameSchema {
     int64_t challengeCntResetTime = 0;
     bool isJoinRewardGained = false;
 
+    enum class CanGetDailyJoinRewardResultType : int32_t { Ok, NoData, NotChallenged, AlreadyGained };
+    /// Begins a new period if there is one. Before the counts are read.
+    void ResetByTime(int64_t curServerTick);
+    CanGetDailyJoinRewardResultType CanGetDailyJoinRewards() const;
+
     static const RecordType Type;
 };
 

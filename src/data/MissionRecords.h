@@ -55,6 +55,7 @@ enum class MissionType : int32_t {
 const EnumType* EnumNames(const MissionType*);
 
 class MersenneTwister;
+struct ManorData;
 struct SurvivalPvpBonusStateSchema;
 struct SurvivalPvpBonusData;
 struct SurvivalPvpDegreeData;
@@ -232,6 +233,8 @@ struct MissionSetSchema {
     int32_t battleCnt = 0;
     int64_t battleCntResetTime = 0;
 
+    bool HasRemainedSetBattleCnt(int64_t curServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -247,6 +250,14 @@ struct MissionSchema {
     List<int32_t> ranks = Empty;
     List<String> usedActorIds = Empty;
 
+    /// Charges stay: they are counted by those who buy them.
+    void CopyFrom(const MissionSchema& from);
+    bool IsMissionDay(int64_t curServerTick) const;
+    bool IsWaitForPlayableTimeRange(int64_t curServerTick) const;
+    int32_t CalcChargeCnt(int64_t curServerTick) const;
+    bool HasRemainedBattleCnt(int64_t curServerTick, bool zeroIfClosed) const;
+    int64_t GetRemainedTime() const;  // until the next battle may begin; 0 also when none is left
+
     static const RecordType Type;
 };
 
@@ -258,6 +269,10 @@ struct ExpeditionSchema {
     int64_t endTime = 0;
     int32_t repeatCnt = 0;
     List<String> curActorIds = Empty;
+
+    // What it repeats; one of the two is null.
+    const MissionData* GetCachedMissionData() const;
+    const ManorData* GetCachedManorData() const;
 
     static const RecordType Type;
 };

@@ -129,6 +129,11 @@ struct ShopData {
     int32_t maxEventBuyCnt = 0;
     String imageUrl;
 
+    bool IsOpened(int64_t lastOpenTime, int64_t curServerTick) const;
+    bool CanRefreshByPlan() const;
+    int32_t CalcTotalBuyCount(int32_t totalBuyCnt, int64_t lastTotalBuyCntChangeTime, int64_t curServerTick) const;
+    const ShopRewardGroupData* FindGroupDataByProductId(int32_t productId) const;
+
     static const RecordType Type;
 };
 
@@ -327,6 +332,12 @@ struct ShopSchema {
     int32_t eventBuyCnt = 0;
     int64_t lastEventResetTime = 0;
 
+    Ptr<GameResourceData> GetProductByProductId(int32_t productId) const;
+    // What counts now: each has a period of its own.
+    int32_t CalcOpenCnt(int64_t curServerTick) const;
+    int32_t CalcResetCnt(int64_t curServerTick) const;
+    int32_t CalcTotalBuyCnt(int64_t curServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -334,6 +345,8 @@ struct MonthlyShopSchema {
     String teamId;
     List<Ptr<MonthlyShopSlotSchema>> slots;
     int64_t lastRefreshTime = 0;
+
+    Ptr<MonthlyShopSlotSchema> FindSlotById(int32_t slotId) const;
 
     static const RecordType Type;
 };
@@ -423,6 +436,8 @@ struct MonthlyShopSlotSchema {
     int32_t resetCntByCost = 0;
     int64_t lastResetTime = 0;
     List<Ptr<Tuple2>> costDisRates;
+
+    int32_t GetDiscountRateByCostId(int32_t costId) const;  // in percent
 
     static const RecordType Type;
 };

@@ -7,6 +7,7 @@ namespace game {
 
 struct ActorSchema;
 struct ItemSchema;
+struct StageData;
 
 /// Under what circumstances a hero's strength is asked for.
 struct ActorPowerParam {
@@ -27,6 +28,9 @@ public:
                                             int32_t /*equipPresetApplyFlag*/) const {
         return 0;
     }
+
+    /// What a squad should have for a stage; 0: unknown.
+    virtual int32_t SuggestTeamBattlePower(int32_t /*squadIdx*/, const StageData& stage) const;
 
     static const ActorPower* current;
 };

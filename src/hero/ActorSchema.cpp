@@ -2,6 +2,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Copy.h"
@@ -18,6 +19,20 @@ Ptr<ActorSchema> ActorSchema::Clone() const {
         copy->presetEquips.push_back(std::move(items));
     }
     return copy;
+}
+
+Ptr<ActorSchema> ActorBattlePowerRankSchema::ToActorSchema() const {
+    const auto actor = std::make_shared<ActorSchema>();
+    actor->teamId = teamId;
+    actor->race = race;
+    actor->level = level;
+    actor->encLevel = encLevel;
+    actor->grade = grade;
+    actor->awkLevel = awkLevel;
+    actor->costume = costume;
+    actor->hiredCnt = hiredCnt;
+    actor->helpCnt = helpCnt;
+    return actor;
 }
 
 const RaceData* ActorSchema::CachedRaceData() const {

@@ -135,8 +135,8 @@ List<int32_t> ActorSchemaUtil::MakeEnchantActorResults(const ActorSchema& actor,
     List<int32_t> chances = Empty;
     for (const auto& row : data->enchantSuccessData) chances.push_back(row ? row->chance : 0);
 
-    int32_t remaining = std::max(0, enchant->expTable->CalcTotalExp(enchant->maxEnchantLevel) -
-                                        enchant->expTable->CalcAccumulatedExp(actor.encLevel, actor.encExp));
+    int32_t remaining = std::max(
+        0, enchant->expTable->CalcTotalExp(enchant->maxEnchantLevel) - enchant->expTable->CalcAccumulatedExp(actor.encLevel, actor.encExp));
     for (int32_t i = 0; i < maxEnchantableTimes; ++i) {
         const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
         if (drawn < 0) break;

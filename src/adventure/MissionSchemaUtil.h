@@ -1,0 +1,41 @@
+#pragma once
+
+#include "data/MissionRecords.h"
+
+namespace game {
+
+class MissionSchemaUtil {
+public:
+    /// Missions open with a quest of the adventure.
+    static bool IsMissionLocked(MissionType missionType);
+    static constexpr bool IsEventMission(MissionType type) { return type >= MissionType::Event_Start && type <= MissionType::Event_End; }
+};
+
+/// An expedition's number: its kind, the mission or manor, and which of its squads went.
+class ExpeditionSchemaUtil {
+public:
+    static constexpr ExpeditionType GetExpeditionType(int32_t uid) { return ExpeditionType(uint32_t(uid) >> 24); }
+    static constexpr int32_t GetMissionType(int32_t uid) { return uid >> 8 & 0xFFFF; }
+    static constexpr int32_t GetManorType(int32_t uid) { return uid >> 8 & 0xFFFF; }
+    static constexpr int32_t GetMissionSquadNum(int32_t uid) { return uid & 0xFF; }
+    static constexpr int32_t GetManorDefenseSquadNum(int32_t uid) { return uid & 0xFF; }
+    static constexpr int32_t MakeUidOfMission(int32_t expeditionType, int32_t missionType, int32_t squadNum) {
+        return int32_t(uint32_t(expeditionType) << 24 | (uint32_t(missionType) & 0xFFFF) << 8 | (uint32_t(squadNum) & 0xFF));
+    }
+    static constexpr int32_t MakeUidOfManorDefense(int32_t manorType, int32_t squadNum) {
+        return MakeUidOfMission(int32_t(ExpeditionType::ManorDefense), manorType, squadNum);
+    }
+    static constexpr bool IsManorDefense(const ExpeditionSchema& expedition) {
+        return GetExpeditionType(expedition.uid) == ExpeditionType::ManorDefense;
+    }
+    static constexpr bool IsMission(const ExpeditionSchema& expedition) {
+        const ExpeditionType type = GetExpeditionType(expedition.uid);
+        return type == ExpeditionType::NormalMission || type == ExpeditionType::AdventMission;
+    }
+
+    /// The highest degree up to `maxDegree` for which the battle power is more than enough. -1: none, or the data lack one on the way.
+    static int32_t GetMissionExpeditionDegree(int32_t missionType, int32_t maxDegree, int32_t battlePower);
+    static int32_t GetManorDefenseExpeditionDegree(int32_t manorType, int32_t maxDegree, int32_t battlePower);
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/MessageRecords.h"
+
+namespace game {
+
+struct TeamSchema;
+
+/// Rankings come as members with scores. This adds the names, and the places: equal scores share one. Lists keep their order.
+class RankDataSchemaUtil {
+public:
+    using Ranks = List<Ptr<RankDataSchema>>;
+
+    static void SetCachedNames(const Ranks& rankDatas, const List<Ptr<TeamSchema>>& teams);
+
+    /// By one member whose place is known. One who isn't in the list stands right behind it.
+    static void SetCachedRanksByDescending(const Ranks& rankDatas, std::string_view pivot, int32_t pivotRank);
+    static void SetCachedRanksByAscending(const Ranks& rankDatas, std::string_view pivot, int32_t pivotRank);
+    /// By the places of the first score and of the second: how many share the first is known to the server alone.
+    static void SetCachedRanksWithLeaderRanksByDescending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
+    static void SetCachedRanksWithLeaderRanksByAscending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
+};
+
+}  // namespace game
