@@ -20,6 +20,14 @@ const Row* FindRow(const List<Ptr<Row>>& rows, Key Owner::* key, const Value& va
     return nullptr;
 }
 
+/// The same in a table that holds its rows by value.
+template <class Row, class Owner, class Key, class Value>
+const Row* FindRow(const List<Row>& rows, Key Owner::* key, const Value& value) {
+    for (const Row& row : rows)
+        if (row.*key == value) return &row;
+    return nullptr;
+}
+
 template <class Row, class Key, class Value>
 const Row* FindRow(const Dict<Key, Ptr<Row>>& rows, const Value& key) {
     const Ptr<Row>* found = rows.Find(key);

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "data/CommonRecords.h"
+#include "data/tables/ColorTable.h"
+#include "data/tables/IconTables.h"
+#include "data/tables/LookTables.h"
+#include "data/tables/SceneTables.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Asset.h"
+#include "engine/ui/UISprite.h"
+
+namespace game {
+namespace {
+
+/// Tables as a test writes them down.
+class Tables : public testing::Test {
+protected:
+    Tables() {
+        TableFiles::load = [this](const String& name) -> Ptr<const Json> {
+            ++asked;
+            const char* const* text = files.Find(name);
+            return text ? Json::Parse(*text) : nullptr;
+        };
+        ForgetAll();
+    }
+    ~Tables() override {
+        TableFiles::load = nullptr;
+        ForgetAll();
+        AssetLoader<TextureAsset>::load = nullptr;
+        AssetLoader<AudioClip>::load = nullptr;
+        SoundOutput::play = nullptr;
+        SoundOutput::frame = nullptr;
+    }
+    static void ForgetAll() {
+        ColorTable::Forget();
+        ItemIconTable::Forget();
+        PortraitTable::Forget();
+        SkillIconTable::Forget();
+        UISoundTable::Forget();
+        MusicTable::Forget();
+        ActorCameraConfigTable::Forget();
+    }
+    Dict<String, const char*> files;
+    int asked = 0;
+};
+
+}  // namespace
+
+TEST_F(Tables, AMissingTableIsEmptyAndLookedForAgainWhenContentChanges) {
+    const LogCapture log;
+    EXPECT_EQ(ColorTable::GetColorHexRGB(ColorType::ItemLevel), "FFFFFF");
+    ColorTable::GetColor(ColorType::ItemLevel);
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(ColorTable::HasInstance());
+    files.Add("ColorTable", R"({"datas":[{"type":"ItemLevel","color":[0.5,0,1]},{"type":"ItemLevel","color":"ffffff"}]})");
+    TableFiles::Changed();
+    EXPECT_EQ(ColorTable::MakeColorString("12", ColorType::ItemLevel), "[c][7F00FF]12[-][/c]");
+    EXPECT_TRUE(ColorTable::HasInstance());
+}
+
+TEST_F(Tables, IconsFallBackToTheDefault) {
+    files.Add(
+        "ItemIconTable",
+        R"({"defaultSpriteName":"parcel","datas":[{"type":1,"subType":3,"spriteName":"sword"},{"type":2},{"type":2,"spriteName":"late"}]})");
+    const ItemIconTable& icons = ItemIconTable::Instance();
+    EXPECT_EQ(icons.GetSpriteName(1), "sword");
+    EXPECT_EQ(icons.GetSpriteName(1, 3), "sword");
+    EXPECT_EQ(icons.GetSpriteName(1, 4), "parcel");
+    EXPECT_EQ(icons.GetSpriteName(2), "parcel");  // its first row counts, name or none
+}
+
+TEST_F(Tables, PicturesOfCostumesAndSteps) {
+    files.Add("PortraitTable", R"({"datas":[{"type":7,"texturePath":"p/mira.png"}]})");
+    files.Add("SkillIconTable", R"({"datas":[{"type":5,"texturePath":"s/5.png"}]})");
+    String loaded;
+    AssetLoader<TextureAsset>::load = [&](const String& path) -> Ptr<TextureAsset> {
+        loaded += path + " ";
+        if (path == "p/mira_3.png") return nullptr;
+        const auto texture = std::make_shared<TextureAsset>();
+        texture->path = path;
+        return texture;
+    };
+    PortraitTable& portraits = PortraitTable::Instance();
+    EXPECT_EQ(portraits.GetTexture(7, 2)->path, "p/mira_2.png");
+    EXPECT_FALSE(portraits.IsLoaded(7));
+    EXPECT_EQ(portraits.GetTexture(7, 3)->path, "p/mira.png");
+    EXPECT_TRUE(portraits.IsLoaded(7));
+    EXPECT_EQ(portraits.GetTexture(8, 0), nullptr);
+    EXPECT_EQ(loaded, "p/mira_2.png p/mira_3.png p/mira.png ");
+    portraits.UnloadAll();
+    EXPECT_FALSE(portraits.IsLoaded(7));
+    struct {
+        int32_t ready;
+        const char* path;
+    } steps[] = {{-1, "s/5.png"}, {0, "s/5_2.png"}, {1, "s/5_3.png"}, {2, "s/5.png"}};
+    for (const auto& c : steps) EXPECT_EQ(SkillIconTable::Instance().GetTexture(5, c.ready, 3)->path, c.path);
+}
+
+TEST_F(Tables, InterfaceSoundsBeginOnceAFrameAndMusicGoesOn) {
+    files.Add("UISoundTable",
+              R"({"datas":[{"type":"ClickMain","audioClipPath":"ui_click"},{"type":"ClickBack","audioClipPath":"ui_click"}]})");
+    files.Add(
+        "MusicTable",
+        R"({"datas":[{"categoryType":"CampView","audioClipPaths":["m/a.ogg","m/b.ogg","m/c.ogg"],"audioClipVolumes":[0.5],"loopType":"LoopSequentially"}]})");
+    AssetLoader<AudioClip>::load = [](const String& path) {
+        const String file = path.substr(path.rfind('/') + 1);
+        return AudioClip::FromSamples(file.substr(0, file.find('.')), {0, 0});
+    };
+    int played = 0;
+    uint64_t frame = 1;
+    SoundOutput::play = [&](const Ptr<AudioClip>&, bool, bool) { ++played; };
+    SoundOutput::frame = [&] { return frame; };
+    UISoundTable::PlaySound(UISoundType::ClickMain);
+    UISoundTable::PlaySound(UISoundType::ClickBack);  // the same clip
+    UISoundTable::PlaySound(UISoundType::Gold);
+    EXPECT_EQ(played, 1);
+    frame = 2;
+    UISoundTable::PlaySound(UISoundType::ClickMain);
+    EXPECT_EQ(played, 2);
+
+    MusicTable& music = MusicTable::Instance();
+    String order;
+    Ptr<AudioClip> clip;
+    for (int i = 0; i < 4; ++i) order += (clip = music.Choose(SoundCategoryType::CampView, -1, clip))->Name();
+    EXPECT_EQ(order, "abca");
+    EXPECT_EQ(music.VolumeOf(SoundCategoryType::CampView, -1, clip), 0.5f);
+    EXPECT_EQ(music.Choose(SoundCategoryType::Raid, -1, clip), nullptr);
+}
+
+TEST_F(Tables, CameraContextsInheritFromTheirParents) {
+    files.Add("ActorCameraConfigTable", R"({"contextConfigs":[
+        {"name":"base","actorDatas":[{"raceType":0,"actorAngle":30,"cameraDist":10},{"raceType":7,"cameraDist":4}]},
+        {"name":"near","parentName":"base","inheritanceType":"Offset","actorDatas":[{"raceType":0,"cameraDist":1.5},{"raceType":7,"cameraDist":99}]},
+        {"name":"same","parentName":"base","actorDatas":[{"raceType":7}]},
+        {"name":"round","parentName":"round"}]})");
+    struct {
+        const char* context;
+        int32_t race;
+        float angle, distance;
+    } cases[] = {{"base", 7, 30, 4}, {"base", 8, 30, 10}, {"near", 8, 30, 11.5f}, {"near", 7, 30, 5.5f},
+                 {"same", 7, 30, 4}, {"round", 7, 0, 0},  {"?", 7, 0, 0}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(ActorCameraConfigTable::GetActorAngle(c.context, c.race), c.angle) << c.context;
+        EXPECT_EQ(ActorCameraConfigTable::GetCameraDist(c.context, c.race), c.distance) << c.context;
+    }
+    const auto zoom = ActorCameraConfigTable::GetCamZoomPosition("near", "base", 8, {1, 0, 0}, {0, 0, 1}, 2, 0);
+    EXPECT_FLOAT_EQ(zoom.cameraPosition.z, -11.5f);
+}
+
+TEST(SceneTables, CutscenesAndPauses) {
+    const auto table = FromJson<CutsceneCollectionDataTable>(
+        R"({"datas":[{"stateType":"Stable","chapter":2,"order":1},{"stateType":"Stable","chapter":1,"order":3},
+        {"stateType":"Dev","chapter":1,"order":1},{"stateType":"Stable","chapter":1,"order":2,"unlockType":"QuestClear","pointUid":5},{"stateType":"Stable","chapter":1,"order":2}]})");
+    std::string orders;
+    for (const Tuple2& pair : table->GetAllStableCutsceneOrders()) orders += std::to_string(pair.x) + std::to_string(pair.y) + " ";
+    EXPECT_EQ(orders, "12 13 21 ");
+    EXPECT_EQ(table->GetCutsceneUnlockPointUid(1, 2), -1);
+    const auto delay = FromJson<CutsceneSpeechDelayConfig>(R"({"minChars":10,"maxChars":50,"minDelay":1,"maxDelay":5})");
+    const String ellipsis = "\u2026";
+    struct {
+        String text;
+        float seconds;
+    } texts[] = {{std::string(10, 'a'), 1},
+                 {std::string(25, 'a') + "\r\n\n", 2.5f},
+                 {std::string(18, 'a') + ellipsis + ellipsis, 2.4f},
+                 {std::string(60, 'a'), 5}};
+    for (const auto& c : texts) EXPECT_FLOAT_EQ(delay->CalcWaitDelay(c.text), c.seconds) << c.text;
+}
+
+}  // namespace game
