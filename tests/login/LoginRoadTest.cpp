@@ -2,6 +2,7 @@
 
 #include "core/GlobalSaveData.h"
 #include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/object/Members.h"
 #include "sandbox/Sandbox.h"
