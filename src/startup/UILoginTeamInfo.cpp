@@ -1,4 +1,4 @@
-#include "login/UILoginTeamInfo.h"
+#include "startup/UILoginTeamInfo.h"
 
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"

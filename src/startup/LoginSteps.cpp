@@ -1,4 +1,4 @@
-#include "login/LoginSteps.h"
+#include "startup/LoginSteps.h"
 
 #include <vector>
 

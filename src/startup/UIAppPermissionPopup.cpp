@@ -1,4 +1,4 @@
-#include "login/UIAppPermissionPopup.h"
+#include "startup/UIAppPermissionPopup.h"
 
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"

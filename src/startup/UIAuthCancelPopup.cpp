@@ -1,4 +1,4 @@
-#include "login/UIAuthCancelPopup.h"
+#include "startup/UIAuthCancelPopup.h"
 
 #include <cmath>
 

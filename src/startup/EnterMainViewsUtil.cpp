@@ -1,4 +1,4 @@
-#include "login/EnterMainViewsUtil.h"
+#include "startup/EnterMainViewsUtil.h"
 
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -8,8 +8,8 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
-#include "login/ProgressBlock.h"
-#include "login/Reply.h"
+#include "startup/ProgressBlock.h"
+#include "startup/Reply.h"
 #include "platform/Push.h"
 #include "server/GameClient.h"
 #include "team/Session.h"

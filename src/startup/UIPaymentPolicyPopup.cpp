@@ -1,4 +1,4 @@
-#include "login/UIPaymentPolicyPopup.h"
+#include "startup/UIPaymentPolicyPopup.h"
 
 #include "engine/object/Members.h"
 

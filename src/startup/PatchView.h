@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/CdnBundleDownloader.h"
-#include "login/PatchViewParam.h"
+#include "startup/PatchViewParam.h"
 #include "ui/ViewBase.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "login/UISelectLanguagePopup.h"
+#include "startup/UISelectLanguagePopup.h"
 
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"

@@ -1,4 +1,4 @@
-#include "login/LoginBalanceData.h"
+#include "startup/LoginBalanceData.h"
 
 #include <thread>
 
@@ -7,9 +7,9 @@
 #include "data/BalanceManager.h"
 #include "engine/object/Component.h"
 #include "engine/object/World.h"
-#include "login/LoginViewUtil.h"
-#include "login/ProgressBlock.h"
-#include "login/Reply.h"
+#include "startup/LoginViewUtil.h"
+#include "startup/ProgressBlock.h"
+#include "startup/Reply.h"
 #include "server/GameClient.h"
 
 namespace game {

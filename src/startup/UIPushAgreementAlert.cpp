@@ -1,4 +1,4 @@
-#include "login/UIPushAgreementAlert.h"
+#include "startup/UIPushAgreementAlert.h"
 #include "engine/app/Application.h"
 
 #include "core/TimeUtil.h"

@@ -1,11 +1,11 @@
-#include "login/UIAccessTermsPopup.h"
+#include "startup/UIAccessTermsPopup.h"
 
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
-#include "login/LoginViewCdnUtil.h"
-#include "login/UIPushAgreementAlert.h"
+#include "startup/LoginViewCdnUtil.h"
+#include "startup/UIPushAgreementAlert.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
-#include "login/UIIdLoginPopup.h"
+#include "startup/UIIdLoginPopup.h"
 
 #include "core/GlobalSaveData.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
-#include "login/LoginViewUtil.h"
+#include "startup/LoginViewUtil.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 

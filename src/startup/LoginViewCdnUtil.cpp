@@ -1,4 +1,4 @@
-#include "login/LoginViewCdnUtil.h"
+#include "startup/LoginViewCdnUtil.h"
 
 #include <algorithm>
 
@@ -15,14 +15,14 @@
 #include "core/GlobalSaveData.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
-#include "login/LoginView.h"
-#include "login/PatchViewParam.h"
-#include "login/ProgressBlock.h"
-#include "login/Reply.h"
-#include "login/UICdnExceptionPopup.h"
-#include "login/UIMaintenancePopup.h"
-#include "login/UIPaymentPolicyPopup.h"
-#include "login/UISelectServerPopup.h"
+#include "startup/LoginView.h"
+#include "startup/PatchViewParam.h"
+#include "startup/ProgressBlock.h"
+#include "startup/Reply.h"
+#include "startup/UICdnExceptionPopup.h"
+#include "startup/UIMaintenancePopup.h"
+#include "startup/UIPaymentPolicyPopup.h"
+#include "startup/UISelectServerPopup.h"
 #include "platform/Auth.h"
 #include "platform/PlatformPlugin.h"
 #include "server/ClientInfo.h"

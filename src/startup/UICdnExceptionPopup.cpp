@@ -1,4 +1,4 @@
-#include "login/UICdnExceptionPopup.h"
+#include "startup/UICdnExceptionPopup.h"
 
 #include <filesystem>
 #include <new>

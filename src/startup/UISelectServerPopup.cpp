@@ -1,4 +1,4 @@
-#include "login/UISelectServerPopup.h"
+#include "startup/UISelectServerPopup.h"
 
 #include <climits>
 #include <cstdlib>

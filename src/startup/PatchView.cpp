@@ -1,4 +1,4 @@
-#include "login/PatchView.h"
+#include "startup/PatchView.h"
 
 #include <algorithm>
 
@@ -14,9 +14,9 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
-#include "login/Reply.h"
-#include "login/UICdnExceptionPopup.h"
-#include "login/UserProgress.h"
+#include "startup/Reply.h"
+#include "startup/UICdnExceptionPopup.h"
+#include "startup/UserProgress.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
 #include "ui/ViewLoader.h"

@@ -1,4 +1,4 @@
-#include "login/UIMaintenancePopup.h"
+#include "startup/UIMaintenancePopup.h"
 
 #include "core/TimeUtil.h"
 #include "engine/object/Members.h"

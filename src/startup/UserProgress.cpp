@@ -1,4 +1,4 @@
-#include "login/UserProgress.h"
+#include "startup/UserProgress.h"
 
 #include "core/GlobalSaveData.h"
 #include "server/requests/TeamRequests.h"

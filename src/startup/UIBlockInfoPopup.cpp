@@ -1,4 +1,4 @@
-#include "login/UIBlockInfoPopup.h"
+#include "startup/UIBlockInfoPopup.h"
 
 #include "core/TimeUtil.h"
 #include "engine/object/Members.h"

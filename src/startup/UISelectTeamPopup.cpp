@@ -1,10 +1,10 @@
-#include "login/UISelectTeamPopup.h"
+#include "startup/UISelectTeamPopup.h"
 
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "login/UILoginTeamInfo.h"
+#include "startup/UILoginTeamInfo.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "login/UILoginOpeningEffect.h"
+#include "startup/UILoginOpeningEffect.h"
 
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

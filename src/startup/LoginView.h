@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Routine.h"
-#include "login/LoginViewParam.h"
+#include "startup/LoginViewParam.h"
 #include "ui/ViewBase.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "login/UIAuthList.h"
+#include "startup/UIAuthList.h"
 
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
