@@ -11,7 +11,9 @@ MEMBERS(Character)
 namespace {
 
 /// Between two directions on the ground, in degrees.
-float AngleBetween(Quat rotation, Vec3 direction) { return exact::Acos(Clamp(Dot(Rotate(rotation, {0, 0, 1}), direction), -1, 1)) * 180 / Pi; }
+float AngleBetween(Quat rotation, Vec3 direction) {
+    return exact::Acos(Clamp(Dot(Rotate(rotation, {0, 0, 1}), direction), -1, 1)) * 180 / Pi;
+}
 
 }  // namespace
 

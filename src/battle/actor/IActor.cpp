@@ -18,7 +18,13 @@ IActor::IActor()
     : _animation(Nothing<IAnimationSystem>()),
       _rendering(Nothing<IRenderingSystem>()),
       _sound(Nothing<ISoundSystem>()),
-      _ai(Nothing<IAISystem>()) {
+      _ai(Nothing<IAISystem>()),
+      _effect(Nothing<IEffectSystem>()),
+      _action(Nothing<IActionSystem>()),
+      _skill(Nothing<ISkillSystem>()),
+      _condition(Nothing<IConditionSystem>()),
+      _control(Nothing<IControlSystem>()),
+      _summon(Nothing<ISummonMaster>()) {
     static const Ptr<ActorParameterBase> nobody = [] {
         const auto parameter = std::make_shared<ActorParameterBase>();
         parameter->SetEmpty();

@@ -60,6 +60,12 @@ public:
         if constexpr (std::is_base_of_v<IRenderingSystem, T>) _rendering = &system;
         if constexpr (std::is_base_of_v<ISoundSystem, T>) _sound = &system;
         if constexpr (std::is_base_of_v<IAISystem, T>) _ai = &system;
+        if constexpr (std::is_base_of_v<IEffectSystem, T>) _effect = &system;
+        if constexpr (std::is_base_of_v<IActionSystem, T>) _action = &system;
+        if constexpr (std::is_base_of_v<ISkillSystem, T>) _skill = &system;
+        if constexpr (std::is_base_of_v<IConditionSystem, T>) _condition = &system;
+        if constexpr (std::is_base_of_v<IControlSystem, T>) _control = &system;
+        if constexpr (std::is_base_of_v<ISummonMaster, T>) _summon = &system;
         system.Init(*this);
         return system;
     }
@@ -73,6 +79,12 @@ public:
     IRenderingSystem& RenderingSystem() const { return *_rendering; }
     ISoundSystem& SoundSystem() const { return *_sound; }
     IAISystem& AISystem() const { return *_ai; }
+    IEffectSystem& EffectSystem() const { return *_effect; }
+    IActionSystem& ActionSystem() const { return *_action; }
+    ISkillSystem& SkillSystem() const { return *_skill; }
+    IConditionSystem& ConditionSystem() const { return *_condition; }
+    IControlSystem& ControlSystem() const { return *_control; }
+    ISummonMaster& SummonMaster() const { return *_summon; }
     ActorEvents& Events() { return _events; }
 
     // ---- the tick ----
@@ -108,6 +120,12 @@ private:
     IRenderingSystem* _rendering;
     ISoundSystem* _sound;
     IAISystem* _ai;
+    IEffectSystem* _effect;
+    IActionSystem* _action;
+    ISkillSystem* _skill;
+    IConditionSystem* _condition;
+    IControlSystem* _control;
+    ISummonMaster* _summon;
     mutable Ref<game::ModelData> _modelData;
 
 public:

@@ -6,7 +6,7 @@
 namespace engine {
 class Figure;
 struct ModelState;
-}
+}  // namespace engine
 
 namespace game {
 

@@ -1,0 +1,45 @@
+#include "battle/stage/GameMode.h"
+
+namespace game {
+
+void GameMode::Start() {
+    if (_isStarted) return;
+    _isStarted = true;
+    if (!NoObjectives) SetObjectives();
+    OnStart();
+}
+
+void GameMode::Play() {
+    if (_isPlayed) return;
+    _isPlayed = true;
+    OnPlay();
+}
+
+void GameMode::End() {
+    if (_isEnded) return;
+    _isEnded = true;
+    OnEnd();
+}
+
+void GameMode::PrepareNextRound() {
+    _isStarted = _isPlayed = _isEnded = false;
+    SetPlayTime(0);
+    OnPrepareNextRound();
+}
+
+void GameMode::Update(float seconds) { OnUpdate(seconds); }
+
+float GameMode::CalcWaveLength(int) const { return 0; }
+float GameMode::GetWaveDelay(int) const { return 0; }
+IActor* GameMode::DefaultControlActor() const { return nullptr; }
+void GameMode::OnSpawn(IActor&) {}
+void GameMode::OnDead(IActor&) {}
+
+const std::vector<BattleMenuButtonType>& GameMode::MenuButtonTypes() const {
+    using enum BattleMenuButtonType;
+    static const std::vector<BattleMenuButtonType> all{Camera, SemiAuto, FullAuto, Pause, ChatInPlay,
+                                                       Exit,   Chat,     Option,   Play,  CameraInPause};
+    return all;
+}
+
+}  // namespace game
