@@ -49,7 +49,8 @@ private:
 /// Makes the parameter of a view that is opened without one. Screens register theirs: DefaultViewParam<CampViewParam>(ViewType::CampView).
 struct ViewParamCreator {
     static Ptr<ViewParam> CreateDefaultViewParam(ViewType type);
-    static void Register(ViewType type, Ptr<ViewParam> (*create)());
+    using Creator = Ptr<ViewParam> (*)();
+    static Creator Register(ViewType type, Creator create);  // returns the one before, if any
 };
 
 template <class ParamT>
