@@ -71,10 +71,16 @@ protected:
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeEverydayTemplates(brush, all);
+            content::MakeLoginTemplates(brush, all);
             content::ScreenMaker(brush, all).MakeAll();
             return all;
         }();
         for (const auto& [path, json] : made) templates.Add(path, json);
+        namespace fs = std::filesystem;
+        const fs::path byHand = "content/template";
+        for (const auto& entry : fs::recursive_directory_iterator(byHand))
+            if (entry.is_regular_file())
+                templates[fs::relative(entry.path(), byHand).replace_extension().string()] = ReadFile(entry.path().string()).value_or("");
     }
 
     /// Touches the middle of an object as a finger would.
