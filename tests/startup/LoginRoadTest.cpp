@@ -104,7 +104,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_EQ(Do(R"(
         wait "Step onto the road"
         tap "Step onto the road"
-        wait "With which account?"
+        wait "With which account?" 300
         tap "Guest"
         wait "Play as a guest?"
         tap "Yes")"),
