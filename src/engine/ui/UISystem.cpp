@@ -248,7 +248,7 @@ void UISystem::Press(UITouch& touch) {
     touch.dragging = touch.longPressed = false;
     touch.downTime = world.Clock().unscaledTime;
     touch.camera = camera;
-    lastDownFrame = world.Clock().frame;
+    lastDownFrame = world.Clock().frame + 1;  // input comes before the frame that sees it
     UITouch told = touch;  // handlers may bring other touches, which moves the list
     current = &told;
     if (!filter || filter(told, target, true)) {

@@ -237,7 +237,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/LoginNetworkErrorPopup"] = NetworkErrorPopup(brush);
     made["ui/popup/ClosePopup"] = ClosePopup(brush);
     made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login", "login/Travellers");
-    made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp");
+    made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp", "camp/Spots");
     made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
     made["scene/Gallery"] = GalleryScene(brush);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);

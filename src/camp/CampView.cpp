@@ -1,0 +1,142 @@
+#include "camp/CampView.h"
+
+#include "battle/camera/PickingHelper.h"
+#include "battle/sound/BackgroundSoundManager.h"
+#include "battle/sound/SoundLoader.h"
+#include "camp/CampModelLocations.h"
+#include "camp/PlacedCampCharacter.h"
+#include "camp/Rozo.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISystem.h"
+#include "server/GameClient.h"
+#include "startup/EnterMainViewsUtil.h"
+#include "team/Session.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIClosePopup.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
+
+namespace game {
+
+MEMBERS(CampView, seasonPassBtnSwitcher)
+METHODS(CampView, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
+
+namespace {
+
+const DefaultViewParam<CampViewParam> defaultParam(ViewType::CampView);
+
+/// What the camp looks and sounds like now; null for every day.
+const TeamCampData* Season() {
+    const TeamBalanceData* data = BalanceManager::GetTeamBalanceData();
+    return data ? data->GetTeamCampData(TimeUtil::GetCurrentServerTick()) : nullptr;
+}
+
+struct SeasonalScene {
+    SeasonalScene() {
+        ViewSceneSelector::Register(ViewType::CampView, [](const Ptr<ViewParam>&) -> List<String> {
+            const TeamCampData* season = Season();
+            return {season && !season->sceneName.empty() ? season->sceneName : String("Camp")};
+        });
+    }
+} const seasonalScene;
+
+using Music = BackgroundSoundManager::CategoryType;
+
+Ptr<AudioClip> SeasonalMusic(Music category) {
+    const TeamCampData* season = category == Music::CampView ? Season() : nullptr;
+    return season && !season->bgmPath.empty() ? SoundLoader::Load("Sound/BGM/" + season->bgmPath) : nullptr;
+}
+
+bool IsOfLogin(Music category) {
+    return category == Music::LoginView || category == Music::LoginViewSeason2 || category == Music::LoginViewSeason3;
+}
+
+}  // namespace
+
+void CampView::OnStartup() {
+    BackgroundSoundManager& music = BackgroundSoundManager::Instance();
+    music.SetCustomMusicSelector(SeasonalMusic);
+    // The login's music would otherwise be played to its end.
+    if (const TeamCampData* season = Season(); season && !season->bgmPath.empty() && IsOfLogin(music.CurCategoryType()))
+        music.ForceFadeOutAll(1);
+
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
+    EnterMainViewsUtil::RequestEnterMainViews(false);
+
+    if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
+    placing.Stop();
+    placing = GetWorld().Start(*this, LoadCampModelAndPreload());
+}
+
+void CampView::OnCleanup() {
+    placing.Stop();
+    if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
+}
+
+Routine CampView::LoadCampModelAndPreload() {
+    constexpr int HeroSpots = 3, CompanionSpot = 3, PetSpot = 4;
+    constexpr float BetweenTwo = 0.1f;
+    const auto Place = [](int spot, const Ptr<ActorSchema>& schema) {
+        CampModelLocations* spots = CampModelLocations::Instance();
+        if (Character* actor = spots ? spots->CreateActor(spot, schema) : nullptr) actor->RenderingSystem().Dissolve("appear");
+    };
+
+    int spot = 0;
+    for (const bool control : {true, false}) {
+        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+        if (!squad) break;
+        for (const auto& slot : squad->slots) {
+            const Ptr<ActorSchema> hero =
+                slot && slot->isControlActor == control ? Session::Instance().Team().FindActor(slot->actorId) : nullptr;
+            if (!hero || spot >= HeroSpots) continue;
+            Place(spot++, hero);
+            co_await Seconds(BetweenTwo);
+        }
+    }
+    Place(CompanionSpot, RozoAndPetUtil::CreateRozoActorSchema());
+    co_await Seconds(BetweenTwo);
+    Place(PetSpot, RozoAndPetUtil::CreatePetActorSchema());
+}
+
+void CampView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (IsStarted()) ProcessPicking();
+}
+
+void CampView::ProcessPicking() {
+    UISystem& ui = GetWorld().Service<UISystem>();
+    if (!ui.WentDownThisFrame() || ui.Touches().empty()) return;
+    const auto picked = PickingHelper::ProcessPicking(ui.Touches().front().position);
+    if (!picked || !picked->actor) return;
+    if (const auto* placed = picked->actor->Object().Get<PlacedCampCharacter>()) {
+        if (placed->TouchState() != AnimationStateType::None) picked->actor->AnimationSystem().ChangeState(placed->TouchState());
+    } else {
+        picked->actor->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+    }
+}
+
+void CampView::CheckWhenBack(Func<void(bool)> callback) {
+    if (ViewLoader::Instance().HasViewInStack(ViewType::LoginView)) {
+        UIMessagePopup::Show(Empty, Localizer::LT("code.campview.3"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+            if (result == UIPopupResult::Yes) GameClient::Instance().Disconnect();
+        });
+    } else {
+        UIClosePopup::Show();
+    }
+    callback(false);
+}
+
+void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
+void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
+void CampView::ShowSeasonPass() { UIAlert::Show(Localizer::LT("code.campview.4")); }
+void CampView::TouchRozo() { Rozo::DoInteraction("hi"); }
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/ViewParam.h"
+
+namespace game {
+
+struct CampViewParam : ViewParam {
+    bool showUnifiedEventPopup = false;  // once, on arrival
+    int32_t helperGuideGroupIdx = -1;    // guide speech to go on with
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "camp/PlacedCampCharacter.h"
+
+#include "camp/CampCharacterMaker.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "team/Session.h"
+
+namespace game {
+
+MEMBERS(PlacedCampCharacter, startState, touchState, requireActorType)
+
+void PlacedCampCharacter::OnStart() {
+    if (requireActorType != Always && !Session::Instance().Team().FindActorByRaceType(requireActorType)) {
+        Object().SetActive(false);
+        return;
+    }
+    auto schema = std::make_shared<ActorSchema>();
+    schema->race = 1;
+    Character& actor = CampCharacterMaker::Attach(Object(), CampActorCreateParam::CreateCampParam(std::move(schema)));
+    if (startState != 0) actor.AnimationSystem().ChangeState(AnimationStateType(startState));
+}
+
+}  // namespace game

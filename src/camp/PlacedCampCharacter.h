@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/actor/Character.h"
+
+namespace game {
+
+/// Somebody who belongs to the camp's scene: a figure that can be touched, and may show itself only to owners of a certain hero.
+class PlacedCampCharacter : public Component {
+    COMPONENT(PlacedCampCharacter, Component)
+public:
+    AnimationStateType TouchState() const { return AnimationStateType(touchState); }
+
+protected:
+    void OnStart() override;
+
+private:
+    static constexpr int32_t Always = -1;
+    int32_t startState = 0;
+    int32_t touchState = 0;
+    int32_t requireActorType = Always;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "battle/actor/Character.h"
+
+namespace game {
+
+struct ActorSchema;
+
+/// The companion, as the account has dressed it, and the pet that walks with the player.
+struct RozoAndPetUtil {
+    static constexpr int32_t RozoRaceType = 25027, CatRaceType = 25036;
+    static int32_t RozoCostumeType();
+    static Ptr<ActorSchema> CreateRozoActorSchema();
+    static Ptr<ActorSchema> CreatePetActorSchema();
+    static constexpr bool IsDefaultPet(int32_t raceType, int32_t costumeType) { return costumeType == 0 && raceType == CatRaceType; }
+};
+
+/// The companion in a scene, above its figure: turns, moves and says something when it is greeted.
+class Rozo : public Component {
+    COMPONENT(Rozo, Component)
+public:
+    enum class MsgType : int32_t { None, Ballon, Speech };
+    struct InteractionConfig {
+        String name;
+        float angle = 0;
+        int32_t msgType = 0;
+        String msg;
+        int32_t state = int32_t(AnimationStateType::Stay1);
+        static const RecordType Type;
+    };
+
+    /// On the companion that was made last; nothing for a name that it doesn't know.
+    static void DoInteraction(const String& name);
+
+    /// Shows its lines. Whoever draws speech sets this.
+    static inline Func<void(Rozo& rozo, IActor& actor, const InteractionConfig& line)> say;
+    float speechBallonHeightOffset = 0.2f;
+    float speechBallonStayDuration = 2;  // 0: as long as the line takes to read
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void Do(const InteractionConfig& interaction);
+
+    static inline Ref<Rozo> instance;
+    float angleTransitionTime = 0.1f;
+    List<Ptr<InteractionConfig>> interactions;
+    float _targetAngle = 0, _angleVel = 0;
+};
+
+}  // namespace game
