@@ -31,7 +31,8 @@ protected:
                        .useDefaultSetting = false,
                        .cameraDistance = 10,
                        .cameraHeight = 8,
-                       .easeDuration = 1};
+                       .easeDuration = 1,
+                       .targetOffset = {}};
         object.SetActive(true);
         return area;
     }

@@ -4,6 +4,8 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "tests/ui/GameFixture.h"
+#include "tests/content/ContentFixture.h"
+#include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"

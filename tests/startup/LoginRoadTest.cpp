@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "core/GlobalSaveData.h"
+#include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -41,7 +42,7 @@ protected:
         EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
         ServerSettings::Instance().contentUrl = Empty;  // all content is built in
         BalanceManager::Reset();
-        GlobalSaveData::Instance().ClearAuth();
+        KeyValueStore::Instance().DeleteAll();  // a new device
         Open("Login_Season3");
     }
     ~LoginRoadTest() override {

@@ -5,7 +5,6 @@
 #include "battle/camera/GameCameraStrategy.h"
 #include "battle/camera/VictoryCameraStrategy.h"
 #include "core/MersenneTwister.h"
-#include "engine/app/Application.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -33,14 +32,13 @@ float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
 
 }  // namespace
 
-CameraController* CameraController::Instance() { return Application::Instance()->GetWorld().Find<CameraController>(); }
-
 SceneCamera& CameraController::Eye() const {
     if (!_eye) _eye = &Object().GetOrAdd<SceneCamera>();
     return *_eye;
 }
 
 void CameraController::OnCreate() {
+    instance = this;
     for (size_t i = 0; i < _cameraStrategies.size(); ++i)
         _cameraStrategies[i] = std::make_unique<StandingCameraStrategy>(*this, CameraType(i));
     _cameraStrategies[size_t(CameraType::Game)] = std::make_unique<GameCameraStrategy>(*this);

@@ -27,7 +27,8 @@ enum class CameraAnimationType : int32_t { Default, Boss, FlagPvp };
 class CameraController : public Component {
     COMPONENT(CameraController, Component)
 public:
-    static CameraController* Instance();
+    /// The one made last; null in scenes without.
+    static CameraController* Instance() { return instance.Get(); }
     SceneCamera& Eye() const;
     CameraContext& Context() { return _context; }
 
@@ -81,6 +82,7 @@ private:
     bool UpdateAnimation();
     void UpdateShake();
 
+    static inline Ref<CameraController> instance;
     mutable Ref<SceneCamera> _eye;
     CameraContext _context;
     std::array<std::unique_ptr<ICameraStrategy>, size_t(CameraType::Max)> _cameraStrategies;
