@@ -23,9 +23,7 @@ void ViewParam::DoAndClearStartupActions(ViewBase& view) {
     _reservedStartupActions.clear();
 }
 
-ViewParamCreator::Creator ViewParamCreator::Register(ViewType type, Creator create) {
-    return std::exchange(Creators()[int32_t(type)], create);
-}
+ViewParamCreator::Create ViewParamCreator::Register(ViewType type, Create create) { return std::exchange(Creators()[int32_t(type)], create); }
 
 Ptr<ViewParam> ViewParamCreator::CreateDefaultViewParam(ViewType type) {
     const auto create = Creators().ValueOf(int32_t(type));

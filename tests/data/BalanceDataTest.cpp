@@ -4,6 +4,7 @@
 #include <fstream>
 #include <thread>
 
+#include "adventure/AdventureCoreData.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceDataUpdateHelper.h"
@@ -35,7 +36,7 @@ protected:
             if (&type == &BalanceVersion::Type) static_cast<BalanceVersion*>(record.get())->version = version;
             entries.push_back({name + ".compiled.bytes", BalanceDataSerializer::WriteCompiled(type, record.get())});
         }
-        entries.push_back({"AdventureCoreData.bytes", {1, 2, 3}});
+        entries.push_back({"AdventureCoreData.bytes", AdventureTool::FileHandler::Save({})});
         return entries;
     }
     static bool Install(std::span<const uint8_t> zip) {

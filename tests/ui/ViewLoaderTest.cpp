@@ -47,7 +47,7 @@ protected:
 };
 MEMBERS(TestContext)
 
-constexpr ViewType testViews[] = {ViewType::CampView, ViewType::HeroView, ViewType::BagView, ViewType::ForgeView, ViewType::ShopView};
+constexpr ViewType Stops[] = {ViewType::CampView, ViewType::HeroView, ViewType::BagView, ViewType::ForgeView, ViewType::ShopView};
 
 String ViewText(const std::string& type) {
     return R"({"name":")" + type + R"(","components":[{"type":"TestView","type_":")" + type +
@@ -58,9 +58,9 @@ String ViewText(const std::string& type) {
 class ViewLoaderTest : public GameFixture {
 protected:
     ViewLoaderTest() {
-        for (const ViewType type : testViews) {
+        for (const ViewType type : Stops) {
             templates[std::string("ui/prefab/") + NameOf(type)] = ViewText(NameOf(type));
-            own.push_back(ViewParamCreator::Register(type, [] { return Ptr<ViewParam>(std::make_shared<TestParam>()); }));
+            known.push_back(ViewParamCreator::Register(type, [] { return Ptr<ViewParam>(std::make_shared<TestParam>()); }));
         }
         templates["scene/Camp"] = SceneText("CampView");
         diary.clear();
@@ -68,7 +68,7 @@ protected:
         Frames(20);
     }
     ~ViewLoaderTest() override {
-        for (size_t i = 0; i < own.size(); ++i) ViewParamCreator::Register(testViews[i], own[i]);
+        for (size_t i = 0; i < known.size(); ++i) ViewParamCreator::Register(Stops[i], known[i]);
     }
     std::string Stack() {
         std::string text;
@@ -81,7 +81,7 @@ protected:
         Frames(20);
     }
     ViewLoader& loader = ViewLoader::Instance();
-    List<ViewParamCreator::Creator> own;  // the game's
+    std::vector<ViewParamCreator::Create> known;  // of the game's own views
 };
 
 }  // namespace

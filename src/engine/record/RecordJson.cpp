@@ -67,8 +67,16 @@ void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const Json
 }
 
 void ReadMember(const Json& json, const Member& member, void* value, const JsonReading& reading, const std::string& where) {
-    if (member.holds && member.type->kind == Kind::Int32) ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), reading, where);
-    else ReadJsonValue(json, *member.type, value, reading, where);
+    const Type& type = *member.type;
+    if (member.holds && type.kind == Kind::Int32) {
+        ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), reading, where);
+    } else if (member.holds && type.kind == Kind::List && type.element->kind == Kind::Int32 && json.IsList()) {
+        type.list->resize(value, json.size());
+        for (size_t i = 0; i < json.size(); ++i)
+            ReadNumber(json[i], member.holds(), *static_cast<int32_t*>(type.list->at(value, i)), reading, where);
+    } else {
+        ReadJsonValue(json, type, value, reading, where);
+    }
 }
 
 void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where) {

@@ -8,6 +8,7 @@
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
+#include "tools/content/data/Story.h"
 
 namespace content {
 namespace {
@@ -30,25 +31,16 @@ Ptr<void> ReadRows(const std::string& source, const String& name, std::vector<st
     return record;
 }
 
-/// The story's file with nothing in it but one place, which the account's record refers to.
-std::vector<uint8_t> EmptyAdventure() {
-    static constexpr std::string_view Hex =
-        "deadcce0deadcce100000000deadcce100000000deadcce100000000deadcce101000000deadcce0cce20001000000000000000000000000000000000001000000"
-        "00000000cce20000000000000000000000000000cce2000000000000000000";
-    std::vector<uint8_t> bytes;
-    for (size_t i = 0; i + 1 < Hex.size(); i += 2) bytes.push_back(uint8_t(std::stoi(std::string(Hex.substr(i, 2)), nullptr, 16)));
-    return bytes;
-}
-
-const Maker data("data", {"data"}, 1, [](const std::string& source, const std::string& output) {
+const Maker data("data", {"data"}, 2, [](const std::string& source, const std::string& output) {
     std::vector<std::string> faults;
     std::vector<ZipEntry> entries;
     for (const String& name : BalanceManager::GetFileNames())
         if (const Ptr<void> record = ReadRows(source, name, faults))
             entries.push_back({name + ".compiled.bytes", BalanceDataSerializer::WriteCompiled(*RecordType::Find(name), record.get())});
+    const Ptr<AdventureCoreData> story = ReadStory(source, faults);
     if (!faults.empty())
         throw std::runtime_error(faults[0] + (faults.size() > 1 ? " and " + std::to_string(faults.size() - 1) + " more faults" : ""));
-    entries.push_back({std::string(BalanceDataLoader::AdventureCoreData) + ".bytes", EmptyAdventure()});
+    entries.push_back({std::string(BalanceDataLoader::AdventureCoreData) + ".bytes", AdventureTool::FileHandler::Save(*story)});
     const std::vector<uint8_t> zip = WriteZip(entries);
     std::ofstream(output + "/balance.zip", std::ios::binary).write(reinterpret_cast<const char*>(zip.data()), std::streamsize(zip.size()));
 });

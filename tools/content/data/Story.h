@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "adventure/AdventureCoreData.h"
+#include "engine/base/Dict.h"
+
+namespace game {
+struct SpecialQuestBalanceData;
+}
+
+namespace content {
+
+/// The story from its authors' text (data/AdventureCoreData.json). Null when it can't be read; otherwise what doesn't fit is left out and
+/// named in `faults`.
+engine::Ptr<game::AdventureCoreData> ReadStory(const std::string& source, std::vector<std::string>& faults);
+
+/// What players' records call groups, quests, steps, entities and points: "quest MainQuest_1_1" and its number.
+using StoryIds = engine::Dict<engine::String, int32_t>;
+StoryIds IdsOf(const game::AdventureCoreData& story);
+
+/// Everything that would stop the game or lose progress without a word. `kept` are the numbers that players have already.
+std::vector<std::string> CheckStory(const game::AdventureCoreData& story, const StoryIds& kept, const game::SpecialQuestBalanceData* packs);
+
+}  // namespace content
