@@ -133,7 +133,12 @@ TEST_F(ViewLoaderTest, RefusedAndLateAnswersChangeNothing) {
 TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {
     const LogCapture log;
     templates.Remove("ui/prefab/ShopView");
+    diary.clear();
     Go([&] { loader.Push(ViewType::ShopView); });
+    EXPECT_EQ(Stack(), "CampView ");
+    EXPECT_EQ(diary, "") << "the camp has not been left";
+    templates["ui/prefab/BagView"] = R"({"name":"no view at all"})";
+    Go([&] { loader.Push(ViewType::BagView); });
     EXPECT_EQ(Stack(), "CampView ");
     EXPECT_TRUE(loader.CurrentView()->IsActive());
     EXPECT_FALSE(loader.IsLoading());
