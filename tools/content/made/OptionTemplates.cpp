@@ -218,24 +218,16 @@ Node& SoundPage(const Brush& brush, Node& on) {
     return page.node;
 }
 
-std::string Options(const Brush& brush) {
-    Node root("UIOption", Screen, game::LayerPopup);
-    Node::Component& popup = root.With("UIOption").Set("useBlurredBackground", true);
-    brush.HungSheet(root, "Sheet", Sheet);
-    Node& pages = root.Add("Pages", Screen);
-
+/// Tabs that stand on the sheet's upper edge, each with its page. Without pages the code shows what belongs to a tab.
+struct TabWithPage {
+    const char *key, *caption, *text;
+    Node* page;
+};
+Node& SheetTabs(const Brush& brush, Node& root, const std::vector<TabWithPage>& all) {
     Node& tabs = root.Add("Tabs", Screen);
-    const struct {
-        const char *key, *caption, *text;
-        Node& page;
-    } all[] = {{"Info", "Company", "ui.option.company", InfoPage(brush, pages)},
-               {"Battle", "Battle", "ui.option.battle", BattlePage(brush, pages)},
-               {"Graphics", "Picture", "ui.option.picture", GraphicsPage(brush, pages)},
-               {"Notification", "Notices", "ui.option.notices", NotificationPage(brush, pages)},
-               {"Sound", "Sound", "ui.option.sound", SoundPage(brush, pages)}};
     double x = Sheet.x + 24;
     std::string configs;
-    for (const auto& each : all) {
+    for (const TabWithPage& each : all) {
         const double width = std::max(116.0, brush.Width(each.caption, 20, Face::Bold) + 48);
         const Area area{x, Sheet.y - 47, width, 49};
         Node& tab = tabs.Add(each.key, area);
@@ -248,20 +240,115 @@ std::string Options(const Brush& brush) {
         state("Off", "tab", "night.text");
         state("On", "tab-on", "paper.text");
         configs += (configs.empty() ? "" : ",") + (R"({"type":")" + std::string(each.key)) + R"(","gameObject":")" + tab.Path() +
-                   R"(","context":")" + each.page.Path() + R"(","stateOn":")" + tab.Path() + R"(/On","stateOff":")" + tab.Path() +
-                   "/Off\"}";
-        each.page.isActive = false;
+                   R"(","stateOn":")" + tab.Path() + R"(/On","stateOff":")" + tab.Path() + "/Off\"";
+        if (each.page) {
+            configs += R"(,"context":")" + each.page->Path() + "\"";
+            each.page->isActive = false;
+        }
+        configs += "}";
         x += width + 4;
     }
     tabs.With("UITabString").Set("initOnStart", false).SetJson("tabConfigs", "[" + configs + "]");
+    return tabs;
+}
+
+void CloseButton(const Brush& brush, Node& root, const char* type) {
+    const Area area{Sheet.x + Sheet.width - 44, Sheet.y - 40, 60, 64};
+    Brush::Bind(*brush.RoundButton(root, "Close", area, "close").Find("UIButton"), "OnClick", root, type, "Close");
+}
+
+std::string Options(const Brush& brush) {
+    Node root("UIOption", Screen, game::LayerPopup);
+    Node::Component& popup = root.With("UIOption").Set("useBlurredBackground", true);
+    brush.HungSheet(root, "Sheet", Sheet);
+    Node& pages = root.Add("Pages", Screen);
+    Node& tabs = SheetTabs(brush, root,
+                           {{"Info", "Company", "ui.option.company", &InfoPage(brush, pages)},
+                            {"Battle", "Battle", "ui.option.battle", &BattlePage(brush, pages)},
+                            {"Graphics", "Picture", "ui.option.picture", &GraphicsPage(brush, pages)},
+                            {"Notification", "Notices", "ui.option.notices", &NotificationPage(brush, pages)},
+                            {"Sound", "Sound", "ui.option.sound", &SoundPage(brush, pages)}});
     popup.Set("tabMenu", tabs, "UITabString");
-    Brush::Bind(*brush.RoundButton(root, "Close", {Sheet.x + Sheet.width - 44, Sheet.y - 40, 60, 64}, "close").Find("UIButton"), "OnClick",
-                root, "UIOption", "Close");
+    CloseButton(brush, root, "UIOption");
+    return root.ToJson();
+}
+
+// ---- questions and answers ----
+
+std::string Question(const Brush& brush) {
+    const Area area{0, 0, FullWidth, RowHeight};
+    Node root("Question", area);
+    root.With("UIWidget").Set("width", int(area.width)).Set("height", int(area.height));
+    root.With("UICollider");
+    root.With("UIToggle");
+    Node& ground = brush.Sprite(root, "Ground", area, "paper-row");
+    root.With("UICustomerSupportListElem")
+        .Set("labelSubject",
+             brush.Label(ground, "Subject", {18, 0, area.width - 70, area.height}, "", {.color = "paper.text", .isFixed = false}));
+    brush.Sign(ground, {area.width - 40, 18, 22, 22}, "right", "paper.accent");
+    return root.ToJson();
+}
+
+std::string SupportPopup(const Brush& brush) {
+    Node root("CustomerSupportPopup", Screen, game::LayerPopup);
+    Node::Component& popup = root.With("UICustomerSupportPopup").Set("useBlurredBackground", true);
+    const auto bind = [&](Node& button, const char* method) {
+        Brush::Bind(*button.Find("UIButton"), "OnClick", root, "UICustomerSupportPopup", method);
+    };
+    brush.HungSheet(root, "Sheet", Sheet);
+
+    const Area first = Row(0, 0, FullWidth), content{first.x, first.y, FullWidth, 480};
+    Node& questions = root.Add("Questions", Screen);
+    Node& list = questions.Add("List", content);
+    list.Add("Grid", {first.x + FullWidth / 2, first.y + RowHeight / 2, 0, 0})
+        .With("UIGrid")
+        .Set("cellWidth", FullWidth)
+        .Set("cellHeight", RowStep)
+        .Set("perLine", 1)
+        .Set("pivot", "TopLeft");
+    Node::Component& entries = list.With("UICustomerSupportList").Set("cont", list.Children()[0]).Set("contElemPrefab", "_Prefab/Question");
+    Brush::Bind(entries, "SelectedEvent", root, "UICustomerSupportPopup", "OnEvent_FaqElemClick");
+
+    Node& answer = root.Add("Answer", Screen);
+    popup.Set("labelFaqSubject", brush.Label(answer, "Subject", {content.x, content.y, FullWidth, 44}, "",
+                                             {.size = 26, .face = Face::Display, .color = "paper.text", .isFixed = false}));
+    popup.Set("labelFaqBody", brush.Label(answer, "Body", {content.x, content.y + 62, FullWidth, 330}, "",
+                                          {.color = "paper.text", .at = "TopLeft", .lines = 0, .isFixed = false}));
+    bind(brush.Button(answer, "Back", {content.x, content.y + content.height - 56, 240, 56}, "paper", "All questions", "back", 20,
+                      "ui.support.back"),
+         "OnEvent_FaqCloseClick");
+
+    Node& letter = root.Add("Letter", Screen);
+    brush.Label(letter, "Text", {content.x + 120, content.y + 70, FullWidth - 240, 90}, "Nothing here that helps? Write to us.",
+                {.size = 22, .color = "paper.text", .at = "Center", .lines = 0, .key = "ui.support.write"});
+    brush.Label(letter, "Address", {content.x + 120, content.y + 160, FullWidth - 240, 40}, "help",
+                {.face = Face::Bold, .color = "paper.accent", .at = "Center", .key = "CsMailAddress.default"});
+    bind(brush.Button(letter, "Write", {640 - 150, content.y + 230, 300, 62}, "primary", "Write", "mail", 22, "ui.support.mail"),
+         "OnEvent_MailClick");
+    bind(brush.Button(letter, "Coupon", {640 - 150, content.y + 306, 300, 56}, "paper", "Use a code in the browser", "gift", 20,
+                      "ui.support.coupon"),
+         "OnEvent_CouponClick");
+    answer.isActive = letter.isActive = false;
+
+    Node& tabs = SheetTabs(brush, root,
+                           {{"CsFaqCategoryStart", "On the road", "CsFaqCategoryStart", nullptr},
+                            {"CsFaqCategoryCompany", "My company", "CsFaqCategoryCompany", nullptr},
+                            {"CsFaqCategoryBuying", "Buying", "CsFaqCategoryBuying", nullptr},
+                            {"CsFaqCategoryOthers", "With others", "CsFaqCategoryOthers", nullptr},
+                            {"CsFaqCategoryMail", "Write to us", "CsFaqCategoryMail", nullptr}});
+    Brush::Bind(*tabs.Find("UITabString"), "SelectedEvent", root, "UICustomerSupportPopup", "OnEvent_FaqCategorySelect");
+    popup.Set("categoryTab", tabs, "UITabString").Set("list", list, "UICustomerSupportList");
+    popup.Set("faqItemListRoot", questions).Set("faqFragmentRoot", answer).Set("mailFragmentRoot", letter);
+    CloseButton(brush, root, "UICustomerSupportPopup");
     return root.ToJson();
 }
 
 }  // namespace
 
-void MakeOptionTemplates(const Brush& brush, MadeTemplates& made) { made["ui/popup/UIOption"] = Options(brush); }
+void MakeOptionTemplates(const Brush& brush, MadeTemplates& made) {
+    made["ui/popup/UIOption"] = Options(brush);
+    made["ui/popup/CustomerSupportPopup"] = SupportPopup(brush);
+    made["_Prefab/Question"] = Question(brush);
+}
 
 }  // namespace content
