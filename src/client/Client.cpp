@@ -35,7 +35,7 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
     for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
 
-    const String scene = options.scene.empty() ? String("Gallery") : options.scene;
+    const String scene = options.scene.empty() ? String("Logo") : options.scene;
     if (const Ptr<const Template> first = LoadAsset<const Template>("scene/" + scene)) {
         app.GetWorld().AddScene(scene);
         first->InstantiateScene(app.GetWorld());

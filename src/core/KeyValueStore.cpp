@@ -133,6 +133,11 @@ void KeyValueStore::DeleteKey(std::string_view name) {
     values.Remove(name);
 }
 
+void KeyValueStore::DeleteAll() {
+    const std::lock_guard hold(writer->lock);
+    values.clear();
+}
+
 void KeyValueStore::Flush() {
     if (writer->unreadable) return;
     {

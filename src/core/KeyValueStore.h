@@ -24,6 +24,7 @@ public:
     String GetString(std::string_view name) const;  // empty when absent
     void SetString(const String& name, const String& value);
     void DeleteKey(std::string_view name);
+    void DeleteAll();
 
     /// Has everything set so far written, at once and in the background.
     void Flush();

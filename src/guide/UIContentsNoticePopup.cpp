@@ -29,14 +29,16 @@ constexpr int32_t AlchemyUnlock = 32800;
 RECORD_ENUM_NAMED(UIContentsNoticePopup::ContentsType, "ContentsType", Alchemy)
 MEMBERS(UIContentsNoticePopup, labelMsg)
 METHODS(UIContentsNoticePopup, MoveContents)
-MADE(UIContentsNoticePopup, R"({"title": "One more thing", "MoveContents": {"text": "Go there"}, "answers": ["No"], "No": {"text": "Not today"}})")
+MADE(UIContentsNoticePopup,
+     R"({"title": "One more thing", "MoveContents": {"text": "Go there"}, "answers": ["No"], "No": {"text": "Not today"}})")
 
 bool UIContentsNoticePopup::CheckContents(ContentsType type) {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     const NotificationBalanceData* data = BalanceManager::GetNotificationBalanceData();
     if (type != ContentsType::Alchemy || !save || !data || !UnlockDescTool::IsUnlocked(AlchemyUnlock)) return false;
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (!save->ShouldShowContentsNoticePopup(int32_t(type)) || now - save->GetContentsNoticeTime(int32_t(type)) < data->contentsNoticeInterval)
+    if (!save->ShouldShowContentsNoticePopup(int32_t(type)) ||
+        now - save->GetContentsNoticeTime(int32_t(type)) < data->contentsNoticeInterval)
         return false;
     const TeamSchema& team = Session::Instance().Team();
     for (const auto& slot : team.alchemies)

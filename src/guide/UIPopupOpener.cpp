@@ -1,7 +1,9 @@
 #include "guide/UIPopupOpener.h"
 
 #include "engine/object/Members.h"
+#include "guide/Ways.h"
 #include "social/GameNoticeUtil.h"
+#include "social/MailSchemaUtil.h"
 #include "social/UIGameNoticePopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -17,9 +19,15 @@ static String LockedText() { return Localizer::LT("code.uipopupopener.1"); }
 
 void UIPopupOpener::ShowNoticePopup(const String& message) { UINoticePopup::Show(message); }
 void UIPopupOpener::ShowContentsLockedNoticePopup() { UINoticePopup::Show(LockedText()); }
-void UIPopupOpener::ShowContentsLockedNoticeAlert() { UIAlert::Show(LockedText()); }
-void UIPopupOpener::ShowOptionPopup() { openOptions ? openOptions() : ShowContentsLockedNoticeAlert(); }
-void UIPopupOpener::ShowMailBox() { openMailBox ? openMailBox() : ShowContentsLockedNoticeAlert(); }
+void UIPopupOpener::ShowContentsLockedNoticeAlert() { SayNotOpenYet(); }
+void SayNotOpenYet() { UIAlert::Show(LockedText()); }
+void UIPopupOpener::ShowOptionPopup() { Ways::options(); }
+void UIPopupOpener::ShowMailBox() { Ways::mailBox(MailSchemaType::TeamMail); }
+
+bool Ways::IsGuildAvailable() {
+    if (!isGuildAvailable) SayNotOpenYet();
+    return isGuildAvailable && isGuildAvailable();
+}
 
 void UIPopupOpener::ShowGameNoticePopup() {
     GameNoticeUtil::SyncGameNotices([](const List<Ptr<GameNoticeSchema>>& notices) {

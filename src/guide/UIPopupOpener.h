@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
 #include "engine/base/String.h"
 #include "engine/object/Component.h"
 
@@ -17,9 +16,6 @@ public:
     void ShowOptionPopup();
     void ShowGameNoticePopup();
     void ShowMailBox();
-
-    /// Set by the screens that they open. Without them the player hears that this isn't open yet.
-    static inline Func<void()> openOptions, openMailBox;
 };
 
 }  // namespace game

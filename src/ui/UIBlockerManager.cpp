@@ -51,7 +51,9 @@ void UIBlocker::OnUpdate() {
 
 void UIBlockerManager::Block() { Instance().Add(nullptr); }
 int32_t UIBlockerManager::BlockWithProgress(const String& message) { return Instance().Add(&message); }
-void UIBlockerManager::Unblock(int32_t handle) { Instance().Remove(handle); }
+void UIBlockerManager::Unblock(int32_t handle) {
+    if (HasInstance()) Instance().Remove(handle);
+}
 bool UIBlockerManager::IsBlocked() { return HasInstance() && Instance()._counter > 0; }
 
 void UIBlockerManager::BlockForSeconds(float seconds) {

@@ -71,6 +71,8 @@ public:
         return _currentContextConfig ? dynamic_cast<T*>(_currentContextConfig->context.Get()) : nullptr;
     }
     const String& CurrentContextName() const;
+    /// Views with tabs whose title depends on the open one answer its number.
+    virtual int32_t GetCurTabMenuType() const { return 0; }
     void UpdateContext();
 
     /// May the view be left? Answer once, now or later.

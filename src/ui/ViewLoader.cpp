@@ -6,8 +6,10 @@
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIPanel.h"
+#include "text/Localizer.h"
 #include "ui/LoadingScreen.h"
 #include "ui/SceneLoader.h"
+#include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
@@ -29,7 +31,7 @@ bool IsHub(ViewType type) {
 
 void PushTo(ViewStack& stack, ViewType type, Ptr<ViewParam> param, bool markCurrent) {
     if (type == ViewType::Back) throw std::logic_error("Cannot push ViewType.Back. Use BackToPrev() instead.");
-    if (!param) param = ViewParamCreator::CreateDefaultViewParam(type);
+    if (!param && ViewLoader::Instance().CanShow(type)) param = ViewParamCreator::CreateDefaultViewParam(type);
     std::erase_if(stack, [](const auto& entry) { return entry->shouldRemoveWhenPush; });
     if (markCurrent && !stack.empty() && !IsHub(stack.back()->viewType)) stack.back()->shouldRemoveWhenPush = true;
     stack.push_back(std::make_shared<ViewStackDesc>(ViewStackDesc{false, type, std::move(param)}));
@@ -125,6 +127,11 @@ Routine ViewLoader::ProcessQueue_Internal(Ptr<Navigation> n) {
     }
     if (n->stack.empty()) throw std::logic_error("a navigation that leads to no view");
     n->target = n->stack.back();
+    if (!_viewStack.empty() && !CanShow(n->target->viewType)) {
+        LogWarning(std::string("there is no ") + NameOf(n->target->viewType) + " to go to");
+        UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+        co_return;
+    }
     _isLoading = true;
     if (isBackgroundChanging) co_await Until([this] { return !isBackgroundChanging(); });
     Begin(n);
@@ -202,8 +209,12 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     Complete(n);
 }
 
+static Ptr<const Template> ViewPrefab(ViewType type) { return UILoader::LoadPrefab(std::string("Ui/Prefab/View/") + NameOf(type)); }
+
+bool ViewLoader::CanShow(ViewType type) const { return FindView(type) || ViewPrefab(type); }
+
 ViewBase* ViewLoader::MakeView(ViewType type) {
-    const Ptr<const Template> prefab = UILoader::LoadPrefab(std::string("Ui/Prefab/View/") + NameOf(type));
+    const Ptr<const Template> prefab = ViewPrefab(type);
     if (!prefab || !ViewRoot::Instance()) return nullptr;
     GameObject& object = prefab->Instantiate(GetWorld(), &ViewRoot::Instance()->Object());
     ViewBase* view = object.Get<ViewBase>();

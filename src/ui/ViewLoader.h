@@ -63,6 +63,8 @@ public:
     ViewBase* CurrentView() const;
     ViewType PrevViewType() const;
     bool HasViewInStack(ViewType type) const;
+    /// A way to a view that there is not (yet) leads nowhere: the player is told, and stays where he is.
+    bool CanShow(ViewType type) const;
     void TraverseStackFromTopToBottom(const Func<bool(ViewType, const Ptr<ViewParam>&)>& visit) const;
     template <class T>
     T* GetView(ViewType type) const {

@@ -1,6 +1,7 @@
 #include "ui/ViewParam.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/Guard.h"
 
@@ -22,7 +23,7 @@ void ViewParam::DoAndClearStartupActions(ViewBase& view) {
     _reservedStartupActions.clear();
 }
 
-void ViewParamCreator::Register(ViewType type, Ptr<ViewParam> (*create)()) { Creators()[int32_t(type)] = create; }
+ViewParamCreator::Create ViewParamCreator::Register(ViewType type, Create create) { return std::exchange(Creators()[int32_t(type)], create); }
 
 Ptr<ViewParam> ViewParamCreator::CreateDefaultViewParam(ViewType type) {
     const auto create = Creators().ValueOf(int32_t(type));

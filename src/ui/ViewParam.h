@@ -49,7 +49,9 @@ private:
 /// Makes the parameter of a view that is opened without one. Screens register theirs: DefaultViewParam<CampViewParam>(ViewType::CampView).
 struct ViewParamCreator {
     static Ptr<ViewParam> CreateDefaultViewParam(ViewType type);
-    static void Register(ViewType type, Ptr<ViewParam> (*create)());
+    using Create = Ptr<ViewParam> (*)();
+    /// Gives what was registered before.
+    static Create Register(ViewType type, Create create);
 };
 
 template <class ParamT>

@@ -4,6 +4,8 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "tests/ui/GameFixture.h"
+#include "tests/content/ContentFixture.h"
+#include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -71,10 +73,16 @@ protected:
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeEverydayTemplates(brush, all);
+            content::MakeLoginTemplates(brush, all);
             content::ScreenMaker(brush, all).MakeAll();
             return all;
         }();
         for (const auto& [path, json] : made) templates.Add(path, json);
+        namespace fs = std::filesystem;
+        const fs::path byHand = "content/template";
+        for (const auto& entry : fs::recursive_directory_iterator(byHand))
+            if (entry.is_regular_file())
+                templates[fs::relative(entry.path(), byHand).replace_extension().string()] = ReadFile(entry.path().string()).value_or("");
     }
 
     /// Touches the middle of an object as a finger would.

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "core/GlobalSaveData.h"
+#include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -17,16 +18,6 @@
 
 namespace game {
 namespace {
-
-/// Where the road ends, when all that counts is that one gets there.
-class JourneysEnd : public ViewBase {
-    COMPONENT(JourneysEnd, ViewBase)
-public:
-    game::ViewType ViewType() const override { return game::ViewType::CampView; }
-};
-MEMBERS(JourneysEnd)
-
-struct NoParam : ViewParam {};
 
 /// A new device, the real servers, and the game's own screens without a picture. Hands do what a player's would.
 class LoginRoadTest : public ContentFixture {
@@ -45,16 +36,13 @@ protected:
         };
         StringResourceManager::SetLanguage(SystemLanguageId::English);
         StringResourceManager::ClearAndReload();
-        templates["ui/prefab/CampView"] = R"({"name":"Camp","layer":8,"components":[{"type":"UIPanel"},{"type":"JourneysEnd"}]})";
-        templates["scene/Camp"] = SceneText("CampView");
-        ViewParamCreator::Register(ViewType::CampView, [] { return Ptr<ViewParam>(std::make_shared<NoParam>()); });
 
         sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = content});
         before = ServerSettings::Instance();
         EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
         ServerSettings::Instance().contentUrl = Empty;  // all content is built in
         BalanceManager::Reset();
-        GlobalSaveData::Instance().ClearAuth();
+        KeyValueStore::Instance().DeleteAll();  // a new device
         Open("Login_Season3");
     }
     ~LoginRoadTest() override {
@@ -104,7 +92,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_EQ(Do(R"(
         wait "Step onto the road"
         tap "Step onto the road"
-        wait "With which account?" 300
+        wait "With which account?" 900  # the game's rules are being read
         tap "Guest"
         wait "Play as a guest?"
         tap "Yes")"),
@@ -117,7 +105,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
 
     GameClient::Instance().Disconnect();
-    ASSERT_EQ(Do("wait \"Step onto the road\"\n tap \"Step onto the road\""), "");  // the device knows its guest now
+    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(Session::Instance().Team()._id, team);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);

@@ -47,8 +47,7 @@ protected:
 };
 MEMBERS(TestContext)
 
-const DefaultViewParam<TestParam> camp(ViewType::CampView), hero(ViewType::HeroView), bag(ViewType::BagView), forge(ViewType::ForgeView),
-    shop(ViewType::ShopView);
+constexpr ViewType Stops[] = {ViewType::CampView, ViewType::HeroView, ViewType::BagView, ViewType::ForgeView, ViewType::ShopView};
 
 String ViewText(const std::string& type) {
     return R"({"name":")" + type + R"(","components":[{"type":"TestView","type_":")" + type +
@@ -59,12 +58,17 @@ String ViewText(const std::string& type) {
 class ViewLoaderTest : public GameFixture {
 protected:
     ViewLoaderTest() {
-        for (const char* type : {"CampView", "HeroView", "BagView", "ForgeView", "ShopView"})
-            templates[std::string("ui/prefab/") + type] = ViewText(type);
+        for (const ViewType type : Stops) {
+            templates[std::string("ui/prefab/") + NameOf(type)] = ViewText(NameOf(type));
+            known.push_back(ViewParamCreator::Register(type, [] { return Ptr<ViewParam>(std::make_shared<TestParam>()); }));
+        }
         templates["scene/Camp"] = SceneText("CampView");
         diary.clear();
         Open("Camp");
         Frames(20);
+    }
+    ~ViewLoaderTest() override {
+        for (size_t i = 0; i < known.size(); ++i) ViewParamCreator::Register(Stops[i], known[i]);
     }
     std::string Stack() {
         std::string text;
@@ -77,6 +81,7 @@ protected:
         Frames(20);
     }
     ViewLoader& loader = ViewLoader::Instance();
+    std::vector<ViewParamCreator::Create> known;  // of the game's own views
 };
 
 }  // namespace
@@ -128,7 +133,12 @@ TEST_F(ViewLoaderTest, RefusedAndLateAnswersChangeNothing) {
 TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {
     const LogCapture log;
     templates.Remove("ui/prefab/ShopView");
+    diary.clear();
     Go([&] { loader.Push(ViewType::ShopView); });
+    EXPECT_EQ(Stack(), "CampView ");
+    EXPECT_EQ(diary, "") << "the camp has not been left";
+    templates["ui/prefab/BagView"] = R"({"name":"no view at all"})";
+    Go([&] { loader.Push(ViewType::BagView); });
     EXPECT_EQ(Stack(), "CampView ");
     EXPECT_TRUE(loader.CurrentView()->IsActive());
     EXPECT_FALSE(loader.IsLoading());

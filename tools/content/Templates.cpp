@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/made/Everyday.h"
+#include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 
@@ -37,12 +38,13 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 7,
+    "template", {"template", "look/theme.json"}, 8,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
         MakeEverydayTemplates(brush, made);
         MakeLoginTemplates(brush, made);
+        MakeHubTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

@@ -29,6 +29,7 @@ public:
             store.tried = TableFiles::version;
             const Ptr<const Json> json = TableFiles::load ? TableFiles::load(T::AssetName) : nullptr;
             if (json) {
+                store.table = T();  // with it goes what was worked out from an empty one
                 std::vector<JsonProblem> problems;
                 ReadJson(*json, T::Type, &store.table, &problems);
                 for (const JsonProblem& problem : problems)

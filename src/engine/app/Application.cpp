@@ -18,6 +18,7 @@ Application::Application(Renderer& r) : renderer(r), pages(r), glyphs(pages), au
 
 Application::~Application() {
     world.Quit();
+    world.End();  // its objects may still ask for the application
     GlyphAtlas::current = nullptr;
     running = nullptr;
 }

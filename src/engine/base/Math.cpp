@@ -119,6 +119,15 @@ Quat AxisAngle(Vec3 axis, float degrees) {
 
 Quat Euler(Vec3 d) { return AxisAngle({0, 1, 0}, d.y) * AxisAngle({1, 0, 0}, d.x) * AxisAngle({0, 0, 1}, d.z); }
 
+Vec3 Swing(Vec3 a, Vec3 b, float t) {
+    const float from = Length(a), to = Length(b);
+    if (from <= 0 || to <= 0) return Lerp(a, b, t);
+    const Vec3 start = a * (1 / from), end = b * (1 / to);
+    const float angle = exact::Acos(Clamp(Dot(start, end), -1, 1)), sine = exact::Sin(angle);
+    // Next to each other or opposite, there is no plane to turn in.
+    const Vec3 way = sine < 1e-4f ? Normalized(Lerp(start, end, t)) : (start * exact::Sin((1 - t) * angle) + end * exact::Sin(t * angle)) * (1 / sine);
+    return way * Lerp(from, to, t);
+}
 Quat LookRotation(Vec3 forward, Vec3 up) {
     const Vec3 z = Normalized(forward);
     Vec3 x = Normalized(Cross(up, z));

@@ -105,6 +105,8 @@ struct Mat4 {
 Mat4 operator*(const Mat4& a, const Mat4& b);
 
 Quat Slerp(Quat a, Quat b, float t);
+/// From one arrow to another, turning evenly and changing its length on the way.
+Vec3 Swing(Vec3 a, Vec3 b, float t);
 Quat AxisAngle(Vec3 axis, float degrees);
 /// Turns about z, then x, then y, in degrees.
 Quat Euler(Vec3 degrees);

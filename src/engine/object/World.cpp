@@ -19,7 +19,9 @@ struct World::Index {
 
 World::World() : index(std::make_unique<Index>()) { kept.name = "kept"; }
 
-World::~World() {
+World::~World() { End(); }
+
+void World::End() {
     routines.EndAll();
     for (const auto& scene : scenes)
         for (const auto& root : scene->roots) Destroy(*root);

@@ -55,6 +55,8 @@ public:
     void StartPending();
     /// Tells every component that the program ends, before anything is destroyed.
     void Quit();
+    /// Destroys everything at once.
+    void End();
 
     // ---- objects ----
     GameObject& Create(const String& name, GameObject* parent = nullptr);

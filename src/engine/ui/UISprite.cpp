@@ -35,7 +35,7 @@ bool Fill(const Rect& widget, float amount, FillDirection direction, Rect& place
 
 RECORD_ENUM(FillDirection, Right, Left, Up, Down)
 MEMBERS(UISprite, atlas, sprite, customBorder, fillAmount, fillDirection, mirrored, gray)
-MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, covers)
+MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, covers, round)
 
 const Ptr<Atlas>& UISprite::GetAtlas() const { return atlas.Path().empty() && !atlas.IsSet() ? defaultAtlas : atlas.Get(); }
 
@@ -162,7 +162,26 @@ void UITexture::Draw(UIQuads& quads) {
         if (theirs > ours) uv = {uv.x + uv.width * (1 - ours / theirs) / 2, uv.y, uv.width * ours / theirs, uv.height};
         else uv = {uv.x, uv.y + uv.height * (1 - theirs / ours) / 2, uv.width, uv.height * theirs / ours};
     }
-    if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, color);
+    if (round) DrawRound(quads, shown, place, uv);
+    else if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, color);
+}
+
+/// Upright strips. Their ends are straight, so a ring should lie over the edge.
+void UITexture::DrawRound(UIQuads& quads, Texture shown, const Rect& place, const Rect& uv) const {
+    constexpr int Strips = 24;
+    const auto point = [&](float x, float y, Vec2& corner, Vec2& at) {  // shares from the middle, y up
+        corner = {place.x + place.width * (0.5f + x / 2), place.y + place.height * (0.5f + y / 2)};
+        at = {uv.x + uv.width * (0.5f + x / 2), uv.y + uv.height * (0.5f - y / 2)};
+    };
+    Vec2 corners[4], uvs[4];
+    for (int i = 0; i < Strips; ++i) {
+        const float left = Pi * float(Strips - i) / Strips, right = Pi * float(Strips - i - 1) / Strips;
+        point(std::cos(left), std::sin(left), corners[0], uvs[0]);
+        point(std::cos(right), std::sin(right), corners[1], uvs[1]);
+        point(std::cos(right), -std::sin(right), corners[2], uvs[2]);
+        point(std::cos(left), -std::sin(left), corners[3], uvs[3]);
+        quads.Add(shown, corners, uvs, color);
+    }
 }
 
 }  // namespace engine

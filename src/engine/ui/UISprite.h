@@ -77,6 +77,7 @@ protected:
     void Draw(UIQuads& quads) override;
 
 private:
+    void DrawRound(UIQuads& quads, Texture shown, const Rect& place, const Rect& uv) const;
     AssetRef<TextureAsset> picture;
     Texture texture;
     Rect uvRect{0, 0, 1, 1};
@@ -84,6 +85,7 @@ private:
     Vec2 borderOffset;  // texels
     float borderScale = 1, fillAmount = 1;
     bool covers = false;
+    bool round = false;  // only the ellipse that fits into the widget: faces in a ring
 };
 
 }  // namespace engine

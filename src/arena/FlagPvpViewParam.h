@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/ViewParam.h"
+
+namespace game {
+
+enum class FlagPvpType : int32_t;
+
+struct FlagPvpViewParam : ViewParam {
+    FlagPvpType type{};
+};
+struct FlagPvpMatchingViewParam : ViewParam {
+    FlagPvpType type{};
+};
+
+}  // namespace game

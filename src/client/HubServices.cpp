@@ -1,0 +1,25 @@
+#include "client/Client.h"
+#include "data/tables/SoundTables.h"
+#include "engine/ui/UIButton.h"
+#include "guide/UIQuickMenu.h"
+#include "guide/UITopBar.h"
+#include "ui/ViewHeading.h"
+#include "ui/ViewRoot.h"
+
+namespace game {
+
+/// What stands around every screen.
+static const StartupHook hub(300, "top bar and menus", [](Client&) {
+    UITopBarManager::Instance().Preload();
+    ViewHeading::isReplaced = [] {
+        const UITopBar* bar = UITopBarManager::Instance().TopBar();
+        return bar && bar->SlideIn();
+    };
+    ViewRoot::SetBackHandler(ViewRoot::BackOrder::QuickMenu, [] { return UIQuickMenu::GoBack(); });
+    UIButton::playSound = [](int32_t sound) {
+        constexpr int32_t Usual = int32_t(UISoundType::ClickMain);
+        UISoundTable::PlaySound(UISoundType(sound ? sound : Usual));
+    };
+});
+
+}  // namespace game

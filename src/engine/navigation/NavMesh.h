@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+class dtNavMesh;
+class dtNavMeshQuery;
+
+namespace engine {
+
+enum class NavPathStatus : uint8_t { Complete, Partial, Invalid };  // partial: it ends as near to the target as one can come
+
+/// A way over the ground: the start, each bend, the end.
+struct NavPath {
+    NavPathStatus status = NavPathStatus::Invalid;
+    std::vector<Vec3> corners;
+};
+
+/// A point of a mesh, and how it was met.
+struct NavHit {
+    Vec3 position, normal;  // of an edge: pointing back onto the mesh
+    float distance = 0;
+};
+
+/// What walks on a mesh, and how finely the ground is looked at.
+struct NavMeshSettings {
+    float agentRadius = 0.3f, agentHeight = 1.75f, agentClimb = 0.4f, maxSlope = 45;
+    float cellSize = 0.1f, cellHeight = 0.1f;
+};
+
+/// The ground that can be walked on, with everything that stands on it left out, for paths and nearest points.
+///
+/// It is made of tiles, so that what is put up or taken away later costs only the tiles that it touches. The same ground and obstacles
+/// give the same mesh, whatever happened between.
+class NavMesh {
+public:
+    struct Triangle {
+        Vec3 a, b, c;
+        bool blocks = false;  // a wall's: nobody stands on it, however flat its top
+    };
+    explicit NavMesh(std::vector<Triangle> ground, const NavMeshSettings& settings = {});
+    ~NavMesh();
+
+    // ---- obstacles ----
+    /// Upright; on the mesh it leaves a hole that is the walkers' radius wider.
+    struct Obstacle {
+        Vec3 center;
+        Vec3 halfExtents;  // of a box
+        float angle = 0;   // its turn about the vertical, in degrees
+        float radius = 0;  // above 0: round, with halfExtents.y as half its height
+        friend bool operator==(const Obstacle&, const Obstacle&) = default;
+    };
+    uint32_t AddObstacle(const Obstacle& obstacle);
+    void MoveObstacle(uint32_t id, const Obstacle& obstacle);
+    void RemoveObstacle(uint32_t id);
+
+    // ---- queries ----
+    /// False when an end lies further than a step off the mesh; the path is then invalid.
+    bool FindPath(Vec3 from, Vec3 to, NavPath& path) const;
+    /// The nearest point within `range`. Any range goes.
+    bool FindNearest(Vec3 point, float range, NavHit& hit) const;
+    bool FindClosestEdge(Vec3 point, NavHit& hit) const;
+    /// Along the ground from one point towards another: true when an edge stops it.
+    bool Raycast(Vec3 from, Vec3 to, NavHit& hit) const;
+
+private:
+    void BuildTile(int x, int z);
+    void Rebuild(const Obstacle& around);
+    void Refresh() const;  // brings tiles up to date that obstacles have touched
+
+    NavMeshSettings settings;
+    std::vector<Triangle> ground;
+    Vec3 low, high;
+    int columns = 0, rows = 0;
+    std::vector<uint8_t> stale;
+    struct Placed {
+        uint32_t id;
+        Obstacle obstacle;
+    };
+    std::vector<Placed> obstacles;
+    uint32_t lastId = 0;
+    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh;
+    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query;
+};
+
+}  // namespace engine

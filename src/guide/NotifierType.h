@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/Game.h"
+
+namespace engine {
+struct EnumType;
+}
+
+namespace game {
+
+/// What may wait for the player. Templates name them, so the numbers stay.
+enum class NotifierType : int32_t {
+    None = 0,
+    Reference = 1,
+    ActorEnchantable = 11,
+    ActorEvolvable,
+    ActorSkillLevelUp,
+    ActorAttributeLevelUp,
+    ActorAwakening,
+    ActorAwkSkill,
+    BagFull = 21,
+    ItemCraft,
+    Alchemy,
+    EquipNew = 41,
+    StackableItemNew,
+    RuneNew,
+    ElStoneNew,
+    PetNew,
+    EquipUpgradable,
+    RuneUpgradable,
+    Shop = 51,
+    ShopDiscount,
+    DailyReward = 61,
+    MailOpened,
+    GuildMailOpened,
+    SpecialDailyReward,
+    SpecialGrowReward,
+    SpecialAchievementReward,
+    AchievementDaily = 71,
+    AchievementWeekly,
+    AchievementAdventure,
+    AchievementActor,
+    AchievementGrowing,
+    AchievementGuild,
+    AchievementActorChallenge,
+    AchievementGuildMember,
+    AchievementGuildMemberWeeklyAchievementScore,
+    Mission = 81,
+    FlagPvp = 91,
+    SurvivalPvp = 93,
+    Raid = 95,
+    RaidOfficeSlot,
+    NormalRaid,
+    CorruptedRaid,
+    EtcRaid,
+    RaidOfficeReward,
+    GotchaFreePick,
+    EventGotcha,
+    GotchaItemPick,
+    InnFreeInteraction = 111,
+    InnRelation,
+    AcceptableSpecialQuestPack = 120,
+    CompletableSpecialQuestPack,
+    Friendship = 130,
+    FriendIvite,
+    FriendCommonReward,
+    ChatRoom = 140,
+    GuildChat = 142,
+    MiniGame = 160,
+    CashShopAccumEventReward = 171,
+    CashShopProduct,
+    CashShopBuyableProduct,
+    CashShopAdmobProduct,
+    AssignableMercenarySlot = 180,
+    ManorDefense,
+    WorldBoss = 190,
+    GameNoticeOpened = 200,
+    ExpeditionNormalMission = 221,
+    ExpeditionAdventMission,
+    ExpeditionManorDefense,
+    RozoSupportEvent = 230,
+    NewCostume = 240,
+    GuildWarOffense = 250,
+    GuildWarFortress,
+    ItemLocation = 260,
+    MonthlyShopSlot,
+    UnifiedEvent,
+    ChessFullFreeCoin = 270,
+    JumpingEvent = 280,
+    SeasonPass = 290,
+    DailyAchievementEvent = 300,
+};
+const EnumType* EnumNames(const NotifierType*);
+
+}  // namespace game

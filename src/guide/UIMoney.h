@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Component.h"
+#include "engine/object/Event.h"
+#include "engine/object/Routine.h"
+
+namespace engine {
+class UILabel;
+class UISprite;
+}  // namespace engine
+
+namespace game {
+
+enum class GameResourceType : int32_t;
+
+/// What the player's company has in its purses: whichever of them the template has a label for.
+///
+/// Whoever has changed the account calls RefreshAll.
+class UIMoney : public Component {
+    COMPONENT(UIMoney, Component)
+public:
+    static void RefreshAll();
+    /// Screens that must know when something was bought through the bar above them.
+    static void AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback);
+    static void RemoveOnBuyPointSuccessCallback(const Living* owner);
+    static void NotifyOnBuyPointSuccessCallback();
+
+    void Refresh();
+    void OnBuyEnergy();
+    void OnBuyGold();
+    void OnBuyCrystal();
+    void OnBuyCostumeCoin();
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    Routine SwitchTimer();
+    void Buy(const char* product, GameResourceType type);
+    void RefreshEventShopItem();
+
+    Ref<UILabel> labelEnergy, labelGold, labelCrystal;
+    Ref<UILabel> labelHonor, labelMileage, labelGuildCoin, labelRaidCoin, labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin;
+    Ref<UILabel> labelGCoin;
+    Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
+    Ref<UISprite> sprEventShopCostItem;
+    Ref<UILabel> labelEventShopCostItemCount;
+    float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
+
+    bool _showTimer = false;
+    int32_t _cachedEventShopCostItemType = -1;
+    Event<> onBuyPointSuccessCallback;
+};
+
+}  // namespace game

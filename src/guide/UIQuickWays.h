@@ -1,0 +1,87 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Component.h"
+#include "ui/ViewParam.h"
+
+namespace game {
+
+/// Every way from the base screens (camp, road, yard) to another screen. Templates bind buttons to it, wherever they stand.
+class UIQuickWays : public Component {
+    COMPONENT(UIQuickWays, Component)
+public:
+    // ---- base screens ----
+    void ClickAdventure();
+    void ClickCamp();
+    void ClickGuild();
+    void ClickRaidLobby();
+
+    // ---- heroes and things ----
+    void ClickGrowth();
+    void ClickBag();
+    void ClickEquipForge();
+    void ClickRuneForge();
+    void ClickElStoneForge();
+    void ClickPetForge();
+    void ClickCollection();
+    void ClickEquipCollection();
+    void ClickRuneCollection();
+    void ClickElStoneCollection();
+    void ClickPetCollection();
+
+    // ---- what is on ----
+    void ClickAchievement();
+    void ClickAttendance();
+    void ClickUnifiedEventReward();
+    void ClickAdmobShopPopup();
+    void ClickFriend();
+    void ClickTeam();
+
+    // ---- battles ----
+    void ClickExpedition();
+    void ClickNormalMission();
+    void ClickAdventMission();
+    void ClickEventMission();
+    void ClickManorDefense();
+    void ClickFlagPvpNormal();
+    void ClickSurvivalPvp();
+    void ClickTournament();
+    void ClickWorldBoss();
+    void ClickRaidOffice();
+    void ClickRaid();
+    void ClickChessMain();
+    void ClickChessMgr();
+    void ClickChessShop();
+
+    // ---- market and inn ----
+    void ClickGotcha();
+    void ClickShop();
+    void ClickPackage();
+    void ClickSpecialShop();
+    void ClickCommercialLaw();
+    void ClickActorScout();
+    void ClickSpecialQuest();
+    void ClickStoryQuest();
+    void ClickAlchemyAndCook();
+
+    // ---- house ----
+    void ClickGuildMgr();
+    void ClickGuildSquareMgr();
+    void ClickGuildRanking();
+    void ClickGuildRankReward();
+    void ClickGuildMemberWeeklyAchievement();
+    void ClickGuildAchievement();
+    void ClickGuildWar();
+    void ClickGuildWarMgr();
+    void ClickGuildWarFortress();
+
+    /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
+    static bool CheckGuildWarPreparationTime(int64_t curServerTick);
+    /// Nobody can prepare for a tomorrow that a season no longer has. Says so.
+    static bool CheckGuildWarLastDayOfSeason(int64_t curServerTick);
+
+private:
+    static bool IsElsewhere(ViewType base);
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/ViewParam.h"
+
+namespace game {
+
+/// Where the inn opens.
+struct InnViewParam : ViewParam {
+    String startupMode;
+    int32_t startupTabMenuType = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+/// Counts what others have said while no chat window was open: the numbers on the badges.
+struct UnreadChat {
+    enum class RoomType : int32_t { Private = 2, Guild = 3 };  // other rooms aren't counted
+
+    /// A message has come in that the player may read.
+    static void Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp);
+    static inline Func<bool()> isChatOpen;
+};
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "ui/UIInfo.h"
+
+namespace engine {
+class UIProgressBar;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+struct TeamSchema;
+
+/// A company: the player's own, or another's.
+class UITeamInfo : public UIInfo<TeamSchema> {
+    COMPONENT(UITeamInfo, UIInfo<TeamSchema>)
+public:
+    enum class LabelFormatterValueType : int32_t {
+        None = 0,
+        Name = 100,
+        Level,
+        Desc,
+        NameNumber,
+        CurExp = 110,
+        MaxExp,
+        ExpRate,
+        CurEnergy = 120,
+        MaxEnergy,
+        GuildName = 130,
+        GuildMemberPosition,   // empty until houses can tell
+        GuildMemberAuthority,
+        LastActiveTime = 140,
+        HunterLv = 150,
+        CurHunterExp,
+        MaxHunterExp,
+        HunterExpRate,
+        CookLv = 160,
+        CurCookExp,
+        MaxCookExp,
+        CookExpRate,
+        AlcLv = 170,
+        CurAlcExp,
+        MaxAlcExp,
+        AlcExpRate,
+        Gold = 200,
+        Crystal,
+    };
+    enum class LabelFormatterConditionType : int32_t {
+        Always = 0,
+        IsMaxTeamLevel = 10,
+        IsNotMaxTeamLevel,
+        IsMaxCookLevel = 20,
+        IsNotMaxCookLevel,
+        IsMaxAlcLevel = 30,
+        IsNotMaxAlcLevel,
+        IsMaxHunterLevel = 40,
+        IsNotMaxHunterLevel,
+        IsInGuild = 50,
+        IsNotInGuild,
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    int32_t levelOffset = 0;  // shows another level than the team has
+    int32_t AdjustedLevel() const;
+
+    /// When this team was last met elsewhere; set by the arena. Its own record may be older.
+    static inline Func<int64_t(const String& teamId)> metTime;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
+    bool LabelFormatterConditionChecker(LabelFormatterConditionType condition) const;
+    void ShowPortrait(const Ref<UITexture>& picture, const String& actorId) const;
+
+    int32_t squadIdx = 0;
+    Ref<UITexture> texLeaderPortrait, texRepActorPortrait;
+    Ref<UIProgressBar> barExp, barHunterExp, barAlcExp, barCookExp;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UITeamInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UITeamInfo::LabelFormatterConditionType*);
+
+/// The player's own company, drawn anew whenever it changes.
+class UITeamInfoAuto : public UITeamInfo {
+    COMPONENT(UITeamInfoAuto, UITeamInfo)
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    /// What it was last drawn with.
+    struct Seen {
+        String name, nameNo, leader, representative, guild;
+        int32_t level = -1, exp = -1;
+        bool operator==(const Seen&) const = default;
+    };
+    static Seen Now();
+    bool setSessionTeamInfoOnStart = true;
+    Seen seen;
+};
+
+}  // namespace game

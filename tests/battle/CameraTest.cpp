@@ -1,0 +1,86 @@
+#include "battle/camera/CameraArea.h"
+#include "battle/camera/CameraController.h"
+#include "battle/camera/CameraTarget.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+struct Leader : CameraTarget {
+    COMPONENT(Leader, CameraTarget)
+public:
+    bool ShouldFollow() const override { return true; }
+};
+MEMBERS(Leader)
+
+class CameraTest : public GameFixture {
+protected:
+    CameraTest() { leader.Add<Leader>(); }
+    ~CameraTest() override { app.GetWorld().Destroy(camera.Object()); }
+
+    CameraArea& Area(Vec3 position, int angle, bool isStart = false) {
+        GameObject& object = app.GetWorld().Create("Area");
+        object.SetActive(false);
+        object.SetPosition(position);
+        CameraArea& area = object.Add<CameraArea>();
+        area.config = {.isStartCamera = isStart,
+                       .angle = angle,
+                       .useDefaultSetting = false,
+                       .cameraDistance = 10,
+                       .cameraHeight = 8,
+                       .easeDuration = 1,
+                       .targetOffset = {}};
+        object.SetActive(true);
+        return area;
+    }
+
+    CameraController& camera = app.GetWorld().Create("Camera").Add<CameraController>();
+    GameObject& leader = app.GetWorld().Create("Leader");
+};
+
+TEST_F(CameraTest, FramesTheAreaInWhichTheLeaderStandsAlready) {
+    Area({}, -90);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleSemiAuto, false);  // no area of that layout: the plain one counts
+    EXPECT_EQ(camera.StartCameraState(), StartCameraStateType::Init);
+    Frames(2);
+    EXPECT_EQ(camera.StartCameraState(), StartCameraStateType::Done);
+    const Vec3 eye = camera.Eye().Object().Position();
+    EXPECT_NEAR(eye.x, 0, 1e-4);
+    EXPECT_NEAR(eye.y, 8, 1e-4);
+    EXPECT_NEAR(eye.z, 10, 1e-4);
+    const Vec2 seen = camera.Eye().FromWorld(leader.Position());
+    EXPECT_NEAR(seen.x, 0.5f, 1e-3);
+    EXPECT_NEAR(seen.y, 0.5f, 1e-3);
+}
+
+TEST_F(CameraTest, FliesThroughTheStartAreaAndTakesTheLastAreaAskedForMeanwhile) {
+    CameraArea &first = Area({}, -90), &second = Area({100, 0, 0}, 0), &third = Area({200, 0, 0}, 90);
+    Area({}, 45, true);
+    std::vector<StartCameraStateType> states;
+    camera.StartCameraStateChanged.Add([&](StartCameraStateType state) { states.push_back(state); });
+
+    camera.ChangeCameraArea(first.config, {}, true);
+    Frames(3);
+    camera.ChangeCameraArea(second.config, {}, false);
+    camera.ChangeCameraArea(third.config, {}, false);
+    EXPECT_FALSE(camera.Context().IsCurrentCameraArea(third.config));
+    Frames(60);
+    using enum StartCameraStateType;
+    EXPECT_EQ(states, (std::vector{Init, Playing, Done}));
+    EXPECT_TRUE(camera.Context().IsCurrentCameraArea(third.config));
+}
+
+TEST_F(CameraTest, LeavesItsBoundsOnlySoftly) {
+    GameObject& object = app.GetWorld().Create("Bounds");
+    object.Add<CameraAreaConstraint>();
+    *static_cast<Vec3*>(CameraAreaConstraint::StaticType().FindMember("extents")->In(object.Get<CameraAreaConstraint>())) = {2, 0, 2};
+    EXPECT_EQ(CameraAreaConstraint::MakePositionInContraints({1, 5, 2}, 0), (Vec3{1, 5, 2}));
+    EXPECT_NEAR(CameraAreaConstraint::MakePositionInContraints({5, 0, 0}, 0).x, 2.75f, 1e-5);
+    EXPECT_EQ(CameraAreaConstraint::MakePositionInContraints({5, 0, 0}, 1).x, 5);  // of another kind of camera
+}
+
+}  // namespace
+}  // namespace game
