@@ -1,18 +1,99 @@
-// Where the story joins the rest of the game.
+// Where the story joins the rest of the game: its file, the sign-in, and who asks how far the player has come.
 
+#include <algorithm>
+
+#include "adventure/AdventureConditionChecker.h"
 #include "adventure/AdventureCoreData.h"
+#include "adventure/AdventureMainSystem.h"
+#include "adventure/AdventureQuests.h"
+#include "adventure/AdventureSyncController.h"
+#include "adventure/WorldMap.h"
 #include "data/BalanceDataLoader.h"
+#include "data/TeamRecords.h"
+#include "startup/LoginSteps.h"
+#include "startup/LoginViewParam.h"
+#include "startup/LoginViewUtil.h"
+#include "team/Session.h"
 
 namespace game {
 namespace {
 
-const struct Reader {
-    Reader() {
+Ptr<AdventureCoreData> StoryOf(const LoginContext& context) {
+    return std::static_pointer_cast<AdventureCoreData>(context.adventureCoreData);
+}
+
+/// Quests as the running story has them.
+class RunningQuests : public AdventureQuests {
+public:
+    bool IsQuestCompleted(std::string_view questName) const override {
+        return AdventureMainSystem::HasInstance() && IsCompleted(AdventureMainSystem::Instance().QuestManager().GetQuestByName(questName));
+    }
+    bool IsQuestGroupCompleted(int groupId) const override {
+        if (!AdventureMainSystem::HasInstance()) return false;
+        const QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(groupId);
+        return group && IsCompleted(group->GetLastQuest());
+    }
+
+private:
+    static bool IsCompleted(const Quest* quest) { return quest && quest->GetState() == QuestStateType::Completed; }
+} const runningQuests;
+
+const struct Joins {
+    Joins() {
         BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
             return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
         };
+        LoginViewUtil::worldPoints = [](const LoginContext& context) {
+            const Ptr<AdventureCoreData> story = StoryOf(context);
+            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
+        };
+        AdventureQuests::current = &runningQuests;
     }
-} reader;
+} joins;
+
+/// Conditions that ask for the team.
+AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const AdventureConditionData& data,
+                                                                 const AdventureConditionChecker::Context& context) {
+    using Result = AdventureConditionChecker::CustomEvaluatorResult;
+    const auto result = [](bool value) { return value ? Result::True : Result::False; };
+    const TeamSchema& team = Session::Instance().Team();
+    switch (data.type) {
+        case AdventureConditionData_Type::TeamLevelIsEq:
+            return result(team.level == data.teamLevel);
+        case AdventureConditionData_Type::TeamLevelIsLt:
+            return result(team.level < data.teamLevel);
+        case AdventureConditionData_Type::TeamLevelIsGt:
+            return result(team.level > data.teamLevel);
+        case AdventureConditionData_Type::RelatedSpecialQuestOpen:
+            return result(context.selfQuest && std::ranges::any_of(team.specialQuestPacks, [&](const Ptr<SpecialQuestPackSchema>& pack) {
+                              return pack && pack->IsAccepted() && pack->gids.Contains(context.selfQuest->Group().Data().groupId);
+                          }));
+        case AdventureConditionData_Type::RaidState:
+            return Result::False;
+        default:
+            return Result::PassThrough;
+    }
+}
+
+const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, const LoginContext& context) {
+    const Ptr<AdventureCoreData> story = StoryOf(context);
+    if (!story) return;
+    if (!team->adventure) {  // the first step on the road
+        team->adventure = WorldProcessor::CreateNewAdventure(*story);
+        team->adventure->teamId = team->_id;
+    }
+    AdventureMainSystem& system = AdventureMainSystem::Instance();
+    system.Init(story, team->adventure, [adventure = team->adventure](int32_t uid) -> const WorldPointData* {
+        return adventure->GetWorldData() ? adventure->GetWorldData()->GetWorldPointData(uid) : nullptr;
+    });
+    AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
+    AdventureSyncController::CreateController(system);
+});
+
+const LoginReset end(LoginReset::Adventure, [] {
+    AdventureSyncController::DestroyController();
+    AdventureMainSystem::DestroySystem();
+});
 
 }  // namespace
 }  // namespace game

@@ -157,6 +157,7 @@ enum class WorldPointType : int32_t { None = -1, Field, SubQuest = 100, Repeat }
 const EnumType* EnumNames(const WorldPointType*);
 
 struct SpecialQuestIndex;
+struct TeamSchema;
 struct AdventureCore_AdventurePlaySchema;
 struct AdventureCore_EntitySchema;
 struct AdventureCore_QuestGroupSchema;
@@ -220,7 +221,32 @@ struct WorldData {
     List<Ptr<WorldLinkData>> links;
     List<Ptr<WorldCurveData>> curves;
 
+    const WorldPointData* GetWorldPointData(int32_t uid) const;
+    const WorldLinkData* GetWorldLinkData(int32_t uidA, int32_t uidB) const;
+    const WorldCurveData* GetWorldCurveData(int32_t uid) const;
+    template <class F>
+    void ForEachWorldPointData(F each) const {
+        for (const Ptr<WorldPointData>& point : points)
+            if (point) each(*point);
+    }
+
+    // Points open in their area one order after the other. Side battles and repeated ones have no part in that.
+    const WorldPointData* GetWorldPointDataByAreaIdAndOpenOrder(int32_t areaId, int32_t openOrder) const;
+    int32_t GetPointNumInArea(int32_t areaId) const;
+    /// How many points have the highest order of the area.
+    int32_t GetLastPointOpenOrderInArea(int32_t areaId, int32_t& openOrder) const;
+    int32_t GetPrevOrder(int32_t areaId, int32_t order) const;  // -1: there is none
+    int32_t GetNextOrder(int32_t areaId, int32_t order) const;  // the largest number: there is none
+    /// Of all points, rising.
+    List<int32_t> GetAreaIds() const;
+    bool HasAreaId(int32_t areaId) const;
+
     static const RecordType Type;
+
+private:
+    struct PointIndex;
+    const PointIndex& Index() const;
+    Cached<PointIndex> index;
 };
 
 struct SpecialQuestPackData {
@@ -284,7 +310,11 @@ struct WorldPointData {
     int32_t openOrder = 0;
     String code;
     int32_t randSeed = 0;
-    int32_t maxDailyBattleCnt = 0;
+    int32_t maxDailyBattleCnt = 0;  // none: as often as one likes
+
+    bool IsAdventurePoint() const {
+        return pointType == WorldPointType::Field || pointType == WorldPointType::SubQuest || pointType == WorldPointType::Repeat;
+    }
 
     static const RecordType Type;
 };
@@ -344,6 +374,7 @@ struct SpecialQuestStoryPackData {
     static const RecordType Type;
 };
 
+/// How far a team has come on the world map. See also WorldSchemaBaseUtil.
 struct WorldSchemaBase {
     String _id = NilId;
     String teamId = NilId;
@@ -351,7 +382,22 @@ struct WorldSchemaBase {
     int32_t type = 0;
     List<Ptr<WorldPointSchema>> points = Empty;
 
+    void SetWorldData(Ptr<const WorldData> data) { worldData = std::move(data); }
+    const WorldData* GetWorldData() const { return worldData.get(); }
+    Ptr<WorldPointSchema> GetWorldPoint(int32_t pointUid) const;
+
+    /// All points of the area's highest order are cleared.
+    bool IsAreaCleared(int32_t areaId) const;
+    int32_t GetClearedPointNumInArea(int32_t areaId, int32_t openOrder) const;
+    bool IsOrderCleared(int32_t areaId, int32_t order) const;
+    bool IsPrevOrderCleared(int32_t areaId, int32_t order) const;
+    /// Without a team, only whether the point is there and open at all.
+    bool CanEnterToPoint(const TeamSchema* team, int32_t pointUid) const;
+
     static const RecordType Type;
+
+private:
+    Ptr<const WorldData> worldData;  // doesn't travel
 };
 
 struct AdventureSchema : WorldSchemaBase {
@@ -445,6 +491,8 @@ struct AdventureCore_EntitySchema {
     int32_t eid = 0;
     int32_t flag = 0;
 
+    bool IsInitialState() const { return flag == 0; }
+
     static const RecordType Type;
 };
 
@@ -452,12 +500,23 @@ struct AdventureCore_QuestGroupSchema {
     int32_t gid = 0;
     int32_t curQid = 0;
     int32_t curStepId = 0;
-    List<int32_t> curStepObjProgs = Empty;
+    List<int32_t> curStepObjProgs = Empty;  // objective id x 65536 + a bit for each finished target
     int32_t randSeed = 0;
     int32_t propagatedQid = 0;
 
+    static constexpr int32_t StepIdAsCompleted = -1;
+    bool IsInitialState() const { return !curQid && !curStepId && !randSeed && !propagatedQid && curStepObjProgs.empty(); }
+    void SetInitialState() {
+        curQid = curStepId = randSeed = propagatedQid = 0;
+        curStepObjProgs = Empty;
+    }
+
     static const RecordType Type;
 };
+
+using AdventurePlaySchema = AdventureCore_AdventurePlaySchema;
+using EntitySchema = AdventureCore_EntitySchema;
+using QuestGroupSchema = AdventureCore_QuestGroupSchema;
 
 struct WorldPointSchema {
     int32_t pointUid = 0;

@@ -1,6 +1,6 @@
+#include "adventure/WorldMap.h"
 #include "core/Global.h"
 #include "data/AchievementRecords.h"
-#include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
@@ -173,15 +173,10 @@ void TeamSchema::SetupAdventure(const Ptr<AdventureSchema>& world, const List<Pt
     if (!adventure) return;
     const List<Ptr<WorldPointSchema>> saved = std::move(adventure->points);
     adventure->points = Empty;
-    for (const Ptr<WorldPointData>& data : worldPoints) {
-        if (!data) continue;
-        const auto point = std::make_shared<WorldPointSchema>();
-        if (const auto old = FindRecord(saved, &WorldPointSchema::pointUid, data->uid))
-            CopyRecord(WorldPointSchema::Type, old.get(), point.get());
-        point->pointUid = data->uid;
-        point->type = int32_t(data->pointType);
-        adventure->points.push_back(point);
-    }
+    adventure->SetWorldData(WorldProcessor::CreateWorldData(worldPoints));
+    WorldProcessor::SetupPoints(*adventure);
+    for (const Ptr<WorldPointSchema>& point : adventure->points)
+        if (const auto old = FindRecord(saved, &WorldPointSchema::pointUid, point->pointUid)) point->CopyFrom(*old, false);
 }
 
 bool TeamSchema::SetupFlagPvpEntry(const Ptr<FlagPvpEntrySchema>& entry) {
