@@ -1,5 +1,7 @@
 #include <fstream>
 
+#include "adventure/AdventureMainSystem.h"
+#include "adventure/AdventureQuestProcessor.h"
 #include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
@@ -104,11 +106,17 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(GlobalSaveData::Instance().UserProgress(), 85);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
 
+    const auto firstNight = [] { return AdventureMainSystem::Instance().QuestManager().GetQuestByName("MainQuest_1_1"); };
+    EXPECT_EQ(firstNight()->GetState(), QuestStateType::Ready);
+    EXPECT_TRUE(AdventureQuestProcessor::CompleteQuest(*firstNight()));
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("SyncAdventure") == 1; }));
+
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(Session::Instance().Team()._id, team);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
+    EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
 }
 
 }  // namespace game

@@ -25,10 +25,10 @@ Node& Caption(const Brush& brush, Node& on, const char* name, Area area, const c
 /// What a badge counts, and about what: the class of its context.
 struct Badge {
     const char* type;                   // "UINullContextNotifier"
-    std::initializer_list<const char*> counts;
+    std::vector<const char*> counts;
 };
 
-std::string Names(const std::initializer_list<const char*>& names) {
+std::string Names(const std::vector<const char*>& names) {
     std::string json = "[";
     for (const char* name : names) json += (json.size() > 1 ? ",\"" : "\"") + std::string(name) + "\"";
     return json + "]";
