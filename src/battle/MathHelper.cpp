@@ -93,7 +93,8 @@ bool MathHelper::IsInsideSector(Vec3 origin, Vec3 forward, Vec3 pos, float dista
     const float reach = distance + 0.1f;
     if (radius <= 0) return IsInsideSector(origin, forward, pos, reach, halfAngle);
     // The points of the target's circle that come nearest to the origin and to the ends of both edges.
-    for (const Vec3 corner : {origin, origin + RotateVector(forward * reach, -halfAngle), origin + RotateVector(forward * reach, halfAngle)})
+    for (const Vec3 corner :
+         {origin, origin + RotateVector(forward * reach, -halfAngle), origin + RotateVector(forward * reach, halfAngle)})
         if (IsInsideSector(origin, forward, CalcDesirePos(corner, pos, radius), reach, halfAngle)) return true;
     return false;
 }

@@ -13,6 +13,7 @@
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
+#include "guide/UIQuickMenu.h"
 #include "server/GameClient.h"
 #include "startup/EnterMainViewsUtil.h"
 #include "team/Session.h"
@@ -20,14 +21,15 @@
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UISlide.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewSceneSelector.h"
 
 namespace game {
 
-MEMBERS(CampView, seasonPassBtnSwitcher)
-METHODS(CampView, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
+MEMBERS(CampView, exclusiveHidingSlides, seasonPassBtnSwitcher)
+METHODS(CampView, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
 
 namespace {
 
@@ -68,6 +70,9 @@ void CampView::OnStartup() {
     if (const TeamCampData* season = Season(); season && !season->bgmPath.empty() && IsOfLogin(music.CurCategoryType()))
         music.ForceFadeOutAll(1);
 
+    UIQuickMenu::Preload();
+    forceInQuickMenuCheck = true;
+    ReopenQuickMenu();
     if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
     EnterMainViewsUtil::RequestEnterMainViews(false);
 
@@ -77,6 +82,7 @@ void CampView::OnStartup() {
 }
 
 void CampView::OnCleanup() {
+    UIQuickMenu::Hide(true);
     placing.Stop();
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
 }
@@ -108,7 +114,25 @@ Routine CampView::LoadCampModelAndPreload() {
 
 void CampView::OnUpdate() {
     ViewBaseEx::OnUpdate();
-    if (IsStarted()) ProcessPicking();
+    if (!IsStarted()) return;
+    ProcessPicking();
+    UpdateQuickMenu();
+}
+
+/// Who left the camp through the menu finds it open.
+void CampView::ReopenQuickMenu() {
+    const auto type = Param() ? Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType") : UIQuickMenu::QuickMenuType::None;
+    if (type == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
+    else UIQuickMenu::Show(type, true);
+}
+
+void CampView::UpdateQuickMenu() {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    if (!menu || (!forceInQuickMenuCheck && lastInQuickMenu == menu->Visible())) return;
+    lastInQuickMenu = menu->Visible();
+    forceInQuickMenuCheck = false;
+    for (const Ref<UISlide>& slide : exclusiveHidingSlides)
+        if (slide && slide->SlideIn() == lastInQuickMenu) slide->BeginSlide(!lastInQuickMenu);
 }
 
 void CampView::ProcessPicking() {
@@ -134,6 +158,7 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
     callback(false);
 }
 
+void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
 void CampView::ShowSeasonPass() { UIAlert::Show(Localizer::LT("code.campview.4")); }

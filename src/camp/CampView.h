@@ -7,6 +7,7 @@
 namespace game {
 
 class Character;
+class UISlide;
 struct UISwitcherByBool;
 
 /// Home: the squad around the fire, the companion and the pet, and the ways to everything else.
@@ -17,6 +18,7 @@ public:
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- the buttons ----
+    void ShowQuickMenu();
     void GoToPackageShop();
     void GoToTeam();
     void ShowSeasonPass();
@@ -30,9 +32,13 @@ protected:
 private:
     Routine LoadCampModelAndPreload();
     void ProcessPicking();
+    void ReopenQuickMenu();
+    void UpdateQuickMenu();
 
+    List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
     RoutineHandle placing;
+    bool forceInQuickMenuCheck = false, lastInQuickMenu = false;
 };
 
 }  // namespace game

@@ -76,9 +76,9 @@ protected:
     String targetNotifierName;
 };
 
-#define CONTEXT_BADGE(Context)                                          \
-    class UI##Context##Notifier : public UINotifierEx<Context> {        \
-        COMPONENT(UI##Context##Notifier, UINotifierEx<Context>)         \
+#define CONTEXT_BADGE(Context)                                   \
+    class UI##Context##Notifier : public UINotifierEx<Context> { \
+        COMPONENT(UI##Context##Notifier, UINotifierEx<Context>)  \
     };
 CONTEXT_BADGE(NullContext)
 CONTEXT_BADGE(ActorContext)

@@ -33,6 +33,9 @@ public:
     /// The sum over the types; kinds that know nothing about such a context count nothing.
     static int32_t Check(const List<NotifierType>& types, const NotifierContextBase* context);
 
+    /// While a picker of things is open, new gear and runes must not light up beside it.
+    static inline bool SuppressEquipNew = false;
+
     void Invalidate(const List<NotifierType>& types);
     void InvalidateAll();
 

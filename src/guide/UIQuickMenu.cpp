@@ -1,7 +1,7 @@
 #include "guide/UIQuickMenu.h"
 
-#include "content/CdnConfigManager.h"
 #include "content/CdnConfig.h"
+#include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
 #include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
@@ -83,8 +83,7 @@ const Group groups[] = {
          if (Ways::hasUnifiedEvents && Ways::hasUnifiedEvents()) all.push_back(QuickSubType::UnifiedEvent);
          return all;
      }},
-    {"clickCommunity", UIQuickMenu::DepthMenuType::Community,
-     [] { return List<QuickSubType>{QuickSubType::Friend, QuickSubType::Guild}; }},
+    {"clickCommunity", UIQuickMenu::DepthMenuType::Community, [] { return List<QuickSubType>{QuickSubType::Friend, QuickSubType::Guild}; }},
     {"clickChallenge", UIQuickMenu::DepthMenuType::Challenge,
      [] {
          List<QuickSubType> all{QuickSubType::Expedition, QuickSubType::NormalMission, QuickSubType::AdventMission};
@@ -144,8 +143,9 @@ ViewParam* Remembered() {
 bool IsSubMenuOpen() { return UIQuickSubMenu::Instance() && UIQuickSubMenu::Instance()->Visible(); }
 
 bool IsOnBaseView(UIQuickMenu::ConditionViewType type) {
-    constexpr ViewType views[] = {ViewType::NoView,    ViewType::CampView,           ViewType::AdventureView,
-                                  ViewType::PlazaView, ViewType::ManorTowerLayoutView, ViewType::GuildSquareView};
+    constexpr ViewType views[] = {
+        ViewType::NoView,         ViewType::CampView, ViewType::AdventureView, ViewType::PlazaView, ViewType::ManorTowerLayoutView,
+        ViewType::GuildSquareView};
     return type != UIQuickMenu::ConditionViewType::None && ViewLoader::Instance().CurrentViewType() == views[int(type)];
 }
 

@@ -120,7 +120,8 @@ void UIQuickSubMenu::HideInternal(bool force) {
         else tweens.Run(entry.Get(), entry->Alpha(), 0, Real(fadeOutTime), [entry](float alpha) { entry->SetAlpha(alpha); });
     }
     if (force) Object().SetActive(false);
-    else tweens.After(&Object(), fadeOutTime, [self = Ref<UIQuickSubMenu>(this)] { self->Object().SetActive(false); }, TweenClock::Unscaled);
+    else
+        tweens.After(&Object(), fadeOutTime, [self = Ref<UIQuickSubMenu>(this)] { self->Object().SetActive(false); }, TweenClock::Unscaled);
 }
 
 }  // namespace game

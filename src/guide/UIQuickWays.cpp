@@ -28,11 +28,11 @@ MEMBERS(UIQuickWays)
 METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickEquipForge, ClickRuneForge,
         ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection, ClickElStoneCollection,
         ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
-        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal,
-        ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop,
-        ClickGotcha, ClickShop, ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest,
-        ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward,
-        ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal, ClickSurvivalPvp,
+        ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop,
+        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook,
+        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
+        ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
 
 namespace {
 
@@ -178,8 +178,7 @@ void UIQuickWays::ClickGuildWarFortress() {
 bool UIQuickWays::CheckGuildWarPreparationTime(int64_t curServerTick) {
     const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
     const int64_t start = war ? PlanSchemaUtil::GetLastTimeRangeOfPlan(war->resetPlan.get(), curServerTick).start : 0;
-    if (war && start + war->preparingDurationAfterReset <= curServerTick &&
-        curServerTick < start + Day - war->preparingDurationBeforeReset)
+    if (war && start + war->preparingDurationAfterReset <= curServerTick && curServerTick < start + Day - war->preparingDurationBeforeReset)
         return true;
     UIAlert::Show(Localizer::LT("Error_GuildWar_Preparing"));
     return false;

@@ -31,7 +31,7 @@ struct Ways {
     static inline Way<> options;
     static inline Way<MailSchemaType> mailBox;
     static inline Way<> dailyReward, unifiedEvents, adverts;
-    static inline Func<bool()> hasUnifiedEvents;  // without it: none
+    static inline Func<bool()> hasUnifiedEvents;       // without it: none
     static inline Way<int32_t, int32_t> unifiedEvent;  // its type and sub type, chosen from the start
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.
     static inline Way<const String&, Func<void()>> specialShop;

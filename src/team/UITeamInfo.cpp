@@ -191,8 +191,8 @@ void UITeamInfo::OnRefresh() {
 
 UITeamInfoAuto::Seen UITeamInfoAuto::Now() {
     const TeamSchema& team = Session::Instance().Team();
-    return {team.name, team.nameNo, team.FindControlActorId(0), team.repActorId, team.guild ? team.guild->name : String(Empty), team.level,
-            team.exp};
+    return {team.name,  team.nameNo, team.FindControlActorId(0), team.repActorId, team.guild ? team.guild->name : String(Empty),
+            team.level, team.exp};
 }
 
 void UITeamInfoAuto::OnStart() {

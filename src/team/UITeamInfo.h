@@ -27,7 +27,7 @@ public:
         CurEnergy = 120,
         MaxEnergy,
         GuildName = 130,
-        GuildMemberPosition,   // empty until houses can tell
+        GuildMemberPosition,  // empty until houses can tell
         GuildMemberAuthority,
         LastActiveTime = 140,
         HunterLv = 150,

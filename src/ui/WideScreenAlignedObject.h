@@ -7,7 +7,7 @@
 namespace engine {
 class UICamera;
 struct EnumType;
-}
+}  // namespace engine
 
 namespace game {
 

@@ -67,7 +67,7 @@ protected:
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (hands.Step() && std::chrono::steady_clock::now() < end) {
             app.Frame(0.03f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
         return hands.Error();
     }

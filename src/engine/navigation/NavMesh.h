@@ -5,9 +5,6 @@
 
 #include "engine/base/Math.h"
 
-class dtNavMesh;
-class dtNavMeshQuery;
-
 namespace engine {
 
 enum class NavPathStatus : uint8_t { Complete, Partial, Invalid };  // partial: it ends as near to the target as one can come
@@ -32,19 +29,13 @@ struct NavMeshSettings {
 
 /// The ground that can be walked on, with everything that stands on it left out, for paths and nearest points.
 ///
-/// It is made of tiles, so that what is put up or taken away later costs only the tiles that it touches. The same ground and obstacles
-/// give the same mesh, whatever happened between.
+/// It is made of tiles, so that what is put up or taken away later costs only the tiles that it touches, and only when somebody asks.
 class NavMesh {
 public:
     struct Triangle {
-        Vec3 a, b, c;
-        bool blocks = false;  // a wall's: nobody stands on it, however flat its top
+        Vec3 a, b, c;  // seen from above, they run clockwise
     };
-    explicit NavMesh(std::vector<Triangle> ground, const NavMeshSettings& settings = {});
-    ~NavMesh();
-
-    // ---- obstacles ----
-    /// Upright; on the mesh it leaves a hole that is the walkers' radius wider.
+    /// Something upright that nobody walks through or stands on. Walkers keep their radius away from it.
     struct Obstacle {
         Vec3 center;
         Vec3 halfExtents;  // of a box
@@ -52,37 +43,42 @@ public:
         float radius = 0;  // above 0: round, with halfExtents.y as half its height
         friend bool operator==(const Obstacle&, const Obstacle&) = default;
     };
+
+    explicit NavMesh(std::vector<Triangle> ground, const NavMeshSettings& settings = {});
+    ~NavMesh();
+    NavMesh(const NavMesh&) = delete;
+
     uint32_t AddObstacle(const Obstacle& obstacle);
     void MoveObstacle(uint32_t id, const Obstacle& obstacle);
     void RemoveObstacle(uint32_t id);
 
-    // ---- queries ----
-    /// False when an end lies further than a step off the mesh; the path is then invalid.
-    bool FindPath(Vec3 from, Vec3 to, NavPath& path) const;
+    /// False when an end lies more than a step off the mesh; the path is then invalid.
+    bool FindPath(Vec3 from, Vec3 to, NavPath& path);
     /// The nearest point within `range`. Any range goes.
-    bool FindNearest(Vec3 point, float range, NavHit& hit) const;
-    bool FindClosestEdge(Vec3 point, NavHit& hit) const;
+    bool FindNearest(Vec3 point, float range, NavHit& hit);
+    bool FindClosestEdge(Vec3 point, NavHit& hit);
     /// Along the ground from one point towards another: true when an edge stops it.
-    bool Raycast(Vec3 from, Vec3 to, NavHit& hit) const;
+    bool Raycast(Vec3 from, Vec3 to, NavHit& hit);
 
 private:
-    void BuildTile(int x, int z);
-    void Rebuild(const Obstacle& around);
-    void Refresh() const;  // brings tiles up to date that obstacles have touched
-
-    NavMeshSettings settings;
-    std::vector<Triangle> ground;
-    Vec3 low, high;
-    int columns = 0, rows = 0;
-    std::vector<uint8_t> stale;
+    struct Detour;
     struct Placed {
         uint32_t id;
         Obstacle obstacle;
     };
+    void MarkStale(const Obstacle& around);
+    void Refresh();
+    void BuildTile(int column, int row);
+
+    NavMeshSettings settings;
+    std::vector<Triangle> ground;
     std::vector<Placed> obstacles;
     uint32_t lastId = 0;
-    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh;
-    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query;
+    Vec3 low, high;
+    int columns = 0, rows = 0;
+    std::vector<uint8_t> stale;  // by tile
+    bool anyStale = false;
+    std::unique_ptr<Detour> detour;
 };
 
 }  // namespace engine

@@ -6,7 +6,15 @@ namespace content {
 namespace {
 
 constexpr Area Screen{0, 0, 1280, 720};
+constexpr Area Whole{-960, -360, 3200, 1440};  // covers windows of every shape
 constexpr double RoundSize = 64, BarHeight = 44;
+
+std::string ByName(std::initializer_list<std::pair<const char*, const Node*>> nodes) {
+    std::string json;
+    for (const auto& [name, node] : nodes)
+        json += std::string(json.empty() ? "" : ",") + R"({"op":"OnEqual","value":")" + name + R"(","target":")" + node->Path() + R"("})";
+    return R"({"configs":[)" + json + "]}";
+}
 
 /// Follows its side of a wide window.
 Node& Side(Node& on, const char* name, const char* side) {
@@ -24,7 +32,7 @@ Node& Caption(const Brush& brush, Node& on, const char* name, Area area, const c
 
 /// What a badge counts, and about what: the class of its context.
 struct Badge {
-    const char* type;                   // "UINullContextNotifier"
+    const char* type;  // "UINullContextNotifier"
     std::vector<const char*> counts;
 };
 
@@ -45,7 +53,8 @@ void AddBadges(const Brush& brush, Node& on, Area button, const std::vector<Badg
     Node::Component& first = notifier.With(badges[0].type).Set("useDefaultContext", true).SetJson("types", Names(badges[0].counts));
     first.Set("target", dot);
     if (withNumber) {
-        Node& number = brush.Label(dot, "Number", area, "", {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
+        Node& number = brush.Label(dot, "Number", area, "",
+                                   {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
         number.Find("UILabel")->Set("depth", 6);
         first.Set("countLabel", number);
     }
@@ -54,33 +63,37 @@ void AddBadges(const Brush& brush, Node& on, Area button, const std::vector<Badg
         notifier.Add("More", area).With(badges[i].type).Set("useDefaultContext", true).SetJson("types", Names(badges[i].counts));
 }
 
-const std::vector<Badge> HeroBadges{{"UIActorContextNotifier",
-                                     {"ActorEnchantable", "ActorEvolvable", "ActorSkillLevelUp", "ActorAttributeLevelUp", "ActorAwakening", "ActorAwkSkill"}}};
+const std::vector<Badge> HeroBadges{
+    {"UIActorContextNotifier",
+     {"ActorEnchantable", "ActorEvolvable", "ActorSkillLevelUp", "ActorAttributeLevelUp", "ActorAwakening", "ActorAwkSkill"}}};
 const std::vector<Badge> BagBadges{{"UIItemContextNotifier", {"EquipNew", "RuneNew", "ElStoneNew", "PetNew"}}};
 const std::vector<Badge> ForgeBadges{{"UIItemCraftContextNotifier", {"ItemCraft"}}};
 const std::vector<Badge> ShopBadges{{"UIShopContextNotifier", {"Shop", "ShopDiscount"}}, {"UIGotchaContextNotifier", {"GotchaFreePick"}}};
-const std::vector<Badge> GuildBadges{{"UINullContextNotifier", {"AchievementGuild", "AchievementGuildMember", "GuildWarOffense", "GuildWarFortress"}},
-                                     {"UIGuildChatContextNotifier", {"GuildChat"}}};
+const std::vector<Badge> GuildBadges{
+    {"UINullContextNotifier", {"AchievementGuild", "AchievementGuildMember", "GuildWarOffense", "GuildWarFortress"}},
+    {"UIGuildChatContextNotifier", {"GuildChat"}}};
 const std::vector<Badge> StageBadges{{"UIFlagPvpContextNotifier", {"FlagPvp"}}, {"UINullContextNotifier", {"SurvivalPvp"}}};
 const std::vector<Badge> InnBadges{{"UIInnFreeInteractionContextNotifier", {"InnFreeInteraction"}},
                                    {"UIInnRelationContextNotifier", {"InnRelation"}},
                                    {"UISpecialQuestPackContextNotifier", {"AcceptableSpecialQuestPack", "CompletableSpecialQuestPack"}},
                                    {"UIAlchemyContextNotifier", {"Alchemy"}}};
-const std::vector<Badge> TodayBadges{{"UINullContextNotifier",
-                                      {"AchievementDaily", "AchievementWeekly", "AchievementAdventure", "AchievementGrowing", "DailyReward"}}};
+const std::vector<Badge> TodayBadges{
+    {"UINullContextNotifier", {"AchievementDaily", "AchievementWeekly", "AchievementAdventure", "AchievementGrowing", "DailyReward"}}};
 const std::vector<Badge> EventBadges{{"UIUnifiedEventContextNotifier", {"UnifiedEvent"}}};
 const std::vector<Badge> MailBadges{{"UIMailContextNotifier", {"MailOpened"}}};
 const std::vector<Badge> FriendBadges{{"UIFriendContextNotifier", {"Friendship", "FriendIvite", "FriendCommonReward"}}};
-const std::vector<Badge> MissionBadges{{"UIMissionSetContextNotifier", {"Mission"}},
-                                       {"UINullContextNotifier", {"ExpeditionNormalMission", "ExpeditionAdventMission", "ExpeditionManorDefense"}}};
+const std::vector<Badge> MissionBadges{
+    {"UIMissionSetContextNotifier", {"Mission"}},
+    {"UINullContextNotifier", {"ExpeditionNormalMission", "ExpeditionAdventMission", "ExpeditionManorDefense"}}};
 const std::vector<Badge> RaidBadges{{"UINullContextNotifier", {"RaidOfficeReward", "WorldBoss"}}};
 
 /// A round button with its name under it. The whole column can be touched.
-Node& RoundWithName(const Brush& brush, Node& on, const char* name, double x, double y, const char* sign, const char* caption, const char* key,
-                    const std::vector<Badge>& badges = {}) {
+Node& RoundWithName(const Brush& brush, Node& on, const char* name, double x, double y, const char* sign, const char* caption,
+                    const char* key, const std::vector<Badge>& badges = {}) {
     const Area face{x, y, RoundSize, RoundSize + 4};
     Node& button = brush.RoundButton(on, name, face, sign);
-    Caption(brush, button, "Label", {x - 22, y + 72, RoundSize + 44, 24}, caption, {.size = 18, .face = Face::Bold, .at = "Center", .key = key});
+    Caption(brush, button, "Label", {x - 22, y + 72, RoundSize + 44, 24}, caption,
+            {.size = 18, .face = Face::Bold, .at = "Center", .key = key});
     button.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
     AddBadges(brush, button, face, badges);
     return button;
@@ -94,7 +107,9 @@ std::string CampView(const Brush& brush) {
     root.With("UIPanel");
     root.With("UIQuickWays");
     root.With("UIPopupOpener");
-    const auto bind = [&](Node& button, const char* type, const char* method) { Brush::Bind(*button.Find("UIButton"), "OnClick", root, type, method); };
+    const auto bind = [&](Node& button, const char* type, const char* method) {
+        Brush::Bind(*button.Find("UIButton"), "OnClick", root, type, method);
+    };
 
     Node& shade = brush.Sprite(root, "Shade", {0, 560, 1280, 160}, "shade-bottom");
     shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
@@ -112,9 +127,12 @@ std::string CampView(const Brush& brush) {
         const char *name, *sign, *caption, *key, *method;
         const std::vector<Badge>& badges;
     } doors[] = {
-        {"Heroes", "hero", "Heroes", "ui.hub.heroes", "ClickGrowth", HeroBadges},  {"Bag", "bag", "Bag", "ui.hub.bag", "ClickBag", BagBadges},
-        {"Forge", "forge", "Forge", "ui.hub.forge", "ClickEquipForge", ForgeBadges}, {"Market", "shop", "Market", "ui.hub.market", "ClickShop", ShopBadges},
-        {"House", "guild", "House", "ui.hub.house", "ClickGuild", GuildBadges},      {"Stage", "arena", "Stage", "ui.hub.stage", "ClickFlagPvpNormal", StageBadges},
+        {"Heroes", "hero", "Heroes", "ui.hub.heroes", "ClickGrowth", HeroBadges},
+        {"Bag", "bag", "Bag", "ui.hub.bag", "ClickBag", BagBadges},
+        {"Forge", "forge", "Forge", "ui.hub.forge", "ClickEquipForge", ForgeBadges},
+        {"Market", "shop", "Market", "ui.hub.market", "ClickShop", ShopBadges},
+        {"House", "guild", "House", "ui.hub.house", "ClickGuild", GuildBadges},
+        {"Stage", "arena", "Stage", "ui.hub.stage", "ClickFlagPvpNormal", StageBadges},
         {"Inn", "inn", "Inn", "ui.hub.inn", "ClickSpecialQuest", InnBadges},
     };
     double x = 30;
@@ -127,13 +145,15 @@ std::string CampView(const Brush& brush) {
 
     // ---- at the right: what is on ----
     Node& today = Side(root, "Today", "RightSafe").Add("Column", Screen);
-    bind(RoundWithName(brush, today, "Today", 1188, 120, "calendar", "Today", "ui.hub.today", TodayBadges), "UIQuickWays", "ClickAchievement");
+    bind(RoundWithName(brush, today, "Today", 1188, 120, "calendar", "Today", "ui.hub.today", TodayBadges), "UIQuickWays",
+         "ClickAchievement");
     bind(RoundWithName(brush, today, "Festival", 1188, 226, "gift", "Festival", "ui.hub.festival", EventBadges), "UIQuickWays",
          "ClickUnifiedEventReward");
     bind(RoundWithName(brush, today, "Packages", 1188, 332, "crystal", "Packages", "ui.hub.packages"), "CampView", "GoToPackageShop");
     Node& season = today.Add("Season", Screen);
-    bind(RoundWithName(brush, season, "Pass", 1096, 120, "star", "Season", "ui.hub.season", {{"UISeasonPassContextNotifier", {"SeasonPass"}}}), "CampView",
-         "ShowSeasonPass");
+    bind(RoundWithName(brush, season, "Pass", 1096, 120, "star", "Season", "ui.hub.season",
+                       {{"UISeasonPassContextNotifier", {"SeasonPass"}}}),
+         "CampView", "ShowSeasonPass");
     season.isActive = false;
     view.SetJson("seasonPassBtnSwitcher", R"({"configs":[{"op":"OnTrue","target":")" + season.Path() + "\"}]}");
     slide(today, "[180,0,0]");
@@ -143,12 +163,19 @@ std::string CampView(const Brush& brush) {
     const Area face{992, 612, 260, 80};
     Node& glow = brush.Sprite(out, "Glow", face.Inset(-2), "button-glow");
     glow.Find("UISprite")->Set("depth", -1);
-    glow.With("UITween").Set("property", "Alpha").SetJson("from", "[0.85,0,0]").SetJson("to", "[1,0,0]").Set("seconds", 1.3).Set("ease", "InOutSine").Set("repeat", "ThereAndBack");
+    glow.With("UITween")
+        .Set("property", "Alpha")
+        .SetJson("from", "[0.85,0,0]")
+        .SetJson("to", "[1,0,0]")
+        .Set("seconds", 1.3)
+        .Set("ease", "InOutSine")
+        .Set("repeat", "ThereAndBack");
     Node& go = brush.Sprite(out, "SetOut", face, "button-primary");
     go.With("UICollider");
     go.With("UIButton").Set("pressedSprite", "button-primary-pressed").Set("sound", 208);
     brush.Sprite(go, "Sign", {1046, 632, 34, 34}, "sign-lantern-large", "onButton.primary");
-    brush.Label(go, "Label", {1092, 612, 150, 74}, "Set out", {.size = 30, .face = Face::Display, .color = "onButton.primary", .key = "ui.hub.setout"});
+    brush.Label(go, "Label", {1092, 612, 150, 74}, "Set out",
+                {.size = 30, .face = Face::Display, .color = "onButton.primary", .key = "ui.hub.setout"});
     bind(go, "UIQuickWays", "ClickAdventure");
     slide(out, "[0,-200,0]");
 
@@ -180,7 +207,8 @@ void AddPurses(const Brush& brush, Node& on, double x, bool withNames) {
         brush.Sprite(ground, "Picture", {area.x + 6, area.y + 1, 42, 42}, purse.picture);
         double left = area.x + 54;
         if (withNames) {
-            brush.Label(ground, "Name", {left, area.y, 90, BarHeight}, purse.caption, {.size = 18, .color = "night.muted", .key = purse.key});
+            brush.Label(ground, "Name", {left, area.y, 90, BarHeight}, purse.caption,
+                        {.size = 18, .color = "night.muted", .key = purse.key});
             left += brush.Width(purse.caption, 18, Face::Regular) + 10;
         }
         money.Set(purse.label, brush.Label(ground, "Amount", {left, area.y, area.x + area.width - 38 - left, BarHeight}, "",
@@ -229,7 +257,8 @@ std::string TopBar(const Brush& brush) {
     Node& letters = brush.RoundButton(right, "Mail", mail, "mail");
     AddBadges(brush, letters, mail, MailBadges);
     Brush::Bind(*letters.Find("UIButton"), "OnClick", root, "UIPopupOpener", "ShowMailBox");
-    Brush::Bind(*brush.RoundButton(right, "Options", options, "settings").Find("UIButton"), "OnClick", root, "UIPopupOpener", "ShowOptionPopup");
+    Brush::Bind(*brush.RoundButton(right, "Options", options, "settings").Find("UIButton"), "OnClick", root, "UIPopupOpener",
+                "ShowOptionPopup");
 
     Node& backable = root.Add("Backable", Screen);
     Node& heading = Side(backable, "Heading", "LeftSafe");
@@ -244,11 +273,296 @@ std::string TopBar(const Brush& brush) {
     return root.ToJson();
 }
 
+// ---- the menu that leads everywhere ----
+
+struct GroupButton {
+    const char *name, *sign, *caption, *key, *method, *depth;
+    std::vector<Badge> badges;
+};
+
+/// One group, or a button that opens at once: a panel of its own, so that it can stand before the dimmed others.
+void AddGroup(const Brush& brush, Node& root, Node& on, double x, double y, const GroupButton& group, std::string& depths,
+              std::string& fades) {
+    constexpr double Width = 132, Face = 84;
+    Node& panel = on.Add(group.name, {x, y, Width, 136});
+    panel.With("UIPanel").Set("depth", 100);
+    Node& whole = panel.Add("Whole", panel.area);
+    whole.With("UIWidget").Set("width", int(Width)).Set("height", 136);
+    const Area face{x + (Width - Face) / 2, y, Face, Face + 4};
+    Node& light = brush.Sprite(whole, "Light", face.Inset(-44), "spot");
+    light.Find("UISprite")->Set("color", "ffb45480").Set("depth", -1);
+    light.isActive = false;
+    Node& button = brush.RoundButton(whole, "Button", face, group.sign);
+    Caption(brush, button, "Label", {x - 6, y + 94, Width + 12, 26}, group.caption, {.face = Face::Bold, .at = "Center", .key = group.key});
+    button.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-16]").SetJson("size", "[132,136]");
+    Brush::Bind(*button.Find("UIButton"), "OnClick", root, "UIQuickMenu", group.method);
+    AddBadges(brush, button, face, group.badges);
+    if (group.depth)
+        depths += (depths.empty() ? "" : ",") + (R"({"type":")" + std::string(group.depth)) + R"(","panel":")" + panel.Path() +
+                  R"(","effectRoot":")" + light.Path() + "\"}";
+    fades += (fades.empty() ? "\"" : ",\"") + whole.Path() + "\"";
+}
+
+std::string QuickMenu(const Brush& brush) {
+    Node root("QuickMenu", Screen, game::LayerUi);
+    Node::Component& menu = root.With("UIQuickMenu");
+    root.With("UIPanel").Set("depth", 90);
+    root.With("UICollider").Set("fitsWidget", false).SetJson("size", "[3200,1440]");
+    Brush::Bind(*root.Find("UICollider"), "Clicked", root, "UIQuickMenu", "Close");
+    Node& ground = root.Add("Ground", Whole);
+    ground.With("UIWidget").Set("width", int(Whole.width)).Set("height", int(Whole.height));
+    brush.Sprite(ground, "Dark", Whole, "white").Find("UISprite")->Set("color", "0a0e22cc");
+    std::string fades = "\"" + ground.Path() + "\"", guildFades = fades, depths;
+
+    // Dims the other groups while one is open.
+    Node& dim = root.Add("Dim", Screen);
+    dim.With("UIPanel").Set("depth", 101).Set("alpha", 0);
+    brush.Sprite(dim, "Dark", Whole, "white").Find("UISprite")->Set("color", "0a0e2299");
+    menu.Set("panelBackground", dim);
+
+    Node& top = root.Add("Top", Screen);
+    top.With("UIPanel").Set("depth", 103);
+    brush.Label(Side(top, "Left", "LeftSafe"), "Title", {48, 30, 600, 56}, "Where to?",
+                {.size = 36, .face = Face::Display, .key = "ui.quickmenu.title"});
+    Brush::Bind(*brush.RoundButton(Side(top, "Right", "RightSafe"), "Close", {1200, 20, 56, 60}, "close").Find("UIButton"), "OnClick", root,
+                "UIQuickMenu", "Close");
+
+    const std::vector<GroupButton> normal{
+        {"Hero", "hero", "Heroes", "ui.hub.heroes", "ClickHero", "Hero", HeroBadges},
+        {"Forge", "forge", "Forge", "ui.hub.forge", "ClickForge", "Forge", ForgeBadges},
+        {"Collection", "book", "Notebook", "ui.quickmenu.notebook", "ClickCollection", "Collection", {}},
+        {"Shop", "shop", "Market", "ui.hub.market", "ClickShop", "Shop", ShopBadges},
+        {"Inn", "inn", "Inn", "ui.hub.inn", "ClickInn", "Inn", InnBadges},
+        {"Challenge", "quest", "Missions", "ui.quickmenu.missions", "ClickChallenge", "Challenge", MissionBadges},
+        {"Pvp", "arena", "Stage", "ui.hub.stage", "ClickPvp", "Pvp", StageBadges},
+        {"Raid", "shield", "Night Watch", "ui.quickmenu.watch", "ClickRaid", "Raid", RaidBadges},
+        {"Chess",
+         "dice",
+         "Chalk and Pegs",
+         "ui.quickmenu.chess",
+         "ClickChess",
+         "Chess",
+         {{"UINullContextNotifier", {"ChessFullFreeCoin"}}}},
+        {"War",
+         "guild",
+         "House war",
+         "ui.quickmenu.war",
+         "ClickGuildWarNormal",
+         "GuildWar_Normal",
+         {{"UINullContextNotifier", {"GuildWarOffense", "GuildWarFortress"}}}},
+        {"Event", "calendar", "Today", "ui.hub.today", "ClickEvent", "Event", TodayBadges},
+        {"Community", "friends", "Company", "ui.quickmenu.community", "ClickCommunity", "Community", FriendBadges},
+        {"Mail", "mail", "Letters", "ui.quickmenu.mail", "ClickMail", nullptr, MailBadges},
+        {"Move", "map", "Places", "ui.quickmenu.move", "ClickMove", "Move", {}},
+    };
+    const std::vector<GroupButton> guild{
+        {"Info", "info", "Our house", "ui.quickmenu.guildinfo", "ClickGuildInfo", nullptr, {}},
+        {"Manage", "settings", "Order", "ui.quickmenu.guildmgr", "ClickGuildMgr", "GuildMgr", {}},
+        {"Pub", "potion", "House Pub", "ui.quickmenu.pub", "ClickGuildShop", nullptr, {}},
+        {"Letters", "mail", "Letters", "ui.quickmenu.mail", "ClickGuildMail", nullptr, {{"UIMailContextNotifier", {"GuildMailOpened"}}}},
+        {"Ranking", "trophy", "Standing", "ui.quickmenu.ranking", "ClickGuildRanking", "GuildRanking", {}},
+        {"Achievement",
+         "star",
+         "Things done",
+         "ui.quickmenu.done",
+         "ClickGuildAchievement",
+         "GuildAchievement",
+         {{"UINullContextNotifier", {"AchievementGuild", "AchievementGuildMember"}}}},
+        {"GuildRaid", "shield", "Night Watch", "ui.quickmenu.watch", "ClickGuildRaid", "GuildRaid", {}},
+        {"War", "guild", "House war", "ui.quickmenu.war", "ClickGuildWarGuild", "GuildWar_Guild", {}},
+        {"Move", "map", "Places", "ui.quickmenu.move", "ClickMove", nullptr, {}},
+    };
+    const auto lay = [&](const char* name, const std::vector<GroupButton>& groups, std::string& sequence) -> Node& {
+        Node& page = root.Add(name, Screen);
+        Node& side = Side(page, "Groups", "LeftSafe");
+        for (size_t i = 0; i < groups.size(); ++i)
+            AddGroup(brush, root, side, 48 + 152 * double(i % 5), 138 + 178 * double(i / 5), groups[i], depths, sequence);
+        return page;
+    };
+    Node& all = lay("Normal", normal, fades);
+    Node& house = lay("GuildSquare", guild, guildFades);
+    house.isActive = false;
+
+    menu.SetJson("switcherQuickMenuType", ByName({{"Normal", &all}, {"GuildSquare", &house}}));
+    menu.SetJson("depthMunuConfigs", "[" + depths + "]");
+    menu.SetJson("fadeInSequenceByQuickMenuType",
+                 R"([{"type":"Normal","fadeInSequence":[)" + fades + R"(]},{"type":"GuildSquare","fadeInSequence":[)" + guildFades + "]}]");
+    menu.Set("fadeInInterval", 0.02).Set("fadeInTime", 0.16);
+    return root.ToJson();
+}
+
+struct Entry {
+    const char *type, *sign, *caption, *key, *method;
+    std::vector<Badge> badges;
+    int unlock = 0;  // the content that must be open
+};
+
+std::string QuickSubMenu(const Brush& brush) {
+    constexpr double Width = 380, Height = 64, Step = 74;
+    Node root("QuickSubMenu", Screen, game::LayerUi);
+    Node::Component& menu = root.With("UIQuickSubMenu");
+    root.With("UIPanel").Set("depth", 104);
+    Node& column = Side(root, "Column", "RightSafe");
+    Node& grid = column.Add("Entries", {852, 138, Width, Height});
+    grid.With("UIGrid").Set("cellWidth", Width).Set("cellHeight", Step).Set("perLine", 1).Set("pivot", "TopLeft");
+    menu.Set("grid", grid);
+
+    const std::vector<Entry> entries{
+        {"Growth", "hero", "Heroes", "ui.hub.heroes", "ClickGrowth", HeroBadges},
+        {"Equip", "armour", "Gear", "ui.quicksub.gear", "ClickGrowth", {{"UIItemContextNotifier", {"EquipNew"}}}, 20200},
+        {"Bag", "bag", "Bag", "ui.hub.bag", "ClickBag", BagBadges},
+        {"EquipForge", "forge", "Gear", "ui.quicksub.gear", "ClickEquipForge", ForgeBadges, 32500},
+        {"RuneForge", "star", "Runes", "code.uitopbar.50", "ClickRuneForge", {}, 20300},
+        {"ElStoneForge", "crystal", "Lamp glass", "code.uitopbar.61", "ClickElStoneForge", {}, 20400},
+        {"PetForge", "heart", "Pets", "code.uitopbar.62", "ClickPetForge", {}, 20500},
+        {"Collection", "book", "Kew's notebook", "code.uitopbar.5", "ClickCollection", {}},
+        {"EquipCollection", "armour", "Gear, page by page", "code.uitopbar.41", "ClickEquipCollection", {}, 20200},
+        {"RuneCollection", "star", "Runes, page by page", "code.uitopbar.42", "ClickRuneCollection", {}, 20300},
+        {"ElStoneCollection", "crystal", "Lamp glass, page by page", "code.uitopbar.63", "ClickElStoneCollection", {}, 20400},
+        {"PetCollection", "heart", "Pets, page by page", "code.uitopbar.64", "ClickPetCollection", {}, 20500},
+        {"Gotcha", "dice", "Draws", "ui.quicksub.draws", "ClickGotcha", {{"UIGotchaContextNotifier", {"GotchaFreePick"}}}, 31200},
+        {"Shop", "shop", "Market", "code.uitopbar.4", "ClickShop", {{"UIShopContextNotifier", {"Shop", "ShopDiscount"}}}},
+        {"SpecialShop", "crystal", "Amber", "GameResourceName_102", "ClickSpecialShop", {}},
+        {"Package", "gift", "Packages", "code.uitopbar.36", "ClickPackage", {}},
+        {"ActorScout",
+         "friends",
+         "At the table",
+         "code.uitopbar.25",
+         "ClickActorScout",
+         {{"UIInnFreeInteractionContextNotifier", {"InnFreeInteraction"}}, {"UIInnRelationContextNotifier", {"InnRelation"}}},
+         32400},
+        {"SpecialQuest",
+         "quest",
+         "Inn quests",
+         "code.uitopbar.52",
+         "ClickSpecialQuest",
+         {{"UISpecialQuestPackContextNotifier", {"AcceptableSpecialQuestPack", "CompletableSpecialQuestPack"}}},
+         33100},
+        {"StoryQuest", "book", "Heroes' stories", "code.uitopbar.55", "ClickStoryQuest", {}, 33100},
+        {"AlchemyAndCook",
+         "potion",
+         "Kitchen and kettles",
+         "code.uitopbar.53",
+         "ClickAlchemyAndCook",
+         {{"UIAlchemyContextNotifier", {"Alchemy"}}},
+         32800},
+        {"Expedition",
+         "map",
+         "Out on the road",
+         "code.uitopbar.54",
+         "ClickExpedition",
+         {{"UINullContextNotifier", {"ExpeditionNormalMission", "ExpeditionAdventMission", "ExpeditionManorDefense"}}},
+         33600},
+        {"NormalMission", "quest", "Missions", "code.uitopbar.13", "ClickNormalMission", MissionBadges, 30700},
+        {"AdventMission", "puppet", "Guest Nights", "code.uitopbar.17", "ClickAdventMission", {}, 31000},
+        {"EventMission", "gift", "Festival nights", "code.uitopbar.43", "ClickEventMission", {}},
+        {"ManorDefense", "home", "Manors", "code.uitopbar.44", "ClickManorDefense", {}, 33200},
+        {"FlagPvpNormal", "arena", "Round Stage", "code.uitopbar.9", "ClickFlagPvpNormal", StageBadges, 30300},
+        {"SurvivalPvp", "lock", "House of Shut Doors", "code.uitopbar.51", "ClickSurvivalPvp", {}, 33400},
+        {"Plaza", "lantern", "The yard", "ui.quicksub.yard", "ClickRaidLobby", {}, 30500},
+        {"RaidOffice",
+         "shield",
+         "Night Watch office",
+         "code.uitopbar.35",
+         "ClickRaidOffice",
+         {{"UINullContextNotifier", {"RaidOfficeReward"}}},
+         30500},
+        {"Raid", "sword", "Raids", "code.uitopbar.18", "ClickRaid", {}, 30500},
+        {"WorldBoss", "skull", "World boss", "code.uitopbar.47", "ClickWorldBoss", {{"UINullContextNotifier", {"WorldBoss"}}}, 33300},
+        {"Achievement", "check", "Things done", "code.uitopbar.6", "ClickAchievement", TodayBadges, 30200},
+        {"Attendance",
+         "calendar",
+         "Every day",
+         "ui.quicksub.everyday",
+         "ClickAttendance",
+         {{"UINullContextNotifier", {"DailyReward"}}},
+         32300},
+        {"AdmobShop", "eye", "For watching", "ui.quicksub.adverts", "ClickAdmobShopPopup", {}},
+        {"UnifiedEvent", "gift", "Festival", "ui.hub.festival", "ClickUnifiedEventReward", EventBadges},
+        {"Friend", "friends", "Friends", "code.uitopbar.33", "ClickFriend", FriendBadges},
+        {"Guild", "guild", "House yard", "code.uitopbar.38", "ClickGuild", GuildBadges, 30900},
+        {"GuildMgr", "guild", "Our house", "code.uitopbar.39", "ClickGuildMgr", {}},
+        {"GuildSquareMgr", "edit", "Dress the yard", "code.uitopbar.40", "ClickGuildSquareMgr", {}},
+        {"GuildRanking", "trophy", "Standing", "ui.quickmenu.ranking", "ClickGuildRanking", {}},
+        {"GuildRankReward", "gift", "For our standing", "ui.quicksub.rankreward", "ClickGuildRankReward", {}},
+        {"GuildMemberWeeklyAchievement",
+         "calendar",
+         "This week",
+         "ui.quicksub.week",
+         "ClickGuildMemberWeeklyAchievement",
+         {{"UINullContextNotifier", {"AchievementGuildMember"}}}},
+        {"GuildAchievement",
+         "check",
+         "Things done",
+         "code.uitopbar.6",
+         "ClickGuildAchievement",
+         {{"UINullContextNotifier", {"AchievementGuild"}}}},
+        {"GuildWar", "guild", "House war", "code.uitopbar.56", "ClickGuildWar", {{"UINullContextNotifier", {"GuildWarOffense"}}}, 30900},
+        {"GuildWarFortress",
+         "home",
+         "The fort",
+         "code.uitopbar.58",
+         "ClickGuildWarFortress",
+         {{"UINullContextNotifier", {"GuildWarFortress"}}},
+         30900},
+        {"GuildWarMgr", "shield", "Tomorrow's guards", "code.uitopbar.57", "ClickGuildWarMgr", {}, 30900},
+        {"Adventure", "map", "The road", "code.uitopbar.11", "ClickAdventure", {}},
+        {"Camp", "home", "Camp", "ui.quicksub.camp", "ClickCamp", {}},
+    };
+    std::string configs, unlocks;
+    for (const Entry& entry : entries) {
+        const Area area{852, 138, Width, Height};
+        Node& row = grid.Add(entry.type, area);
+        row.With("UIWidget").Set("width", int(Width)).Set("height", int(Height));
+        Node& ground = brush.Sprite(row, "Ground", area, "button-secondary");
+        ground.With("UICollider");
+        ground.With("UIButton").Set("pressedSprite", "button-secondary-pressed");
+        Brush::Bind(*ground.Find("UIButton"), "OnClick", root, "UIQuickSubMenu", entry.method);
+        brush.Sign(ground, {area.x + 20, area.y + 15, 28, 28}, entry.sign, "night.accent");
+        brush.Label(ground, "Label", {area.x + 62, area.y, Width - 116, Height - 5}, entry.caption,
+                    {.size = 22, .face = Face::Bold, .color = "onButton.secondary", .key = entry.key});
+        Node& open = ground.Add("Open", area);
+        brush.Sign(open, {area.x + Width - 40, area.y + 18, 22, 22}, "right", "night.muted");
+        AddBadges(brush, open, {area.x, area.y, Width + 4, Height}, entry.badges);
+        configs += (configs.empty() ? "" : ",") + (R"({"type":")" + std::string(entry.type)) + R"(","fadeIn":")" + row.Path() + "\"}";
+        if (!entry.unlock) continue;
+        // A lock lies over the button, and says what is missing.
+        Node& info = row.Add("Unlock", area);
+        Node& locked = brush.Sprite(info, "Locked", area, "button-disabled");
+        locked.Find("UISprite")->Set("depth", 10);
+        locked.With("UICollider");
+        locked.With("UIButton");
+        brush.Sign(locked, {area.x + 20, area.y + 15, 28, 28}, "lock", "onButton.disabled").Find("UISprite")->Set("depth", 11);
+        brush
+            .Label(locked, "Label", {area.x + 62, area.y, Width - 90, Height - 5}, entry.caption,
+                   {.size = 22, .face = Face::Bold, .color = "onButton.disabled", .key = entry.key})
+            .Find("UILabel")
+            ->Set("depth", 11);
+        Brush::Bind(*locked.Find("UIButton"), "OnClick", info, "UIUnlockInfo", "ShowLockedAlert");
+        info.With("UIUnlockInfo")
+            .SetJson("switchers", R"([{"condition":"IfIsLocked","targets":[")" + locked.Path() + R"("],"actives":[true]}])");
+        locked.isActive = false;
+        unlocks +=
+            (unlocks.empty() ? "" : ",") + (R"({"unlockId":)" + std::to_string(entry.unlock)) + R"(,"unlockInfo":")" + info.Path() + "\"}";
+    }
+    menu.SetJson("menuConfigs", "[" + configs + "]").SetJson("unlockConfigs", "[" + unlocks + "]");
+    menu.Set("fadeInInterval", 0.03).Set("fadeInTime", 0.16);
+
+    // Where the law asks for it.
+    Node& law = brush.Button(column, "Law", {852, 640, Width, 52}, "quiet", "Who sells this", "info", 20, "ui.quicksub.law");
+    Brush::Bind(*law.Find("UIButton"), "OnClick", root, "UIQuickSubMenu", "ClickCommercialLaw");
+    law.isActive = false;
+    menu.Set("stateCommercialLaw", law);
+    return root.ToJson();
+}
+
 }  // namespace
 
 void MakeHubTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/CampView"] = CampView(brush);
     made["ui/prefab/TopBar"] = TopBar(brush);
+    made["ui/prefab/QuickMenu"] = QuickMenu(brush);
+    made["ui/prefab/QuickSubMenu"] = QuickSubMenu(brush);
 }
 
 }  // namespace content
