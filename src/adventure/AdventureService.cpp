@@ -7,9 +7,16 @@
 #include "adventure/AdventureMainSystem.h"
 #include "adventure/AdventureQuests.h"
 #include "adventure/AdventureSyncController.h"
+#include "adventure/SpecialQuestManager.h"
+#include "adventure/SpecialQuestRewards.h"
 #include "adventure/WorldMap.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
 #include "data/BalanceDataLoader.h"
+#include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "server/requests/SkillRequests.h"
+#include "startup/EnterMainViewsUtil.h"
 #include "startup/LoginSteps.h"
 #include "startup/LoginViewParam.h"
 #include "startup/LoginViewUtil.h"
@@ -38,6 +45,27 @@ private:
     static bool IsCompleted(const Quest* quest) { return quest && quest->GetState() == QuestStateType::Completed; }
 } const runningQuests;
 
+bool awaitsRecovery = false;  // signed in, and not arrived yet
+
+using Pick = GameRequest::PickQuestsInSpecialQuestPack;
+Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
+    const SpecialQuestBalanceData* rows = BalanceManager::GetSpecialQuestBalanceData();
+    const SpecialQuestPackData* pack = rows ? rows->FindSpecialQuestPackData(wanted.questPackType) : nullptr;
+    if (!pack || pack->questPackCategory != int32_t(SpecialQuestPackCategory::Battle) || !AdventureMainSystem::HasInstance())
+        return nullptr;
+    MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(Session::Instance().Team()._id),
+                                                                             wanted.clientPickTime, wanted.questPackType));
+    const SpecialQuestPackData::Picks picks = pack->PickQuestGroupNamesAndRewardIdxs(random);
+    const auto drawn = std::make_shared<Pick::ResponseData>();
+    drawn->gids = Empty;
+    for (const String& name : picks.questGroupNames)
+        if (const QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetQuestGroupByName(name))
+            drawn->gids.push_back(group->Data().groupId);
+    drawn->rewardIdxs = picks.rewardIdxs;
+    drawn->completeRewardIdx = picks.completeRewardIdx;
+    return drawn;
+}
+
 const struct Joins {
     Joins() {
         BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
@@ -48,6 +76,10 @@ const struct Joins {
             return story ? story->pointDatas : List<Ptr<WorldPointData>>();
         };
         AdventureQuests::current = &runningQuests;
+        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+            if (std::exchange(awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+        });
     }
 } joins;
 
@@ -90,7 +122,14 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     AdventureSyncController::CreateController(system);
 });
 
+const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<TeamSchema>& team, const LoginContext&) {
+    if (!AdventureMainSystem::HasInstance()) return;
+    SpecialQuestManager::CreateManager(team);
+    awaitsRecovery = true;
+});
+
 const LoginReset end(LoginReset::Adventure, [] {
+    SpecialQuestManager::DestroyManager();
     AdventureSyncController::DestroyController();
     AdventureMainSystem::DestroySystem();
 });
