@@ -66,23 +66,6 @@ Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
     return drawn;
 }
 
-const struct Joins {
-    Joins() {
-        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
-            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
-        };
-        LoginViewUtil::worldPoints = [](const LoginContext& context) {
-            const Ptr<AdventureCoreData> story = StoryOf(context);
-            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
-        };
-        AdventureQuests::current = &runningQuests;
-        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
-            if (std::exchange(awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
-        });
-    }
-} joins;
-
 /// Conditions that ask for the team.
 AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const AdventureConditionData& data,
                                                                  const AdventureConditionChecker::Context& context) {
@@ -107,6 +90,24 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
     }
 }
 
+const struct Joins {
+    Joins() {
+        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
+            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
+        };
+        LoginViewUtil::worldPoints = [](const LoginContext& context) {
+            const Ptr<AdventureCoreData> story = StoryOf(context);
+            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
+        };
+        AdventureQuests::current = &runningQuests;
+        AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
+        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+            if (std::exchange(awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+        });
+    }
+} joins;
+
 const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, const LoginContext& context) {
     const Ptr<AdventureCoreData> story = StoryOf(context);
     if (!story) return;
@@ -118,7 +119,6 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     system.Init(story, team->adventure, [adventure = team->adventure](int32_t uid) -> const WorldPointData* {
         return adventure->GetWorldData() ? adventure->GetWorldData()->GetWorldPointData(uid) : nullptr;
     });
-    AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
     AdventureSyncController::CreateController(system);
 });
 
