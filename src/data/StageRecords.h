@@ -199,6 +199,24 @@ struct BattleBalanceData : BalanceData {
     /// Without what buffs add.
     int32_t CalcAttackStatic(const ActorParameterBase& param, int32_t dmgType) const;
     int32_t CalcDefenseStatic(const ActorParameterBase& param, int32_t damageType) const;
+    float CalcEvadeChance(const ActorParameterBase& attacker, const ActorParameterBase& defender) const;
+    float CalcCriticalChance(const ActorParameterBase& attacker, const ActorParameterBase& defender) const;
+    /// One blow of `orgDmg` against a defence.
+    struct Blow {
+        int32_t dmgType = 0, hitType = 0;
+        int32_t battleType = 0;
+        bool isAttackerElite = false, isDefenderElite = false;
+        float extraDmgAddRate = 0;
+        float attackerHpRatio = 1;
+        float modeWeight = 1;  // of battles that make every blow weaker
+    };
+    struct Hurt {
+        int32_t damage = 0, stopped = 0;
+    };
+    Hurt CalcDmgByAtkDef(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t orgDmg, const Blow& blow) const;
+    int32_t CalcCriticalDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t baseDmg, int32_t hitType,
+                               float modeWeight) const;
+    int32_t CalcStrongWeakTagDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t baseDmg) const;
     /// How strong a hero is, in one number.
     int32_t CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const;
 };

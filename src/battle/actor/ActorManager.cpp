@@ -1,5 +1,6 @@
 #include "battle/actor/ActorManager.h"
 
+#include "battle/actor/BattleTime.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -37,12 +38,33 @@ void ActorManager::DestroyAll(const Func<bool(const IActor&)>& filter) {
         if (all[i] && (!filter || filter(*all[i]))) all[i]->DestroyActor(0);
 }
 
-void ActorManager::OnLateUpdate() {
-    // Whoever comes or goes meanwhile doesn't disturb the three rounds.
-    _tempActors.assign(_actors.begin(), _actors.end());
+/// Whom one fights: not things, not those who only show themselves.
+static bool Fights(const IActor& actor) {
+    return !actor.HasTag(ShownActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) && !actor.IsTrap() && !actor.IsSwitch() &&
+           !actor.IsDead();
+}
+bool ActorManager::HasEnemy(const IActor& actor) const {
+    return FindActorByFilter([&](const IActor& other) { return Fights(other) && actor.IsEnemyOf(other); }) != nullptr;
+}
+bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const {
+    using enum TeamFlagType;
+    const auto counts = [&](TeamFlagType side) {
+        if (side == teamFlag) return false;
+        if (!includeNeutralActor) return side != Green && side != Yellow;
+        return !(teamFlag == Red && side == Yellow) && !(teamFlag == Yellow && side == Red);
+    };
+    return FindActorByFilter([&](const IActor& other) { return Fights(other) && counts(other.TeamFlag); }) != nullptr;
+}
+
+void ActorManager::LateUpdate(const std::vector<Ref<IActor>>& actors) {
     for (Event<> ActorEvents::* round : {&ActorEvents::BeginLateUpdate, &ActorEvents::LateUpdate, &ActorEvents::EndLateUpdate})
-        for (const auto& actor : _tempActors)
+        for (const auto& actor : actors)
             if (actor) (actor->Events().*round)();
+}
+void ActorManager::OnLateUpdate() {
+    if (BattleManualUpdator::IsActivating()) return;
+    _tempActors.assign(_actors.begin(), _actors.end());  // whoever comes or goes meanwhile doesn't disturb the rounds
+    LateUpdate(_tempActors);
     _tempActors.clear();
 }
 

@@ -28,11 +28,19 @@ public:
 
     Event<IActor&> ActorAdded, ActorDied, ActorRevived;
 
+    /// Somebody whom this one would have to beat.
+    bool HasEnemy(const IActor& actor) const;
+    bool HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const;
+
+    /// The three rounds after everybody has acted.
+    static void LateUpdate(const std::vector<Ref<IActor>>& actors);
+
 protected:
     void OnLateUpdate() override;
 
 private:
-    List<Ref<IActor>> _actors = Empty, _tempActors;
+    List<Ref<IActor>> _actors = Empty;
+    std::vector<Ref<IActor>> _tempActors;
 };
 
 }  // namespace game

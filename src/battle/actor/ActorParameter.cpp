@@ -230,4 +230,49 @@ int32_t ActorParameterBase::MaxHp() const { return BalanceManager::GetBattleBala
 int32_t ActorParameterBase::MaxMp() const { return BalanceManager::GetBattleBalanceData()->mpMax; }
 int32_t ActorParameterBase::MaxRp() const { return BalanceManager::GetBattleBalanceData()->rpMax; }
 
+// ---- what a battle changes ----
+
+bool ActorParameterBase::AddBuffDebuff(ActorAbilityType type, const DynamicValue::Buff& buff, BuffFlag flag) {
+    Ability* ability = Find(type);
+    if (!ability) return false;
+    ability->dynamic.Add(buff, flag);
+    CalcAbility(int32_t(type));
+    return true;
+}
+void ActorParameterBase::RemoveBuffDebuff(int32_t uniqueBuffId, ActorAbilityType type, const IActor* invoker, bool checkInvoker) {
+    Ability* ability = Find(type);
+    if (!ability) return;
+    ability->dynamic.Remove(uniqueBuffId, invoker, checkInvoker);
+    CalcAbility(int32_t(type));
+}
+
+float ActorParameterBase::DecreaseShield(float amount, bool simulate) {
+    for (const ActorAbilityType type : {ActorAbilityType::Shield, ActorAbilityType::UsableShield}) {
+        if (amount <= 0) break;
+        amount = Find(type)->dynamic.AddSubstractVal(amount, simulate);
+        if (!simulate) CalcAbility(int32_t(type));
+    }
+    return amount;
+}
+
+template <class Changes>
+bool ActorParameterBase::UpdateAll(Changes changes) {
+    bool any = false;
+    for (Ability& ability : _abilities)
+        if (changes(ability.dynamic)) {
+            ability.finalValue = ability.dynamic.Calc();
+            any = true;
+        }
+    return any;
+}
+void ActorParameterBase::UpdateByTime(float seconds) {
+    UpdateAll([seconds](DynamicValue& value) { return value.UpdateByTime(seconds); });
+}
+bool ActorParameterBase::UpdateByEvent(SkillKeepType keepType, int32_t count) {
+    return UpdateAll([=](DynamicValue& value) { return value.UpdateByEvent(keepType, count); });
+}
+bool ActorParameterBase::UpdateByGradationDone(int32_t skillType, int32_t gradationIdx) {
+    return UpdateAll([=](DynamicValue& value) { return value.UpdateByGradationDone(skillType, gradationIdx); });
+}
+
 }  // namespace game

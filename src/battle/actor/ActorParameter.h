@@ -65,6 +65,15 @@ public:
     int32_t MaxHp() const, MaxMp() const, MaxRp() const;
     bool DoesApplyStrongWeakTagDamage() const { return _isInPvP; }
 
+    // ---- what a battle changes ----
+    /// Shields take it; gives what went through. With `simulate` they stay as they are.
+    float DecreaseShield(float amount, bool simulate);
+    bool AddBuffDebuff(ActorAbilityType type, const DynamicValue::Buff& buff, BuffFlag flag = BuffFlag::None);
+    void RemoveBuffDebuff(int32_t uniqueBuffId, ActorAbilityType type, const IActor* invoker, bool checkInvoker = true);
+    void UpdateByTime(float seconds);
+    bool UpdateByEvent(SkillKeepType keepType, int32_t count);
+    bool UpdateByGradationDone(int32_t skillType, int32_t gradationIdx);
+
     /// Type and level of each (Global::MakeLong). One type may stand in it twice.
     const List<int64_t>& SkillList() const { return _skills; }
     const List<Ptr<ItemSchema>>& Items() const { return _items; }
@@ -91,6 +100,8 @@ protected:
     std::array<Ability, AbilityCount> _abilities;
 
 private:
+    template <class Changes>
+    bool UpdateAll(Changes changes);
     void DistributeBornAbilities();
     void MakeSkills();
     void AddAwkSkill(int32_t skillType);

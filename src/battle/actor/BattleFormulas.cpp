@@ -2,6 +2,8 @@
 #include <tuple>
 
 #include "battle/actor/ActorParameter.h"
+#include "battle/skill/HitType.h"
+#include "battle/stage/GameModeType.h"
 #include "core/Global.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
@@ -17,7 +19,7 @@ namespace {
 
 using enum ActorAbilityType;
 constexpr int32_t Physical = int32_t(DamageType::Physical), Magic = int32_t(DamageType::Magic);
-constexpr int32_t SkillHit = 8;  // HitTypeDefine
+constexpr int32_t SkillHit = HitTypeDefine::Skill, UltimateSkillHit = HitTypeDefine::UltimateSkill;
 
 /// A sum of flat amounts and one of rates, of which buffs that end may only give so much.
 struct Sum {
@@ -171,6 +173,108 @@ int32_t BattleBalanceData::CalcDefenseStatic(const ActorParameterBase& param, in
     sum.flat += Lasting(param, AllDef);
     sum.rate += Lasting(param, AllDefRate);
     return Whole(sum.Total());
+}
+
+// ---- one blow ----
+
+float BattleBalanceData::CalcEvadeChance(const ActorParameterBase& attacker, const ActorParameterBase& defender) const {
+    const float chance = std::max(0.0f, defender.GetFinalAbility(Evade)) - std::max(0.0f, attacker.GetFinalAbility(Accuracy));
+    return std::min(std::max({0.0f, chance, float(minEvdRate)}), float(maxEvdRate));
+}
+float BattleBalanceData::CalcCriticalChance(const ActorParameterBase& attacker, const ActorParameterBase& defender) const {
+    const float chance = std::max(0.0f, attacker.GetFinalAbility(Critical)) - std::max(0.0f, defender.GetFinalAbility(CriticalDef));
+    return std::min(std::max({0.0f, chance, float(minCriRate)}), float(maxCriRate));
+}
+
+namespace {
+
+/// What rates of both sides add to a blow, and what of the defender's is left over and keeps damage away.
+struct Rates {
+    float extra = 0, blocked = 0;
+    void Apply(float add, float sub, float least, float most) {
+        if (add == 0 && sub == 0) return;
+        extra += std::max(least, std::min(add - sub, most));
+        blocked += std::max(0.0f, sub - std::max(0.0f, add - most) - std::max(0.0f, sub - add + least));
+    }
+};
+
+}  // namespace
+
+BattleBalanceData::Hurt BattleBalanceData::CalcDmgByAtkDef(const ActorParameterBase& attacker, const ActorParameterBase& defender,
+                                                           int32_t orgDmg, const Blow& blow) const {
+    const auto atkOf = [&](ActorAbilityType type) { return attacker.GetFinalAbility(type); };
+    const auto defOf = [&](ActorAbilityType type) { return defender.GetFinalAbility(type); };
+    Rates rates{blow.extraDmgAddRate};
+    switch (BattleType(blow.battleType)) {
+        case BattleType::Normal:
+        case BattleType::Raid:
+        case BattleType::WorldBoss:
+        case BattleType::ManorDefense:
+            if (blow.isAttackerElite) rates.Apply(0, defOf(EliteEnemyDefRate), minEliteEnemyAtkRate, maxEliteEnemyAtkRate);
+            else if (blow.isDefenderElite) rates.Apply(atkOf(EliteEnemyAtkRate), 0, minEliteEnemyAtkRate, maxEliteEnemyAtkRate);
+            else rates.Apply(atkOf(NormalEnemyAtkRate), defOf(NormalEnemyDefRate), minNormalEnemyAtkRate, maxNormalEnemyAtkRate);
+            break;
+        case BattleType::PvP:
+            rates.Apply(atkOf(PvPAtkRate), defOf(PvPDefRate), minPvPAtkRate, maxPvPAtkRate);
+            break;
+        default:
+            break;
+    }
+    if (blow.hitType & SkillHit) {
+        rates.Apply(atkOf(SkillAtkRate), defOf(SkillDefRate), minSkillAtkRate, maxSkillAtkRate);
+    } else if (const float more = atkOf(DefaultAttackAtkRate) - defOf(DefaultAttackDefRate); more > 0) {
+        rates.extra += more;
+    } else {
+        const float less = std::min(defaultAttackDefMaxRate, -more);
+        rates.blocked += less;
+        rates.extra -= less;
+    }
+    if (blow.hitType & UltimateSkillHit)
+        rates.Apply(atkOf(UltimateSkillAtkRate), defOf(UltimateSkillDefRate), minUltimateSkillAtkRate, maxUltimateSkillAtkRate);
+
+    const int32_t attack = std::max(1, CalcAttack(attacker, blow.dmgType, false, true, true, blow.hitType, &defender));
+    float atk = float(attack), def = float(std::max(1, CalcDefense(defender, blow.dmgType, false, true)));
+    if (const float desperate = (1 - blow.attackerHpRatio) * atkOf(InvMaxHpAtkRate); atkOf(InvMaxHpAtkRate) > 0 && desperate > 0) {
+        rates.extra += desperate;
+        atk += atk * desperate / 100;
+    }
+    float pierced = 0;
+    if (const float piercing = atkOf(DefPiercing); piercing > 0) {
+        const float cut =
+            std::min(std::min(piercing * defPiercingEachDefReduce, def * piercing / 100), def * defPiercingMaxDefReduceWeight);
+        const float gap = (def / atk - defPiercingStartAddDmg_DefDiff) / (defPiercingEndAddDmg_DefDiff - defPiercingStartAddDmg_DefDiff);
+        pierced = std::min(piercing * (Clamp01(gap) * defPiercingEachAddDmg), atk * defPiercingMaxAddDmgWeight);
+        def -= cut;
+    }
+
+    const float base = float(std::min(attack, orgDmg));
+    const float dmg = float(exact::ToInt(std::max(float(orgDmg) * guaranteeDmgRateBeforeApplyDef,  //
+                                                  pierced + (float(orgDmg) + rates.extra / 100 * base))));
+    float share = def > atk ? defWeight1 + std::min(def / atk - 1, 1.0f) * defWeight2 : std::min(def / atk, 1.0f) * defWeight1;
+    share = Clamp01(share + std::max(0.0f, defOf(Tough)) / 100);
+    const float weight = std::max(0.0f, blow.modeWeight + blow.modeWeight * atkOf(DamageAmp) / 100);
+    const float reduced = std::max(1.0f, std::max(dmg - dmg * share, dmg * guaranteeDmgRateAfterApplyDef) * weight);
+    const float stopped = std::max(0.0f, rates.blocked) / 100 * base * weight + std::max(0.0f, dmg * weight - reduced);
+    return {exact::ToInt(reduced), exact::ToInt(stopped)};
+}
+
+int32_t BattleBalanceData::CalcCriticalDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t baseDmg,
+                                              int32_t hitType, float modeWeight) const {
+    const float own = attacker.GetFinalAbility(CriticalDmgRate) + float(criDmgRate) - defender.GetFinalAbility(CriticalDmgDefRate);
+    const float rate = std::max(std::min(own, float(maxCriDmgRate)), float(minCriDmgRate));
+    if (criBaseDefaultDmgRate <= 0) return exact::ToInt(float(baseDmg) * rate / 100);
+    const int32_t attack = std::max(1, CalcAttack(attacker, attacker.DamageType(), false, true, true, hitType, &defender));
+    const float most = float(attack) * criBaseDefaultDmgRate * modeWeight;
+    return exact::ToInt(float(baseDmg) + (rate - 100) / 100 * std::min(float(baseDmg), most));
+}
+
+int32_t BattleBalanceData::CalcStrongWeakTagDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender,
+                                                   int32_t baseDmg) const {
+    if (!attacker.DoesApplyStrongWeakTagDamage()) return baseDmg;
+    const int32_t own = attacker.RaceTag(), other = defender.RaceTag();
+    float weight = (other & RaceData::GetStrongTag(own)) != 0 ? strongTagWeight : 0;
+    if ((other & RaceData::GetWeakTag(own)) != 0 && (own & RaceData::GetWeakTag(other)) == 0) weight -= weakTagWeight;
+    return weight == 0 ? baseDmg : exact::ToInt(float(baseDmg) + float(baseDmg) * weight);
 }
 
 int32_t BattleBalanceData::CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const {

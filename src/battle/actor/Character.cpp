@@ -2,6 +2,8 @@
 
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/ModelData.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -57,16 +59,34 @@ void Character::SetAngle(float degrees) {
 }
 bool Character::HasState(AnimationStateType type) const { return ModelData().HasState(type); }
 
+/// A rate of the actor within the game's limits, in percent.
+static float RateOf(const Character& actor, ActorAbilityType type, float BattleBalanceData::* least, float BattleBalanceData::* most) {
+    const BattleBalanceData* data = BalanceManager::GetBattleBalanceData();
+    return data ? Clamp(actor.Parameter().GetFinalAbility(type), data->*least, data->*most) : 0;
+}
+float Character::MoveSpeed() const {
+    const float rate = RateOf(*this, ActorAbilityType::MoveSpdRate, &BattleBalanceData::minMoveSpdRate, &BattleBalanceData::maxMoveSpdRate);
+    const float speed = ModelData().moveSpeed * (1 + rate / 100);
+    return AnimationSystem().WalkingState() == AnimationWalkingState::Walking ? speed * 0.5f : speed;
+}
+float Character::GetAttackDelay(AnimationStateType state) const {
+    float delay = ModelData().attackDelay;
+    if (!Parameter().IsHero()) delay = std::max(delay, ModelData().GetAnimationLength(state));
+    const float rate = RateOf(*this, ActorAbilityType::AtkSpdRate, &BattleBalanceData::minAtkSpdRate, &BattleBalanceData::maxAtkSpdRate);
+    return rate > 0 ? delay / (rate / 100 + 1) : delay - delay * rate / 100;
+}
+
 void Character::Dead(IActor* killer) {
-    if (_didDead) return;
+    if (_didDead || AINoDead) return;
     _didDead = true;
     Events().Died(*this, killer);
     ActorManager::Instance().ActorDied(*this);
     if (killer) killer->Events().Kill(*killer, *this);
 }
-void Character::Revive(float) {
+void Character::Revive(float hp) {
     if (!_didDead || _destroyed) return;
     _didDead = false;
+    SetCurHp(hp);
     Events().Revived(*this);
     ActorManager::Instance().ActorRevived(*this);
 }

@@ -10,13 +10,15 @@ class Character : public IActor {
 public:
     void UpdateByTime(float seconds) override;
 
-    Vec3 CenterPos() const;
+    Vec3 CenterPos() const override;
     /// At once, or within a moment. Never pitches.
-    void LookAt(Vec3 position, bool force);
+    void LookAt(Vec3 position, bool force) override;
     void StopLookAt() { _doingLookAt = false; }
     bool IsDoingLookAt() const { return _doingLookAt; }
     void SetAngle(float degrees);
-    bool HasState(AnimationStateType type) const;
+    bool HasState(AnimationStateType type) const override;
+    float MoveSpeed() const override;
+    float GetAttackDelay(AnimationStateType state) const override;
 
     bool IsDead() const override { return _didDead; }
     void Dead(IActor* killer) override;

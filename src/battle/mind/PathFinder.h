@@ -5,6 +5,10 @@
 #include "core/Game.h"
 #include "engine/navigation/NavMesh.h"
 
+namespace engine {
+struct EnumType;
+}
+
 namespace game {
 
 /// Where the ground of a stage is: at height 0, or wherever its floor lies.

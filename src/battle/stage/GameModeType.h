@@ -39,6 +39,9 @@ enum class GameModeType : int32_t {
     ActionEditor
 };
 
+/// Against whom one fights.
+enum class BattleType : int32_t { None = -1, Normal, PvP, Raid, Infinity, WorldBoss, Dominion, ManorDefense };
+
 struct GameModeUtility {
     static constexpr bool IsFlagPvp(GameModeType type) { return type == GameModeType::FlagPvpNormal || type == GameModeType::FlagPvpGrand; }
     static constexpr bool IsArenaMode(GameModeType type) { return type >= GameModeType::Dominion && type <= GameModeType::ArenaModeEnd; }

@@ -1,5 +1,6 @@
 #include "engine/navigation/NavMesh.h"
 
+#include <utility>
 #include <recastnavigation/DetourCommon.h>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>

@@ -1,0 +1,106 @@
+#include "battle/mind/PathFinder.h"
+
+#include <limits>
+
+#include "battle/MathHelper.h"
+#include "battle/actor/BattleTime.h"
+#include "battle/mind/Ground.h"
+#include "engine/record/Record.h"
+
+namespace game {
+
+RECORD_ENUM(NavMeshHeightType, AlwaysZero, UseHeight)
+
+namespace {
+
+constexpr float NoLimit = std::numeric_limits<float>::max();
+/// Stages are flat: the ground is at 0.
+Vec3 Laid(Vec3 point) { return {point.x, 0, point.z}; }
+
+}  // namespace
+
+NavMeshHeightType PathFinder::GetNavMeshHeightType() { return NavMeshHeightType::AlwaysZero; }
+
+bool PathFinder::CalculatePath(Vec3 source, Vec3 target, NavPath& path) {
+    NavMesh* mesh = Ground::Mesh();
+    return mesh && mesh->FindPath(Laid(source), Laid(target), path);
+}
+bool PathFinder::FindPathNonAlloc(Vec3 start, Vec3 destination, NavPath& path) {
+    return CalculatePath(start, destination, path) && path.status != NavPathStatus::Invalid;
+}
+std::optional<NavPath> PathFinder::FindPath(Vec3 start, Vec3 destination) {
+    NavPath path;
+    return FindPathNonAlloc(start, destination, path) ? std::optional(std::move(path)) : std::nullopt;
+}
+bool PathFinder::CanMove(Vec3 point, Vec3 target) {
+    NavPath path;
+    return CalculatePath(point, target, path) && path.status == NavPathStatus::Complete;
+}
+
+std::optional<Vec3> PathFinder::CalculateNullMove(Vec3 start, Vec3 destination) {
+    NavPath path;
+    if (CalculatePath(start, destination, path)) {
+        if (path.status == NavPathStatus::Invalid || path.corners.empty()) return {};
+        return path.corners[path.corners.size() > 1 ? 1 : 0];
+    }
+    Vec3 found;
+    if (!CachedSamplePosition(destination, Length(destination - start), found)) return {};
+    return CanMove(start, found) ? std::optional(found) : std::nullopt;
+}
+
+bool PathFinder::FindClosestEdge(Vec3 source, NavHit& hit) { return Ground::Mesh() && Ground::Mesh()->FindClosestEdge(Laid(source), hit); }
+bool PathFinder::Raycast(Vec3 source, Vec3 target, NavHit& hit) {
+    return Ground::Mesh() && Ground::Mesh()->Raycast(Laid(source), Laid(target), hit);
+}
+
+// ---- points ----
+
+bool PathFinder::SamplePosition(Vec3 source, NavHit& hit, float maxDistance) {
+    return Ground::Mesh() && Ground::Mesh()->FindNearest(Laid(source), maxDistance, hit);
+}
+bool PathFinder::CachedSamplePosition(Vec3 point, float range, Vec3& found) {
+    NavHit hit;
+    const bool near = SamplePosition(point, hit, range);
+    found = near ? Laid(hit.position) : point;
+    return near;
+}
+Vec3 PathFinder::SamplePosition(Vec3 target, float range) {
+    constexpr float More = 2;
+    Vec3 found;
+    CachedSamplePosition(Laid(target), range == Anywhere ? NoLimit : range + More, found);
+    return found;
+}
+Vec3 PathFinder::SamplePositionWithPathValidation(Vec3 origin, Vec3 target, float range, NavPathStatus* status) {
+    NavPath path;
+    Vec3 found;
+    const bool reached =
+        CachedSamplePosition(Laid(target), range == Anywhere ? NoLimit : range + 2, found) && FindPathNonAlloc(origin, found, path);
+    if (status) *status = reached ? path.status : NavPathStatus::Invalid;
+    return reached && !path.corners.empty() ? path.corners.back() : origin;
+}
+
+static Vec3 Reached(Vec3 origin, Vec3 wanted, float range) {
+    NavPath path;
+    Vec3 found;
+    const bool reached = PathFinder::CachedSamplePosition(wanted, range, found) && PathFinder::FindPathNonAlloc(origin, found, path);
+    return reached && !path.corners.empty() ? path.corners.back() : origin;
+}
+Vec3 PathFinder::GetRandomPosition(Vec3 origin, float range) {
+    const float x = BattleRandom::Range(-range, range), z = BattleRandom::Range(-range, range);
+    return Reached(origin, Laid(origin + Vec3{x, 0, z}), range + 2);
+}
+Vec3 PathFinder::GetRandomPositionInCircle(Vec3 origin, float range) {
+    const float away = BattleRandom::Range(0.0f, range), angle = BattleRandom::Range(0.0f, 2 * Pi);
+    return Reached(origin, Laid(origin + Vec3{away * exact::Cos(angle), 0, away * exact::Sin(angle)}), range * 2);
+}
+
+// ---- heights ----
+
+float PathFinder::GetBottomHeight(Vec3) { return 0; }
+float PathFinder::SampleBottomHeight(Vec3, float, float offset) { return offset; }
+bool PathFinder::CachedBottomRayCast(Vec3, float& height) {
+    height = 0;
+    return Ground::Mesh() != nullptr;
+}
+
+}  // namespace game
