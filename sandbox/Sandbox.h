@@ -45,7 +45,12 @@ public:
 
 private:
     friend class Caller;
+    /// A battle that was begun and not yet reported.
+    struct Battle {
+        int32_t missionType = 0, stageId = -1, seed = 0;
+    };
     struct Session {
+        Battle battle;
         int32_t sid = 0;
         String id;
         std::unique_ptr<Crypto> crypto;
@@ -92,6 +97,7 @@ public:
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
     void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
+    Sandbox::Battle& Battle() const { return session.battle; }
 
 private:
     friend class Sandbox;

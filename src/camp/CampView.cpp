@@ -1,6 +1,7 @@
 #include "camp/CampView.h"
 
 #include "battle/camera/PickingHelper.h"
+#include "battle/screen/StartMissionBattleUtil.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/sound/SoundLoader.h"
 #include "camp/CampModelLocations.h"
@@ -29,7 +30,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, seasonPassBtnSwitcher)
-METHODS(CampView, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
+METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
 
 namespace {
 
@@ -158,6 +159,11 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
     callback(false);
 }
 
+/// While there is no map of the road, it leads straight to today's battle.
+void CampView::SetOut() {
+    if (ViewLoader::Instance().CanShow(ViewType::AdventureView)) UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
+    else if (!StartMissionBattleUtil::StartOpenMission()) UIAlert::Show(Localizer::LT("ui.battle.none"));
+}
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }

@@ -18,6 +18,7 @@ public:
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- the buttons ----
+    void SetOut();
     void ShowQuickMenu();
     void GoToPackageShop();
     void GoToTeam();

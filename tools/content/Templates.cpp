@@ -5,6 +5,7 @@
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
+#include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
@@ -38,7 +39,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 14,
+    "template", {"template", "look/theme.json"}, 15,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -46,6 +47,7 @@ const Maker templates(
         MakeLoginTemplates(brush, made);
         MakeHubTemplates(brush, made);
         MakeOptionTemplates(brush, made);
+        MakeBattleTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

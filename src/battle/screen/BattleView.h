@@ -7,13 +7,17 @@
 #include "ui/ViewBase.h"
 
 namespace engine {
+class UICollider;
 class UILabel;
 }
 
 namespace game {
 
+class ActorGroup;
+class IActor;
 class UIBattleHero;
 class UISkillButton;
+struct KillDesc;
 
 /// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end.
 class BattleView : public ViewBaseEx<BattleViewParam> {
@@ -22,18 +26,14 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::BattleView; }
     static BattleView* Instance();
     BattleResult Result() const { return _result; }
+    bool IsPlayed() const { return _plays; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     /// Decided: celebrates or mourns, tells the server, and opens the report.
     void SetResult(BattleResult result);
-    int32_t KillCount(int32_t raceType) const { return _kills.ValueOf(raceType); }
-    const Dict<int32_t, int32_t>& Kills() const { return _kills; }
-
     // ---- the buttons ----
     void ToggleGameState();  // pause
     void ToggleAutoBattle();
-    void BeginDefaultAttack();
-    void StopDefaultAttack();
     void Exit();
 
 protected:
@@ -48,16 +48,20 @@ private:
     void ShowHeroes();
     void ShowSkills();
     Routine Finish();
+    void SendResult();
+    void CountKill(const IActor& actor);
 
     Ref<UILabel> labelWave, labelTime;
     List<Ref<UIBattleHero>> heroes;
     List<Ref<UISkillButton>> skills;
     Ref<GameObject> rootControls, rootPaused, markAuto;
+    Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
 
     static inline Ref<BattleView> instance;
     BattleResult _result = BattleResult::None;
-    Dict<int32_t, int32_t> _kills;
-    bool _plays = false;
+    List<Ptr<KillDesc>> _kills;
+    std::shared_ptr<ActorGroup> _team;
+    bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     int _shownSecond = -1, _shownWave = -1;
     float _waited = 0;
 };

@@ -26,6 +26,12 @@ enum class BattleContentsType : int32_t {
     Test = 99999
 };
 
+/// How a battle went, for the screen that it was started from.
+struct BattleViewOutput {
+    int32_t storedSquadIdx = 0, storedStageRank = 0;  // as they were before
+    bool outWasCleared = false;
+};
+
 struct BattleViewParam : ViewParam {
     BattleType battleType = BattleType::Normal;
     BattleContentsType contentsType = BattleContentsType::None;
@@ -36,7 +42,8 @@ struct BattleViewParam : ViewParam {
     int32_t missionType = 0;
     int32_t squadIdx = 0;
     GameModeType modeType = GameModeType::Normal;
-    bool noObjectives = false;
+    bool noObjectives = false, doContinuousBattle = false;
+    Ptr<BattleViewOutput> battleViewOutput;
 };
 
 }  // namespace game

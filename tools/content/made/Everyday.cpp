@@ -220,6 +220,7 @@ std::string Scene(const Brush& brush, const char* mainView, const char* preloade
         Node& stage = roots.emplace_back("Stage", Screen);
         Node& camera = stage.Add("Camera", Screen);
         camera.With("SceneCamera").Set("usage", usage);
+        if (std::string_view(usage) == "Battle") camera.With("CameraController");
         stage.With("PlaceView").Set("place", place).Set("camera", camera);
         if (figures) stage.AddTemplate("Figures", Screen, figures);
     }
@@ -238,6 +239,8 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/popup/ClosePopup"] = ClosePopup(brush);
     made["scene/Login_Season3"] = Scene(brush, "LoginView", "LoginView", "login", "Login", "login/Travellers");
     made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp", "camp/Spots");
+    for (const char* name : {"Yard", "Wood", "Pond", "Mill", "Fields", "Harbour", "Gate", "Stage"})
+        made[std::string("scene/Battle_") + name] = Scene(brush, "BattleView", nullptr, "battle", "Battle", "battle/Field");
     made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
     made["scene/Gallery"] = GalleryScene(brush);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);

@@ -176,7 +176,7 @@ std::string CampView(const Brush& brush) {
     brush.Sprite(go, "Sign", {1046, 632, 34, 34}, "sign-lantern-large", "onButton.primary");
     brush.Label(go, "Label", {1092, 612, 150, 74}, "Set out",
                 {.size = 30, .face = Face::Display, .color = "onButton.primary", .key = "ui.hub.setout"});
-    bind(go, "UIQuickWays", "ClickAdventure");
+    bind(go, "CampView", "SetOut");
     slide(out, "[0,-200,0]");
 
     view.SetJson("exclusiveHidingSlides", "[" + slides + "]");

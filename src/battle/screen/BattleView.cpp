@@ -1,0 +1,333 @@
+#include "battle/screen/BattleView.h"
+
+#include "battle/actor/ActorGroup.h"
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/BattleTime.h"
+#include "battle/actor/GameCharacterMaker.h"
+#include "battle/camera/CameraArea.h"
+#include "battle/report/ReportView.h"
+#include "battle/screen/BattleWidgets.h"
+#include "battle/screen/PlayerController.h"
+#include "battle/skill/Skill.h"
+#include "battle/sound/BackgroundSoundManager.h"
+#include "battle/stage/Stage.h"
+#include "core/TimeController.h"
+#include "data/HeroRecords.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "economy/GameRequestUtil.h"
+#include "engine/base/Log.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
+#include "server/GameClient.h"
+#include "server/requests/ManorRequests.h"
+#include "team/Session.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
+
+namespace game {
+
+MEMBERS(BattleView, labelWave, labelTime, heroes, skills, rootControls, rootPaused, markAuto, attackArea)
+METHODS(BattleView, ToggleGameState, ToggleAutoBattle, Exit)
+
+namespace {
+
+const DefaultViewParam<BattleViewParam> defaultParam(ViewType::BattleView);
+
+struct SceneOfBattle {
+    SceneOfBattle() {
+        ViewSceneSelector::Register(ViewType::BattleView, [](const Ptr<ViewParam>& param) -> List<String> {
+            const auto* battle = dynamic_cast<const BattleViewParam*>(param.get());
+            return battle ? battle->levelSceneNames : List<String>(nullptr);
+        });
+    }
+} const sceneOfBattle;
+
+constexpr float SlowMotion = 0.25f, SlowMotionTime = 1.2f;
+
+}  // namespace
+
+BattleView* BattleView::Instance() { return instance.Get(); }
+
+void BattleView::ResetPrivateVariables() {
+    _result = BattleResult::None;
+    _kills = Empty;
+    _plays = _tells = false;
+    _shownSecond = _shownWave = -1;
+    _waited = 0;
+}
+
+// ---- the beginning ----
+
+void BattleView::OnStartup() {
+    instance = this;
+    const BattleViewParam& param = *Param();
+    Stage* stage = Stage::Instance();
+    if (!stage || !param.stageData) {
+        LogError(std::string("no battle: ") + (stage ? "the parameter has no stage" : "the scene has no Stage"));
+        ViewLoader::Instance().BackToPrev();
+        return;
+    }
+    BattleRandom::InitSeed(param.battleSeed);
+    ActorManager& actors = ActorManager::Instance();
+    actors.Playable = false;
+    actors.ActorDied.Add(this, [this](IActor& actor) { CountKill(actor); });
+    GameMode_Normal::decided = [](BattleResult result) {
+        if (BattleView* view = Instance()) view->SetResult(result);
+    };
+    BackgroundSoundManager::currentBattle = [](BattleSoundFacts& facts, bool&) {
+        const BattleView* view = Instance();
+        if (!view || !view->Param()) return false;
+        facts.contentsType = int32_t(view->Param()->contentsType);
+        facts.missionType = MissionType(view->Param()->missionType);
+        facts.modeType = int32_t(view->Param()->modeType);
+        return true;
+    };
+    if (attackArea)
+        attackArea->Pressed.Add(this, [](bool down) {
+            PlayerController& player = PlayerController::Instance();
+            if (down) player.PressDefaultAttack();
+            else player.ReleaseDefaultAttack();
+        });
+    if (rootPaused) rootPaused->SetActive(false);
+
+    stage->Init(param.modeType, param.customLayoutId, param.stageData);
+    stage->Mode().NoObjectives = param.noObjectives;
+    StartBattle();
+}
+
+void BattleView::StartBattle() {
+    Stage& stage = *Stage::Instance();
+    const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
+    const Vec3 place = start ? start->Object().Position() : Vec3{};
+    const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
+    _team = GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead);
+    PlayerController& player = PlayerController::Instance();
+    player.Set(_team);
+    player.ControlActorChanged.Add(this, [this](IActor*) { ShowSkills(); });
+    stage.OnStartBattle();
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(stage.Mode().AutoBattleMode())), stage.Mode().CanPlayStartCameraAnim());
+    ShowHeroes();
+    ShowSkills();
+}
+
+void BattleView::BeginPlay() {
+    _plays = true;
+    ActorManager::Instance().Playable = true;
+    PlayerController::Instance().SetIsActive(true);
+    Stage::Instance()->OnPlayBattle();
+}
+
+/// A battle that doesn't begin says what it waits for.
+static std::string WhatIsMissing(const ActorGroup* team) {
+    const Stage* stage = Stage::Instance();
+    if (!stage || !stage->Layout()) return "a layout for this mode";
+    if (!stage->Layout()->GetFirstStartPoint()) return "a start point in the layout";
+    if (!team || team->Actors().empty()) return "heroes in the squad";
+    if (!CameraController::Instance()) return "a camera controller in the scene";
+    if (!CameraArea::FindCameraAreaByLayoutId(CameraArea::ActiveLayout())) return "a camera area of the active layout";
+    return "the team's leader inside a camera area";
+}
+
+void BattleView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (!IsStarted() || !Stage::Instance()) return;
+    constexpr float Patience = 10;
+    if (!_plays && _result == BattleResult::None) {
+        const CameraController* camera = CameraController::Instance();
+        if (camera && camera->StartCameraState() == StartCameraStateType::Done) {
+            BeginPlay();
+        } else if (const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta); before < Patience && _waited >= Patience) {
+            LogError("the battle doesn't begin: it lacks " + WhatIsMissing(_team.get()));
+        }
+    }
+    const Stage& stage = *Stage::Instance();
+    if (labelWave && _shownWave != stage.CurWave()) {
+        _shownWave = stage.CurWave();
+        labelWave->SetText(Format(Localizer::LT("ui.battle.wave").View(), _shownWave, stage.MaxWave()));
+    }
+    const int second = int(stage.Mode().PlayTime());
+    if (labelTime && _shownSecond != second) {
+        _shownSecond = second;
+        labelTime->SetText(Format("{0}:{1:D2}", second / 60, second % 60));
+    }
+}
+
+void BattleView::ShowHeroes() {
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        IActor* hero = _team && i < _team->Actors().size() ? _team->Actors()[i].Get() : nullptr;
+        heroes[i]->Object().SetActive(hero != nullptr);
+        if (hero) heroes[i]->Set(*hero);
+    }
+}
+void BattleView::ShowSkills() {
+    const IActor* hero = PlayerController::Instance().ControlActor();
+    for (size_t i = 0; i < skills.size(); ++i) {
+        const std::vector<Skill*>* own = hero ? &hero->SkillSystem().ControllSkills() : nullptr;
+        skills[i]->Set(own && i < own->size() ? (*own)[i] : nullptr);
+    }
+}
+
+// ---- the buttons ----
+
+void BattleView::ToggleGameState() {
+    PlayerController& player = PlayerController::Instance();
+    if (_result != BattleResult::None || !Stage::Instance() || !Stage::Instance()->Mode().Pausable()) return;
+    const bool pauses = player.ControlState() != ControlState::Paused;
+    player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
+    if (rootPaused) rootPaused->SetActive(pauses);
+}
+void BattleView::ToggleAutoBattle() {
+    GameMode& mode = Stage::CurrentMode();
+    const AutoBattleModeType next =
+        mode.AutoBattleMode() == AutoBattleModeType::FullAuto ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto;
+    if (!mode.CanUseAutoBattleMode(next)) return UIAlert::Show(mode.GetReasonWhyCantUseAutoBattleMode(next));
+    mode.SetAutoBattleMode(next);
+    if (markAuto) markAuto->SetActive(next == AutoBattleModeType::FullAuto);
+    if (!_team) return;
+    for (const auto& hero : _team->Actors())
+        if (hero) hero->AISystem().Restart();
+}
+void BattleView::Exit() {
+    if (_result != BattleResult::None) return;
+    UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        BattleView* view = Instance();
+        if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
+        if (PlayerController::Instance().ControlState() == ControlState::Paused) view->ToggleGameState();
+        Stage::CurrentMode().End();
+        view->SetResult(BattleResult::GameOver);
+    });
+}
+void BattleView::CheckWhenBack(Func<void(bool)> callback) {
+    const bool isOver = _tells || !Stage::Instance() || !Param() || !Param()->stageData;
+    if (!isOver) Exit();
+    callback(isOver);
+}
+
+// ---- the end ----
+
+void BattleView::CountKill(const IActor& actor) {
+    if (actor.TeamFlag == TeamFlagType::Red) return;
+    const int32_t race = actor.Parameter().Schema()->race;
+    for (const auto& kill : _kills)
+        if (kill->raceType == race) {
+            ++kill->count;
+            return;
+        }
+    const auto kill = std::make_shared<KillDesc>();
+    kill->raceType = race;
+    kill->count = 1;
+    _kills.push_back(kill);
+}
+
+void BattleView::SetResult(BattleResult result) {
+    if (_result != BattleResult::None) return;
+    _result = result;
+    PlayerController::Instance().SetIsActive(false);
+    ActorManager::Instance().Playable = false;
+    GetWorld().Start(*this, Finish());
+}
+
+Routine BattleView::Finish() {
+    constexpr float Celebration = 2.4f, Silence = 1.4f;
+    if (rootControls) rootControls->SetActive(false);
+    TimeController::Instance().SetTimeScale(TimeLayerType::Die, SlowMotion, 0.05f, 0.3f, SlowMotionTime);
+    const bool won = _result == BattleResult::GameClear;
+    co_await UnscaledSeconds(SlowMotionTime);
+    UISoundTable::PlaySound(won ? UISoundType::Victory : UISoundType::Defeat);
+    if (won && _team) {
+        for (const auto& hero : _team->Actors())
+            if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera())
+            camera->ChangeType(CameraType::Victory);
+    }
+    co_await UnscaledSeconds(won ? Celebration : Silence);
+    SendResult();
+}
+
+void BattleView::SendResult() {
+    const auto report = std::make_shared<ReportViewParam>();
+    report->isWin = _result == BattleResult::GameClear;
+    report->playTime = Stage::CurrentMode().PlayTime();
+    report->battle = std::make_shared<BattleViewParam>(*Param());
+
+    GameRequest::EndMissionBattle::RequestData data;
+    data.squadIdx = Param()->squadIdx;
+    data.battleSeed = Param()->battleSeed;
+    data.enemyKillDescs = _kills;
+    data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
+    int fallen = 0;
+    if (_team)
+        for (const auto& hero : _team->Actors()) {
+            if (!hero) continue;
+            const ActorSchema& schema = *hero->Parameter().Schema();
+            (hero->IsDead() ? data.deadActorIds : data.actorIds).push_back(schema._id);
+            data.actorRaces.push_back(schema.race);
+            data.logData->actorTypes.push_back(schema.race);
+            report->actorIds.push_back(schema._id);
+            fallen += hero->IsDead();
+        }
+    // One star for the victory, one for its speed, one when everybody stands.
+    if (report->isWin) {
+        report->rank = 1 + (fallen == 0);
+        for (const auto& objective : Param()->stageData->rankObjectives)
+            if (objective->time > 0) report->rank += report->playTime * 1000 <= float(objective->time);
+    }
+    data.stageRank = report->rank;
+    if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = report->isWin;
+
+    const auto leave = [report] {
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, unasked);
+    };
+    _tells = true;
+    if (Param()->contentsType != BattleContentsType::Mission) return leave();
+    const Ref<BattleView> self(this);
+    GameRequest::EndMissionBattle::Request(std::move(data), [self, report, leave](GameResponseType type, const auto& answer) {
+        if (!self) return true;
+        if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
+            ViewLoader::Instance().BackToPrev();
+            return false;
+        }
+        TeamSchema& team = Session::Instance().Team();
+        if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
+        if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
+        report->rewards = answer->rewards;
+        report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::None, answer->rewards, team,
+                                                                           GameClient::Instance().LastTimestamp(), report->actorIds, {},
+                                                                           answer->applyParam.get());
+        leave();
+        return true;
+    });
+}
+
+void BattleView::OnCleanup() {
+    if (PlayerController::HasInstance()) {
+        PlayerController::Instance().SetControlState(ControlState::Playing);
+        PlayerController::Instance().SetIsActive(false);
+        PlayerController::Instance().Set(nullptr);
+        PlayerController::Instance().ControlActorChanged.RemoveAllOf(this);
+    }
+    if (attackArea) attackArea->Pressed.RemoveAllOf(this);
+    ActorManager::Instance().ActorDied.RemoveAllOf(this);
+    TimeController::Instance().SetTimeScale(TimeLayerType::Die, 1);
+    BattleRandom::Clear();
+    BackgroundSoundManager::currentBattle = nullptr;
+    GameMode_Normal::decided = nullptr;
+    _team = nullptr;
+    instance = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,255 @@
+#include "tools/content/made/BattleTemplates.h"
+
+#include "core/VantorHelper.h"
+
+namespace content {
+namespace {
+
+constexpr Area Screen{0, 0, 1280, 720};
+
+Node& Side(Node& on, const char* name, const char* side) {
+    Node& node = on.Add(name, Screen);
+    node.With("WideScreenAlignedObject").Set("side", side);
+    return node;
+}
+
+std::string ListOf(const std::vector<std::string>& references) {
+    std::string json = "[";
+    for (const std::string& reference : references) json += (json.size() > 1 ? ",\"" : "\"") + reference + "\"";
+    return json + "]";
+}
+
+void Outline(const Brush& brush, Node& label) { label.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline")); }
+
+Node& Face(const Brush& brush, Node& on, const char* name, Area area) {
+    Node& picture = brush.Picture(on, name, area, "");
+    picture.Find("UITexture")->Set("round", true);
+    return picture;
+}
+
+// ---- the battle ----
+
+/// A face, and what its hero has left.
+Node& Hero(const Brush& brush, Node& on, double y) {
+    const Area row{20, y, 200, 58};
+    Node& node = on.Add("Hero", row);
+    node.With("UIWidget").Set("width", int(row.width)).Set("height", int(row.height));
+    node.With("UICollider");
+    brush.Sprite(node, "Ground", {70, y + 6, 150, 46}, "night-soft");
+    Node& led = brush.Sprite(node, "Led", {16, y - 4, 66, 66}, "knob-on");
+    const Node& face = Face(brush, node, "Face", {21, y + 1, 56, 56});
+    const Node& hp = brush.Gauge(node, "Health", {88, y + 10, 122, 20}, "fill-good", 1);
+    const Node& mp = brush.Gauge(node, "Power", {88, y + 32, 122, 16}, "fill-mp", 1);
+    Node& fallen = brush.Sign(node, {34, y + 14, 30, 30}, "skull", "night.danger");
+    fallen.isActive = false;
+    node.With("UIBattleHero")
+        .Set("texturePortrait", face)
+        .Set("barHp", hp)
+        .Set("barMp", mp)
+        .Set("markLed", led)
+        .Set("markFallen", fallen);
+    node.With("UIButton");
+    Brush::Bind(*node.Find("UIButton"), "OnClick", node, "UIBattleHero", "Select");
+    return node;
+}
+
+Node& Skill(const Brush& brush, Node& on, Area area) {
+    Node& node = on.Add("Skill", area);
+    node.With("UIWidget").Set("width", int(area.width)).Set("height", int(area.height));
+    node.With("UICollider");
+    node.With("UIButton");
+    const Node& icon = Face(brush, node, "Icon", area);
+    Node& shade = brush.Sprite(node, "Shade", area.Inset(2), "skill-off");
+    shade.Find("UISprite")->Set("fillDirection", "Up").Set("depth", 2);
+    Node& rest = brush.Label(node, "Rest", area, "", {.size = 30, .face = Face::Bold, .at = "Center", .isFixed = false});
+    rest.Find("UILabel")->Set("depth", 3);
+    Outline(brush, rest);
+    node.With("UISkillButton").Set("textureIcon", icon).Set("labelCooldown", rest).Set("spriteShade", shade);
+    Brush::Bind(*node.Find("UIButton"), "OnClick", node, "UISkillButton", "Press");
+    return node;
+}
+
+std::string BattleView(const Brush& brush) {
+    Node root("BattleView", Screen, game::LayerUi);
+    Node::Component& view = root.With("BattleView");
+    root.With("UIPanel");
+    const auto bind = [&](Node& button, const char* method) {
+        Brush::Bind(*button.Find("UIButton"), "OnClick", root, "BattleView", method);
+    };
+    Node& world = root.Add("World", Screen);  // beneath everything else
+    world.With("UIPanel").Set("depth", -10);
+    world.With("HudRoot");
+    Node& controls = root.Add("Controls", Screen);
+
+    Node& left = Side(controls, "Heroes", "LeftSafe");
+    std::vector<std::string> heroes, skills;
+    for (int i = 0; i < 5; ++i) heroes.push_back(Hero(brush, left, 16 + i * 64).Reference("UIBattleHero"));
+    view.SetJson("heroes", ListOf(heroes));
+
+    Node& course = brush.Sprite(controls, "Course", {484, 14, 312, 54}, "night-soft");
+    brush.Sign(course, {500, 28, 26, 26}, "lantern", "night.accent");
+    view.Set("labelWave", brush.Label(course, "Wave", {536, 14, 160, 54}, "", {.size = 22, .face = Face::Bold, .isFixed = false}));
+    view.Set("labelTime", brush.Label(course, "Time", {700, 14, 80, 54}, "",
+                                      {.size = 22, .face = Face::Bold, .color = "night.accent", .at = "Right", .isFixed = false}));
+
+    Node& right = Side(controls, "Commands", "RightSafe");
+    bind(brush.RoundButton(right, "Pause", {1202, 14, 58, 62}, "pause"), "ToggleGameState");
+    Node& automatic = brush.RoundButton(right, "Auto", {1202, 84, 58, 62}, "auto");
+    bind(automatic, "ToggleAutoBattle");
+    Node& lit = brush.RoundButton(automatic, "Lit", {1202, 84, 58, 62}, "auto", true);
+    lit.isActive = false;
+    bind(lit, "ToggleAutoBattle");
+    view.Set("markAuto", lit);
+
+    Node& attack = brush.RoundButton(right, "Attack", {1122, 562, 124, 128}, "sword");
+    view.Set("attackArea", attack);
+    for (const auto& [x, y] : {std::pair{996.0, 588.0}, {1020.0, 498.0}, {1092.0, 440.0}, {1184.0, 440.0}})
+        skills.push_back(Skill(brush, right, {x, y, 78, 78}).Reference("UISkillButton"));
+    view.SetJson("skills", ListOf(skills));
+    view.Set("rootControls", controls);
+
+    Node& paused = root.Add("Paused", Screen);
+    paused.With("UIPanel").Set("depth", 20);
+    Node& veil = brush.Sprite(paused, "Veil", {-960, -360, 3200, 1440}, "white", "night.hollow");
+    veil.With("UICollider");
+    const Area sheet{440, 240, 400, 240};
+    Node& paper = brush.Sprite(paused, "Sheet", sheet, "paper");
+    paper.Find("UISprite")->Set("depth", 1);
+    brush.Label(paper, "Title", {460, 262, 360, 50}, "A short rest",
+                {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center", .key = "ui.battle.paused"});
+    bind(brush.Button(paper, "GoOn", {490, 326, 300, 60}, "primary", "Go on", "play", 24, "ui.battle.goon"), "ToggleGameState");
+    bind(brush.Button(paper, "TurnBack", {490, 400, 300, 56}, "paper", "Turn back", {}, 22, "ui.battle.turnback"), "Exit");
+    paused.isActive = false;
+    view.Set("rootPaused", paused);
+    return root.ToJson();
+}
+
+std::string ActorHud(const Brush& brush, const char* fill) {
+    const Area area{590, 350, 100, 18};
+    Node root("ActorHud", area, game::LayerUi);
+    Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
+    Node& health = root.Add("Health", area);
+    Node& front = brush.Sprite(health, "Fill", area.Inset(3), fill);
+    front.Find("UISprite")->Set("depth", 3);
+    health.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", 1);
+    root.With("ActorHud").Set("barHp", health).Set("barLate", late);
+    return root.ToJson();
+}
+
+/// A number that jumps up and fades.
+std::string DamageText(const Brush& brush) {
+    const Area area{540, 330, 200, 60};
+    Node root("DamageText", area, game::LayerUi);
+    root.With("UIFollowWorld");
+    Node& moving = root.Add("Moving", area);
+    Node& label = brush.Label(moving, "Number", area, "", {.size = 36, .face = Face::Display, .at = "Center", .isFixed = false});
+    label.Find("UILabel")->Set("depth", 10);
+    Outline(brush, label);
+    moving.With("UITween")
+        .Set("property", "Position")
+        .SetJson("from", "[0,0,0]")
+        .SetJson("to", "[0,64,0]")
+        .Set("seconds", 0.9)
+        .Set("ease", "OutCubic")
+        .Set("repeat", "Once");
+    label.With("UITween")
+        .Set("property", "Scale")
+        .SetJson("from", "[1.7,1.7,1]")
+        .SetJson("to", "[1,1,1]")
+        .Set("seconds", 0.18)
+        .Set("ease", "OutCubic")
+        .Set("repeat", "Once");
+    return root.ToJson();
+}
+
+// ---- the report ----
+
+Node& ReportHero(const Brush& brush, Node& on, double y) {
+    const Area row{116, y, 488, 74};
+    Node& node = brush.Sprite(on, "Hero", row, "night-soft");
+    const Node& face = brush.Picture(node, "Face", {122, y + 3, 66, 68}, "");
+    const Node& name = brush.Label(node, "Name", {200, y + 8, 200, 28}, "", {.face = Face::Bold, .isFixed = false});
+    const Node& level = brush.Label(node, "Level", {450, y + 8, 140, 28}, "", {.at = "Right", .isFixed = false});
+    Node& rose = brush.Label(node, "Rose", {330, y + 8, 150, 28}, "Level up",
+                             {.face = Face::Bold, .color = "night.good", .at = "Right", .key = "ui.report.levelup"});
+    const Node& after = brush.Gauge(node, "Practice", {200, y + 42, 390, 20}, "fill-late", 0);
+    Node& before = node.Add("Before", {200, y + 42, 390, 20});
+    Node& front = brush.Sprite(before, "Fill", Area{200, y + 42, 390, 20}.Inset(3), "fill-amber");
+    front.Find("UISprite")->Set("depth", 3);
+    before.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", 0);
+    node.With("UIReportHero")
+        .Set("texturePortrait", face)
+        .Set("labelName", name)
+        .Set("labelLevel", level)
+        .Set("barExp", after)
+        .Set("barBefore", before)
+        .Set("markLevelUp", rose);
+    return node;
+}
+
+Node& ReportReward(const Brush& brush, Node& on, Area area) {
+    Node& node = brush.Sprite(on, "Reward", area, "paper-plain");
+    const Node& icon = brush.Sprite(node, "Icon", {area.x + 8, area.y + 6, 44, 44}, "Item_Icon_Gold");
+    const Node& name = brush.Label(node, "Name", {area.x + 58, area.y, 96, area.height}, "", {.size = 18, .color = "paper.text", .isFixed = false});
+    const Node& amount = brush.Label(node, "Amount", {area.x + 140, area.y, area.width - 152, area.height}, "",
+                                     {.face = Face::Bold, .color = "paper.text", .at = "Right", .isFixed = false});
+    node.With("UIReportReward").Set("spriteIcon", icon).Set("labelName", name).Set("labelAmount", amount);
+    return node;
+}
+
+std::string ReportView(const Brush& brush) {
+    Node root("ReportView", Screen, game::LayerUi);
+    Node::Component& view = root.With("ReportView");
+    root.With("UIPanel");
+    const auto bind = [&](Node& button, const char* method) {
+        Brush::Bind(*button.Find("UIButton"), "OnClick", root, "ReportView", method);
+    };
+    Node& veil = brush.Sprite(root, "Veil", {-960, -360, 3200, 1440}, "white", "night.hollow");
+    veil.With("UICollider");
+    veil.Find("UISprite")->Set("depth", -5);
+
+    std::vector<std::string> stars, heroes, rewards;
+    for (const Area& star : {Area{468, 70, 80, 80}, {592, 48, 96, 96}, {732, 70, 80, 80}}) {
+        brush.Sign(root, star, "star-empty", "night.muted");
+        Node& lit = brush.Sign(root, star, "star", "night.accent");
+        lit.Find("UISprite")->Set("depth", 2);
+        stars.push_back(lit.Path());
+    }
+    view.SetJson("stars", ListOf(stars));
+    Node& title = brush.Label(root, "Title", {240, 158, 800, 72}, "", {.size = 52, .face = Face::Display, .at = "Center", .isFixed = false});
+    Outline(brush, title);
+    view.Set("labelTitle", title);
+    view.Set("labelTime", brush.Label(root, "Time", {540, 230, 200, 30}, "", {.face = Face::Bold, .at = "Center", .isFixed = false}));
+
+    Node& company = brush.Sprite(root, "Company", {96, 276, 528, 324}, "night");
+    for (int i = 0; i < 4; ++i) heroes.push_back(ReportHero(brush, company, 290 + i * 76).Reference("UIReportHero"));
+    view.SetJson("heroes", ListOf(heroes));
+
+    Node& finds = brush.Sprite(root, "Finds", {656, 276, 528, 324}, "paper");
+    Node& found = finds.Add("Found", Screen);
+    brush.Label(found, "Heading", {686, 292, 460, 40}, "Found on the way",
+                {.size = 26, .face = Face::Display, .color = "paper.text", .key = "ui.report.found"});
+    for (int i = 0; i < 8; ++i)
+        rewards.push_back(ReportReward(brush, found, {686.0 + i % 2 * 238, 338.0 + i / 2 * 62, 230, 56}).Reference("UIReportReward"));
+    view.SetJson("rewards", ListOf(rewards));
+    Node& nothing = finds.Add("Nothing", Screen);
+    brush.Label(nothing, "Text", {696, 320, 448, 240}, "Nothing this time. Better gear or one more level may help.",
+                {.size = 24, .color = "paper.text", .at = "Center", .lines = 4, .key = "ui.report.nothing"});
+    view.Set("rootFound", found).Set("rootNothing", nothing);
+
+    bind(brush.Button(root, "Camp", {96, 626, 180, 60}, "quiet", "To camp", {}, 22, "ui.report.camp"), "ExitStage");
+    bind(brush.Button(root, "Again", {884, 626, 300, 64}, "primary", "Once more", "refresh", 24, "ui.report.again"), "RetryStage");
+    return root.ToJson();
+}
+
+}  // namespace
+
+void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
+    made["ui/prefab/BattleView"] = BattleView(brush);
+    made["ui/prefab/ActorHud"] = ActorHud(brush, "fill-hp");
+    made["ui/prefab/ActorHudFriend"] = ActorHud(brush, "fill-good");
+    made["ui/prefab/DamageText"] = DamageText(brush);
+    made["ui/prefab/ReportView"] = ReportView(brush);
+}
+
+}  // namespace content
