@@ -161,8 +161,7 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
 
 /// While there is no map of the road, it leads straight to today's battle.
 void CampView::SetOut() {
-    if (ViewLoader::Instance().CanShow(ViewType::AdventureView)) UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
-    else if (!StartMissionBattleUtil::StartOpenMission()) UIAlert::Show(Localizer::LT("ui.battle.none"));
+    if (!StartMissionBattleUtil::StartOpenMission()) UIAlert::Show(Localizer::LT("ui.battle.none"));
 }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }

@@ -15,7 +15,7 @@ const StartupHook tables(120, "tables", [](Client& client) {
     for (const auto& part : std::filesystem::directory_iterator(client.Options().content.c_str(), none)) {
         if (!part.is_directory()) continue;
         for (const auto& file : std::filesystem::directory_iterator(part.path(), none))
-            if (file.path().stem().string().ends_with("Table") && file.path().extension() == ".json")
+            if (file.path().extension() == ".json" && (part.path().filename() == "table" || file.path().stem().string().ends_with("Table")))
                 files.Add(file.path().stem().string(), file.path().string());
     }
     TableFiles::load = [files](const String& name) -> Ptr<const Json> {

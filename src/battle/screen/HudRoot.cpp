@@ -31,7 +31,7 @@ void ActorHud::Set(IActor& value) {
     actor = &value;
     auto& follows = Object().GetOrAdd<UIFollowWorld>();
     follows.target = &value.Object();
-    follows.place = {0, value.Height() + 0.25f, 0};
+    follows.place = {0, -0.1f, 0.35f};  // under its feet: nothing hides a face
 }
 void ActorHud::OnLateUpdate() {
     constexpr float Waits = 0.35f, Speed = 0.8f;
@@ -53,8 +53,8 @@ void HudRoot::OnCreate() {
 HudRoot* HudRoot::Instance() { return instance.Get(); }
 
 void HudRoot::Attach(IActor& actor) {
-    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
-    if (GameObject* object = UILoader::Instantiate(isOurs ? "ui/prefab/ActorHudFriend" : "ui/prefab/ActorHud")) {
+    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;  // their health stands beside their faces
+    if (GameObject* object = isOurs ? nullptr : UILoader::Instantiate("ui/prefab/ActorHud")) {
         object->SetParent(&Object(), true);
         if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);
     }

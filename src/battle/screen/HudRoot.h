@@ -21,7 +21,7 @@ protected:
     void OnLateUpdate() override;
 };
 
-/// Health over somebody's head.
+/// An enemy's health.
 class ActorHud : public Component {
     COMPONENT(ActorHud, Component)
 public:

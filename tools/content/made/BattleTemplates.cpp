@@ -124,12 +124,12 @@ std::string BattleView(const Brush& brush) {
     return root.ToJson();
 }
 
-std::string ActorHud(const Brush& brush, const char* fill) {
+std::string ActorHud(const Brush& brush) {
     const Area area{590, 350, 100, 18};
     Node root("ActorHud", area, game::LayerUi);
     Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
     Node& health = root.Add("Health", area);
-    Node& front = brush.Sprite(health, "Fill", area.Inset(3), fill);
+    Node& front = brush.Sprite(health, "Fill", area.Inset(3), "fill-danger");
     front.Find("UISprite")->Set("depth", 3);
     health.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", 1);
     root.With("ActorHud").Set("barHp", health).Set("barLate", late);
@@ -246,8 +246,7 @@ std::string ReportView(const Brush& brush) {
 
 void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
-    made["ui/prefab/ActorHud"] = ActorHud(brush, "fill-hp");
-    made["ui/prefab/ActorHudFriend"] = ActorHud(brush, "fill-good");
+    made["ui/prefab/ActorHud"] = ActorHud(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);
     made["ui/prefab/ReportView"] = ReportView(brush);
 }
