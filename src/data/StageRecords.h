@@ -217,6 +217,13 @@ struct BattleBalanceData : BalanceData {
     int32_t CalcCriticalDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t baseDmg, int32_t hitType,
                                float modeWeight) const;
     int32_t CalcStrongWeakTagDamage(const ActorParameterBase& attacker, const ActorParameterBase& defender, int32_t baseDmg) const;
+    /// In percent. Below 0 a condition lasts shorter.
+    float CalcConditionChance(const ActorParameterBase& attacker, const ActorParameterBase& defender, ActorConditionType type) const;
+    float CalcConditionKeepTime(ActorConditionType type, float orgKeepTime, float chance) const;
+    static bool CheckConditionSingleInvoker(ActorConditionType type);
+    static bool CheckConditionApplyToSelf(ActorConditionType type);
+    /// Whether `next` may join `prev`, and whether that one then goes.
+    static bool CheckConditionPriority(ActorConditionType prev, ActorConditionType next, bool& outRemovePrev);
     /// How strong a hero is, in one number.
     int32_t CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const;
 };

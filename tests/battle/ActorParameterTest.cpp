@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "tests/data/GameData.h"
+
 namespace game {
 namespace {
 
@@ -47,6 +51,68 @@ TEST(ExtraBuffOpUtilTest, KeepsOneDecimal) {
     EXPECT_FLOAT_EQ(roundTrip(8, -7.5f), -7.5f);
     EXPECT_EQ(ExtraBuffOpUtil::MakeOpVal(8, 900000), 0);
     EXPECT_EQ(ExtraBuffOpUtil::MakeOpVal(128, 1), 0);
+}
+
+/// Rows whose results are easily worked out by hand.
+class BattleNumbersTest : public testing::Test {
+protected:
+    static constexpr int32_t Hero = 3, Weakling = 4, Enemy = 10001, Strong = 10002;
+
+    static ActorParameterBase Make(int32_t race) {
+        auto record = std::make_shared<ActorSchema>();
+        record->race = race;
+        record->grade = record->level = 1;
+        ActorParameterBase parameter;
+        parameter.Setup(record, {});
+        return parameter;
+    }
+    int32_t Blow(int32_t attacker, int32_t defender, bool critical = false) const {
+        const ActorParameterBase from = Make(attacker), to = Make(defender);
+        const int32_t attack = rules.CalcAttack(from, from.DamageType(), false, true, true, 0, &to);
+        const int32_t damage = rules.CalcDmgByAtkDef(from, to, attack, {.dmgType = from.DamageType()}).damage;
+        return critical ? rules.CalcCriticalDamage(from, to, damage, 0, 1) : damage;
+    }
+
+    const GameData data{{"ActorBalanceData", R"({"baseValPerGrade": [100], "raceDataMap": {
+            "3": {"type": 3, "damageType": 1, "bornStrWeight": 20, "bornResWeight": 5, "bornIntWeight": 5, "bornStmWeight": 40},
+            "4": {"type": 4, "damageType": 1, "normalAtkAtkFactor": 0, "bornStrWeight": 20, "bornResWeight": 5, "bornIntWeight": 5,
+                "bornStmWeight": 40},
+            "10001": {"type": 10001, "damageType": 1, "bornStrWeight": 5, "bornResWeight": 10, "bornIntWeight": 10, "bornStmWeight": 3},
+            "10002": {"type": 10002, "damageType": 1, "bornStrWeight": 500, "bornResWeight": 10, "bornIntWeight": 10,
+                "bornStmWeight": 1000}}})"},
+                        {"BattleBalanceData", R"({"hpPerStamina": 10, "atkPerStr": 1, "phyDefPerRes": 1, "magDefPerInt": 1,
+            "minDmgStart": 100, "defWeight1": 0.5, "defWeight2": 0.25, "criDmgRate": 150, "minCriDmgRate": 100, "maxCriDmgRate": 300,
+            "minBornAbilityHpWeight": 0.1, "maxBornAbilityHpWeight": 3})"}};
+    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+};
+
+TEST_F(BattleNumbersTest, HealthAndDamageAreAsWorkedOutByHand) {
+    EXPECT_EQ(Make(Hero).MaxHp(), 1000);     // 400 * 0.25 * 10
+    EXPECT_EQ(Make(Enemy).MaxHp(), 600);     // 30 * 2 * 10
+    EXPECT_EQ(Make(Strong).MaxHp(), 10000);  // 10,000 * 0.1 * 10: the weight has a least
+
+    const struct {
+        int32_t attacker, defender, damage;
+    } cases[] = {
+        {Hero, Enemy, 150},    // 200, less 100 / 200 * 0.5 of it
+        {Hero, Hero, 175},     // 200, less 50 / 200 * 0.5
+        {Enemy, Hero, 25},     // 50, less half
+        {Strong, Hero, 4975},  // 5,000, less 50 / 5,000 * 0.5
+        {Weakling, Hero, 1}    // never less than that
+    };
+    for (const auto& c : cases) EXPECT_EQ(Blow(c.attacker, c.defender), c.damage) << c.attacker << " on " << c.defender;
+    EXPECT_EQ(Blow(Hero, Enemy, true), 225);
+}
+
+TEST_F(BattleNumbersTest, AnUnknownRaceLeavesNothingOfWhoWasThereBefore) {
+    ActorParameterBase parameter = Make(Hero);
+    parameter.AddBuffDebuff(ActorAbilityType::PhyAtk, {.val = 7}, BuffFlag::None);
+    auto nobody = std::make_shared<ActorSchema>();
+    nobody->race = 999;
+    parameter.Setup(nobody, {});
+    EXPECT_FALSE(parameter.IsValid());
+    EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::Str), 0);
+    EXPECT_EQ(parameter.GetFinalAbility(ActorAbilityType::PhyAtk), 0);
 }
 
 }  // namespace

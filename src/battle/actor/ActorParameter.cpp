@@ -43,6 +43,7 @@ void ActorParameterBase::Setup(Ptr<ActorSchema> actorSchema, const SetupParam& p
     _applyFlag = param.applyFlag;
     _isInPvP = param.isInPvP;
     _additionalHpRate = param.additionalHpRate;
+    _raceTag = 0;
     Reset();
 }
 
@@ -60,7 +61,11 @@ void ActorParameterBase::SetGlobalBuffOps(const List<int32_t>& ops) {
 }
 
 void ActorParameterBase::Reset(bool keepDynamicValues) {
-    if (!_raceData) return;
+    if (!_raceData) {  // nothing may be left of whoever it was before
+        _abilities.fill({});
+        _skills.clear();
+        return;
+    }
     DistributeBornAbilities();
     MakeSkills();
     for (Ability& ability : _abilities) {

@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 #include "battle/actor/ActorParameter.h"
+#include "battle/actor/Condition.h"
 #include "battle/skill/HitType.h"
 #include "battle/stage/GameModeType.h"
 #include "core/Global.h"
@@ -275,6 +277,32 @@ int32_t BattleBalanceData::CalcStrongWeakTagDamage(const ActorParameterBase& att
     float weight = (other & RaceData::GetStrongTag(own)) != 0 ? strongTagWeight : 0;
     if ((other & RaceData::GetWeakTag(own)) != 0 && (own & RaceData::GetWeakTag(other)) == 0) weight -= weakTagWeight;
     return weight == 0 ? baseDmg : exact::ToInt(float(baseDmg) + float(baseDmg) * weight);
+}
+
+// ---- conditions ----
+
+float BattleBalanceData::CalcConditionChance(const ActorParameterBase& attacker, const ActorParameterBase& defender,
+                                             ActorConditionType type) const {
+    if (ActorConditionTypeUtil::IsCC(type) && type != ActorConditionType::Airborne)
+        return attacker.GetFinalAbility(AllCCSuccessChance) - defender.GetFinalAbility(AllCCDefenseChance);
+    if (ActorConditionTypeUtil::IsAbnormal(type))
+        return attacker.GetFinalAbility(AllAbnormalSuccessChance) - defender.GetFinalAbility(AllAbnormalDefenseChance);
+    return 0;
+}
+float BattleBalanceData::CalcConditionKeepTime(ActorConditionType type, float orgKeepTime, float chance) const {
+    const bool isCC = ActorConditionTypeUtil::IsCC(type);
+    if (chance >= 0 || (!isCC && !ActorConditionTypeUtil::IsAbnormal(type))) return orgKeepTime;
+    const float least = isCC ? minCCKeepTime : minAbnormalKeepTime;
+    if (least == std::numeric_limits<float>::lowest()) return orgKeepTime;  // never shorter
+    const float span = orgKeepTime - least;
+    return span > 0 ? orgKeepTime - std::min(span, span * chance / -100) : orgKeepTime;
+}
+bool BattleBalanceData::CheckConditionSingleInvoker(ActorConditionType type) { return type != ActorConditionType::Sacrifice; }
+bool BattleBalanceData::CheckConditionApplyToSelf(ActorConditionType type) { return type != ActorConditionType::Sacrifice; }
+bool BattleBalanceData::CheckConditionPriority(ActorConditionType prev, ActorConditionType next, bool& outRemovePrev) {
+    outRemovePrev = false;
+    if (ActorConditionUtility::GetCategoryNo(next) == 4 || !ActorConditionUtility::IsSameCategory(prev, next)) return true;
+    return outRemovePrev = next < prev;
 }
 
 int32_t BattleBalanceData::CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const {

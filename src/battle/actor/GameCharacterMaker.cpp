@@ -5,6 +5,7 @@
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/actor/ActorManager.h"
+#include "battle/actor/ConditionSystem.h"
 #include "battle/actor/ControlSystem.h"
 #include "battle/camera/CameraTarget.h"
 #include "battle/mind/PathFinder.h"
@@ -60,6 +61,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
 
     // Systems see what the earlier ones set.
     actor.AddSystem<ActionSystem>();
+    actor.AddSystem<ConditionSystem>();
     actor.AddSystem<ModelRenderingSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();

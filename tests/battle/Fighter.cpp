@@ -1,0 +1,9 @@
+#include "tests/battle/Fighter.h"
+
+#include "engine/object/Members.h"
+
+namespace game {
+
+MEMBERS(Fighter)
+
+}  // namespace game
