@@ -6,6 +6,7 @@
 #include "battle/mind/BehaviorTree.h"
 #include "battle/mind/Ground.h"
 #include "battle/skill/ActionSystem.h"
+#include "battle/skill/HitType.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -121,6 +122,22 @@ TEST_F(MindTest, TwoEnemiesMeetAndStrikeEachOtherWithinReach) {
         EXPECT_EQ(deeds.struck.Get(), other);
         EXPECT_LE(deeds.furthest, Striker::Reach);
     }
+}
+
+TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {
+    Character& hero = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& enemy = Fighter(TeamFlagType::Blue, {5, 0, 0});
+    enemy.FixedMaxHp = 400;
+    enemy.SetCurHp(400);
+    enemy.AISystem().ChangeBehaviorTree("Npc_Common");  // its former mind hears nothing more
+    const auto hit = [&](int32_t type) { enemy.Events().Damaged(enemy, {.attacker = &hero, .hitType = type, .amount = 50}); };
+    hit(HitTypeDefine::Melee);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 125);
+    hit(HitTypeDefine::Poisoning);
+    hit(HitTypeDefine::Melee);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 250);
+    Frames(42);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 0);
 }
 
 }  // namespace

@@ -28,8 +28,6 @@ struct TreeReader {
         const game::TreeTask::Kind* kind = game::TreeTask::Kind::Find(name);
         if (!kind) return Fault("there is no task " + std::string(name));
         if (entry.IsText()) return;
-        for (const Json& field : entry[0])
-            if (!kind->type.FindMember(field.Name())) Fault(std::string(name) + " has no field " + std::string(field.Name()));
         std::vector<JsonProblem> problems;
         ReadJson(entry[0], kind->type, kind->make().get(), &problems);
         for (const JsonProblem& problem : problems) Fault(std::string(name) + "." + problem.where + ": " + problem.what);

@@ -26,6 +26,7 @@ void AISystem::Init(IActor& actor) {
     actor.Events().Died.Add([this](IActor&, IActor*) {
         CancelReservedAction(true, true);
         Restart();
+        _body->ControlSystem().DeleteAllCommand();  // whoever rises again begins anew
     });
     const RaceData* race = actor.Parameter().CachedRaceData();
     ChangeAIType(race && race->aiType ? int32_t(race->aiType) : actor.ActorType == ActorType::Hero ? HeroAI : NpcAI);
