@@ -3,10 +3,12 @@
 #include "battle/actor/Character.h"
 #include "battle/actor/ControlSystem.h"
 #include "battle/mind/AISystem.h"
+#include "battle/mind/AIUtil.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/mind/Ground.h"
 #include "battle/skill/ActionSystem.h"
 #include "battle/skill/HitType.h"
+#include "battle/skill/Skill.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -138,6 +140,32 @@ TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {
     EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 250);
     Frames(42);
     EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 0);
+}
+
+TEST_F(MindTest, HealingGoesToWhoeverNeedsItMost) {
+    Character& healer = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& first = Fighter(TeamFlagType::Red, {-5, 0, 2});
+    Character& second = Fighter(TeamFlagType::Red, {-5, 0, 4});
+    SkillData data;
+    data.opGroups.push_back(std::make_shared<SkillOpDataGroup>());
+    data.opGroups[0]->healOp.push_back(std::make_shared<SkillHealOpData>());
+    struct {
+        float own, first, second;
+        TargetType type;
+        const IActor* target;
+    } cases[] = {
+        {100, 70, 40, TargetType::FriendAndSelf, &second}, {30, 70, 40, TargetType::FriendAndSelf, &healer},
+        {30, 70, 40, TargetType::Friend, &second},         {95, 85, 100, TargetType::FriendAndSelf, nullptr},
+        {85, 85, 100, TargetType::FriendAndSelf, &healer}, {85, 100, 100, TargetType::Friend, nullptr},
+    };
+    for (const auto& c : cases) {
+        for (const auto& [actor, hp] : {std::pair{&healer, c.own}, std::pair{&first, c.first}, std::pair{&second, c.second}}) {
+            actor->FixedMaxHp = 100;
+            actor->SetCurHp(hp);
+        }
+        data.opGroups[0]->healOp[0]->requireTargetType = decltype(SkillHealOpData::requireTargetType)(c.type);
+        EXPECT_EQ(AIUtil::GetTargetOfSkill(healer, Skill(healer, data, 1)), c.target) << c.own << " " << c.first << " " << c.second;
+    }
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/ControlSystem.h"
 #include "battle/mind/AISystem.h"
+#include "battle/mind/AIUtil.h"
 #include "battle/mind/PathFinder.h"
 #include "battle/skill/ActionData.h"
 #include "battle/skill/ExecuteActionCmd.h"
@@ -80,8 +81,7 @@ struct CheckSkillAndTargetByRand : TreeTask {
         std::vector<std::pair<Skill*, IActor*>> ready;
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
             if (!body.ActionSystem().CanExecute(skill->NextAnimation(), false)) continue;
-            const bool helps = skill->TargetType() != TargetType::Enemy;
-            if (IActor* target = helps ? &body : body.AISystem().GetTarget(true)) ready.emplace_back(skill, target);
+            if (IActor* target = AIUtil::GetTargetOfSkill(body, *skill)) ready.emplace_back(skill, target);
         }
         if (ready.empty()) return TaskStatus::Failure;
         const auto& [skill, target] = ready[size_t(BattleRandom::Range(0, int32_t(ready.size())))];
