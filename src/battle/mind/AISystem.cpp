@@ -26,6 +26,7 @@ void AISystem::Init(IActor& actor) {
     actor.Events().Died.Add([this](IActor&, IActor*) {
         CancelReservedAction(true, true);
         Restart();
+        _body->ControlSystem().DeleteAllCommand();  // whoever rises again begins anew
     });
     const RaceData* race = actor.Parameter().CachedRaceData();
     ChangeAIType(race && race->aiType ? int32_t(race->aiType) : actor.ActorType == ActorType::Hero ? HeroAI : NpcAI);
@@ -41,8 +42,12 @@ void AISystem::ChangeBehaviorTree(const String& name) {
     if (!brain) _brain = nullptr;
     else if (*brain == "hero") _brain = std::make_unique<HeroBrain>(*_body);
     else _brain = std::make_unique<NpcBrain>(*_body);
-    if (_isThinking) _nextTree = std::move(tree);  // the present one is still at work
-    else _tree = std::move(tree);
+    if (_isThinking) {
+        _nextTree = std::move(tree);  // the present one is still at work
+        return;
+    }
+    if (_tree) _tree->Restart(*_body);  // it leaves nothing half done
+    _tree = std::move(tree);
 }
 
 void AISystem::Update(float seconds) {
@@ -52,7 +57,10 @@ void AISystem::Update(float seconds) {
     _isThinking = true;
     _tree->Tick(*_body, seconds);
     _isThinking = false;
-    if (_nextTree) _tree = std::move(_nextTree);
+    if (_nextTree) {
+        _tree->Restart(*_body);
+        _tree = std::move(_nextTree);
+    }
     if (std::exchange(_restarts, false)) _tree->Restart(*_body);
 }
 

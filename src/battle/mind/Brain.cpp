@@ -6,20 +6,29 @@
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
+#include "battle/skill/HitType.h"
 #include "battle/stage/Stage.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
 
 namespace game {
 
+constexpr int MaxAggro = 1000;
+constexpr float AggroResetTime = 2;
+
 Brain::Brain(IActor& body) : _body(body) {
-    body.Events().Damaged.Add([this](IActor&, const DamageInfo& info) {
-        if (info.attacker) AddAggroPoint(*info.attacker, std::max(1, info.amount));
+    const std::weak_ptr<void> lives = _lives;
+    body.Events().Damaged.Add([this, lives](IActor&, const DamageInfo& info) {
+        constexpr int32_t Lingering = HitTypeDefine::Bleeding | HitTypeDefine::Poisoning | HitTypeDefine::Reflect | HitTypeDefine::Burning;
+        if (lives.expired() || !info.attacker || info.amount <= 0 || (info.hitType & Lingering)) return;
+        if (_body.CurHp() > 0 && info.attacker->IsEnemyOf(_body))
+            AddAggroPoint(*info.attacker, exact::ToInt(float(info.amount) / _body.MaxHp() * MaxAggro));
     });
-    const auto forget = [this] {
+    const auto forget = [this, lives] {
+        if (lives.expired()) return;
         ResetTarget(true);
         _targeters.clear();
-        _aggro.clear();
+        _aggros.clear();
     };
     body.Events().Died.Add([forget](IActor&, IActor*) { forget(); });
     body.Events().Destroyed.Add([forget](IActor&) { forget(); });
@@ -74,6 +83,9 @@ IActor* Brain::GetNearestTarget(Vec3 from) const {
 
 void Brain::UpdateByTime(float seconds) {
     constexpr float BetweenChoices = 1;
+    std::erase_if(_aggros, [](const Aggro& aggro) { return !aggro.actor || aggro.actor->IsDead(); });
+    for (Aggro& aggro : _aggros)
+        if ((aggro.validTime = std::max(0.0f, aggro.validTime - seconds)) == 0) aggro.point = 0;
     if (_lockOnTarget && !GetLockOnTarget()) SetLockOnTarget(nullptr);
     if (_target && !GetAutoTarget()) ResetTarget(false);
     if ((_switchDelay -= seconds) > 0 && GetTarget(true)) return;
@@ -95,23 +107,25 @@ void Brain::RemoveTargeter(IActor& actor) {
 }
 
 int Brain::GetAggroPoint(const IActor& actor) const {
-    for (const auto& [who, points] : _aggro)
-        if (who.Get() == &actor) return points;
+    for (const Aggro& aggro : _aggros)
+        if (aggro.actor.Get() == &actor) return aggro.point;
     return 0;
 }
 void Brain::AddAggroPoint(IActor& actor, int points) {
-    for (auto& [who, sum] : _aggro)
-        if (who.Get() == &actor) {
-            sum += points;
+    for (Aggro& aggro : _aggros)
+        if (aggro.actor.Get() == &actor) {
+            aggro.point = std::min(aggro.point + points, MaxAggro);
+            aggro.validTime = AggroResetTime;
             return;
         }
-    _aggro.emplace_back(&actor, points);
+    _aggros.push_back({&actor, points, AggroResetTime});
 }
 
 IActor* HeroBrain::Choose() {
     constexpr float CloseBy = 2.5f;
     if (_body.IsControlled() && Stage::CurrentMode().GetAutoBattleModeOfActor(_body) == AutoBattleModeType::Manual)
-        return ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(), std::max(CloseBy, _body.ActionSystem().DefaultAttackRange()));
+        return ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(),
+                                                    std::max(CloseBy, _body.ActionSystem().DefaultAttackRange()));
     std::vector<IActor*> enemies = Enemies();
     const bool isMelee = _body.ActionSystem().DefaultAttackRange() < 3;
     // Those who fight hand to hand leave one to the others when two are about as near.
@@ -126,14 +140,17 @@ IActor* HeroBrain::Choose() {
 IActor* NpcBrain::Choose() {
     const RaceData* race = _body.Parameter().CachedRaceData();
     const float sight = race && race->sensorbleRange > 0 ? race->sensorbleRange : std::numeric_limits<float>::max();
+    constexpr float Same = 0.05f;
     IActor* best = nullptr;
-    int most = 0;
-    for (IActor* enemy : Enemies())
-        if (const int points = GetAggroPoint(*enemy); points > most) {
-            most = points;
-            best = enemy;
-        }
-    return best ? best : ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(), sight);
+    float nearest = sight;
+    for (IActor* enemy : Enemies()) {
+        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy);
+        const bool asNear = best && std::abs(distance - nearest) <= Same;
+        if (asNear ? enemy->AISystem().TargeterCount() >= best->AISystem().TargeterCount() : distance > nearest) continue;
+        best = enemy;
+        nearest = distance;
+    }
+    return best;
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "battle/actor/IActor.h"
@@ -26,6 +27,7 @@ public:
     void AddTargeter(IActor& actor);
     void RemoveTargeter(IActor& actor);
 
+    /// How much he hurt this one of late: 1000 is a whole life. Forgotten 2 seconds after his last blow.
     int GetAggroPoint(const IActor& actor) const;
     void AddAggroPoint(IActor& actor, int points);
 
@@ -42,7 +44,13 @@ private:
 
     Ref<IActor> _target, _lockOnTarget;
     std::vector<Ref<IActor>> _targeters;
-    std::vector<std::pair<Ref<IActor>, int>> _aggro;
+    struct Aggro {
+        Ref<IActor> actor;
+        int point;
+        float validTime;
+    };
+    std::vector<Aggro> _aggros;
+    std::shared_ptr<void> _lives = std::make_shared<char>();  // handlers outlast a brain that was replaced
     float _switchDelay = 0;
 };
 
@@ -52,7 +60,7 @@ class HeroBrain : public Brain {
     IActor* Choose() override;
 };
 
-/// Goes for whoever hurt it most, else for the nearest that it sees.
+/// Goes for the nearest that it sees; of two as near, for the one whom fewer fight.
 class NpcBrain : public Brain {
     using Brain::Brain;
     IActor* Choose() override;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorGroup.h"
@@ -6,6 +7,7 @@
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/ControlSystem.h"
 #include "battle/mind/AISystem.h"
+#include "battle/mind/AIUtil.h"
 #include "battle/mind/PathFinder.h"
 #include "battle/skill/ActionData.h"
 #include "battle/skill/ExecuteActionCmd.h"
@@ -79,8 +81,7 @@ struct CheckSkillAndTargetByRand : TreeTask {
         std::vector<std::pair<Skill*, IActor*>> ready;
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
             if (!body.ActionSystem().CanExecute(skill->NextAnimation(), false)) continue;
-            const bool helps = skill->TargetType() != TargetType::Enemy;
-            if (IActor* target = helps ? &body : body.AISystem().GetTarget(true)) ready.emplace_back(skill, target);
+            if (IActor* target = AIUtil::GetTargetOfSkill(body, *skill)) ready.emplace_back(skill, target);
         }
         if (ready.empty()) return TaskStatus::Failure;
         const auto& [skill, target] = ready[size_t(BattleRandom::Range(0, int32_t(ready.size())))];
@@ -144,7 +145,10 @@ struct MoveToActionTarget : TreeTask {
         if (target == &body) return TaskStatus::Success;
         const State action = ActionNamed(type, *variables);
         const RuntimeActionData* data = body.ActionSystem().ActionData();
-        const float range = data ? data->GetMaxActionRange(action) : 0;
+        // The next blow of a row may reach less far than the first.
+        const float range = Utility::IsAttackState(action) ? body.ActionSystem().DefaultAttackRange()
+                            : data                         ? data->GetMaxActionRange(action)
+                                                           : 0;
         if (range <= 0) return TaskStatus::Success;  // works from anywhere
         const float distance = MathHelper::ActorDistanceWithRadius(body.Position(), *target);
         if (distance <= range * Inside) {
@@ -237,6 +241,7 @@ struct ProcessUserCommand : TreeTask {
     static const engine::RecordType Type;
     void Start(IActor& body) override {
         command = nullptr;
+        walks = false;
         elapsed = 0;
         const UserCommand* first = body.ControlSystem().GetCommand();
         if (first && first->type == UserCommand::Kind::Wait) body.ActionSystem().Stop();
@@ -248,17 +253,26 @@ struct ProcessUserCommand : TreeTask {
         command = order;
         elapsed += seconds;
         if (order->type == UserCommand::Kind::Wait) {
-            if (order->waitTime < 0 || elapsed < order->waitTime) return TaskStatus::Running;
-            body.ControlSystem().DeleteCommand(*order);
-            return TaskStatus::Success;
+            return order->waitTime < 0 || elapsed < order->waitTime ? TaskStatus::Running : TaskStatus::Success;
         }
         const MoveResult result = body.ActionSystem().MoveTo(order->pos, MoveType::Normal, true);
-        if (result == MoveResult::Success) elapsed = 0;
-        if (result != MoveResult::Arrived && elapsed < GivesUp) return TaskStatus::Running;
-        body.ControlSystem().DeleteCommand(*order);
-        if (!body.ControlSystem().HasUserCommand()) body.ControlSystem().CommandSleep(sleepTime, false);
-        return TaskStatus::Success;
+        if (result == MoveResult::Success) {
+            elapsed = 0;
+            walks = true;
+        }
+        if (result == MoveResult::Arrived) return TaskStatus::Success;
+        return elapsed < GivesUp ? TaskStatus::Running : TaskStatus::Failure;
     }
+    void End(IActor& body) override {
+        // Whatever ends it, the order is done with: who is called to strike doesn't walk on afterwards.
+        if (command && command == body.ControlSystem().GetCommand()) body.ControlSystem().DeleteCommand(*command);
+        if (std::exchange(walks, false)) {
+            body.ActionSystem().Stop();
+            if (body.IsControlled() && !body.ControlSystem().HasUserCommand()) body.ControlSystem().CommandSleep(sleepTime, false);
+        }
+        command = nullptr;
+    }
+    bool walks = false;
     const UserCommand* command = nullptr;
     float elapsed = 0;
 };

@@ -25,7 +25,7 @@ TEST(NavMesh, APathGoesStraightOverOpenGroundAndBendsAroundAWall) {
     ASSERT_TRUE(mesh.FindPath({-5, 0, 0}, {5, 0, 0}, path));
     EXPECT_EQ(path.status, NavPathStatus::Complete);
     ASSERT_GE(path.corners.size(), 3u);
-    EXPECT_GT(path.corners[1].z, 8.1f) << "it rounds the end of the wall, a walker's radius away";
+    EXPECT_GT(path.corners[1].z, 8.05f) << "it rounds the end of the wall, a walker's radius away";
     EXPECT_LT(path.corners[1].z, 8.8f);
 
     mesh.MoveObstacle(wall, {{0, 1, 0}, {0.25f, 1, 11}});

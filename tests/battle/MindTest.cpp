@@ -1,0 +1,172 @@
+#include "battle/MathHelper.h"
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/Character.h"
+#include "battle/actor/ControlSystem.h"
+#include "battle/mind/AISystem.h"
+#include "battle/mind/AIUtil.h"
+#include "battle/mind/BehaviorTree.h"
+#include "battle/mind/Ground.h"
+#include "battle/skill/ActionSystem.h"
+#include "battle/skill/HitType.h"
+#include "battle/skill/Skill.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+using State = AnimationStateType;
+
+/// Plays every state at once, and a blow for half a second.
+struct Puppet : IAnimationSystem {
+    void Init(IActor& actor) override {
+        body = &actor;
+        actor.Events().TimeUpdate.Add([this](float seconds, bool) {
+            if (AnimationStateUtility::IsAttackState(state) && (left -= seconds) <= 0) ChangeState(State::Stay1);
+        });
+    }
+    State CurState() const override { return state; }
+    float Speed() const override { return 1; }
+    bool CanChangeState(State) const override { return true; }
+    bool ChangeState(State next) override {
+        left = 0.5f;
+        body->Events().AnimationStateChanged(*body, std::exchange(state, next), next);
+        return true;
+    }
+    IActor* body = nullptr;
+    State state = State::Stay1;
+    float left = 0;
+};
+
+/// Has one blow and counts it.
+struct Striker : ActionSystem {
+    static constexpr float Reach = 1.5f;
+    void Init(IActor& actor) override {
+        ActionSystem::Init(actor);
+        body = &actor;
+    }
+    float DefaultAttackRange() const override { return Reach; }
+    State NextDefaultAttackState() const override { return State::Attack1; }
+    bool CanExecute(State, bool) const override { return !AnimationStateUtility::IsAttackState(body->AnimationSystem().CurState()); }
+    bool ExecuteAction(State state, int64_t, const game::ActionTarget& aim, std::optional<Vec3>) override {
+        ++blows;
+        struck = aim.target;
+        furthest = std::max(furthest, MathHelper::ActorDistanceWithRadius(body->Position(), *aim.target));
+        return body->AnimationSystem().ChangeState(state);
+    }
+    IActor* body = nullptr;
+    int blows = 0;
+    Ref<IActor> struck;
+    float furthest = 0;
+};
+
+class MindTest : public GameFixture {
+protected:
+    MindTest() {
+        BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
+        ActorManager::Instance().Playable = true;
+        // A field of 20 by 20 with a wall across that leaves a gap of 2 at its far end.
+        GameObject& field = app.GetWorld().Create("Ground");
+        field.SetActive(false);
+        Ground& ground = field.Add<Ground>();
+        *static_cast<List<Ground::Obstacle>*>(Ground::StaticType().FindMember("obstacles")->In(&ground)) = {
+            {.center = {0, 1, -1}, .size = {0.5f, 2, 18}}};
+        field.SetActive(true);
+    }
+    ~MindTest() override { BehaviorTree::load = nullptr; }
+
+    Character& Fighter(TeamFlagType team, Vec3 position) {
+        Character& actor = app.GetWorld().Create("Fighter").Add<Character>();
+        actor.ActorType = team == TeamFlagType::Red ? ActorType::Hero : ActorType::Npc;
+        actor.TeamFlag = team;
+        actor.SetPosition(position);
+        actor.AddSystem<Puppet>();
+        actor.AddSystem<Striker>();
+        actor.AddSystem<ControlSystem>();
+        actor.AddSystem<AISystem>();
+        ActorManager::Instance().Add(actor);
+        return actor;
+    }
+};
+
+TEST_F(MindTest, AnOrderLeadsAHeroAroundAWall) {
+    Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
+    ASSERT_TRUE(hero.ControlSystem().CommandMoveTo({4, 0, 0}));
+    float gap = 0;
+    for (int frame = 0; frame < 240 && hero.ControlSystem().HasMoveCommand(); ++frame) {
+        Frames(1);
+        const Vec3 at = hero.Position();
+        ASSERT_FALSE(std::abs(at.x) < 0.25f && at.z < 8) << "he walked through the wall at " << at.z;
+        if (std::abs(at.x) < 0.5f) gap = at.z;
+    }
+    EXPECT_GT(gap, 8);
+    EXPECT_LT(MathHelper::Distance2D(hero.Position(), {4, 0, 0}), 0.15f);
+    EXPECT_FALSE(hero.ActionSystem().IsMoving());
+}
+
+TEST_F(MindTest, AnActionOrderedOnTheWayEndsTheWalkForGood) {
+    Character& hero = Fighter(TeamFlagType::Red, {-8, 0, 0});
+    ASSERT_TRUE(hero.ControlSystem().CommandMoveTo({-8, 0, 8}));
+    Frames(10);
+    ASSERT_TRUE(hero.ActionSystem().IsMoving());
+    hero.AISystem().Restart();
+    const Vec3 there = hero.Position();
+    Frames(20);
+    EXPECT_LT(MathHelper::Distance2D(hero.Position(), there), 0.2f);
+}
+
+TEST_F(MindTest, TwoEnemiesMeetAndStrikeEachOtherWithinReach) {
+    Character& hero = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& enemy = Fighter(TeamFlagType::Blue, {5, 0, 0});
+    Frames(200);
+    for (const auto& [one, other] : {std::pair{&hero, &enemy}, std::pair{&enemy, &hero}}) {
+        const auto& deeds = static_cast<const Striker&>(one->ActionSystem());
+        EXPECT_GT(deeds.blows, 3);
+        EXPECT_EQ(deeds.struck.Get(), other);
+        EXPECT_LE(deeds.furthest, Striker::Reach);
+    }
+}
+
+TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {
+    Character& hero = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& enemy = Fighter(TeamFlagType::Blue, {5, 0, 0});
+    enemy.FixedMaxHp = 400;
+    enemy.SetCurHp(400);
+    enemy.AISystem().ChangeBehaviorTree("Npc_Common");  // its former mind hears nothing more
+    const auto hit = [&](int32_t type) { enemy.Events().Damaged(enemy, {.attacker = &hero, .hitType = type, .amount = 50}); };
+    hit(HitTypeDefine::Melee);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 125);
+    hit(HitTypeDefine::Poisoning);
+    hit(HitTypeDefine::Melee);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 250);
+    Frames(42);
+    EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 0);
+}
+
+TEST_F(MindTest, HealingGoesToWhoeverNeedsItMost) {
+    Character& healer = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& first = Fighter(TeamFlagType::Red, {-5, 0, 2});
+    Character& second = Fighter(TeamFlagType::Red, {-5, 0, 4});
+    SkillData data;
+    data.opGroups.push_back(std::make_shared<SkillOpDataGroup>());
+    data.opGroups[0]->healOp.push_back(std::make_shared<SkillHealOpData>());
+    struct {
+        float own, first, second;
+        TargetType type;
+        const IActor* target;
+    } cases[] = {
+        {100, 70, 40, TargetType::FriendAndSelf, &second}, {30, 70, 40, TargetType::FriendAndSelf, &healer},
+        {30, 70, 40, TargetType::Friend, &second},         {95, 85, 100, TargetType::FriendAndSelf, nullptr},
+        {85, 85, 100, TargetType::FriendAndSelf, &healer}, {85, 100, 100, TargetType::Friend, nullptr},
+    };
+    for (const auto& c : cases) {
+        for (const auto& [actor, hp] : {std::pair{&healer, c.own}, std::pair{&first, c.first}, std::pair{&second, c.second}}) {
+            actor->FixedMaxHp = 100;
+            actor->SetCurHp(hp);
+        }
+        data.opGroups[0]->healOp[0]->requireTargetType = decltype(SkillHealOpData::requireTargetType)(c.type);
+        EXPECT_EQ(AIUtil::GetTargetOfSkill(healer, Skill(healer, data, 1)), c.target) << c.own << " " << c.first << " " << c.second;
+    }
+}
+
+}  // namespace
+}  // namespace game
