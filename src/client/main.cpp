@@ -13,6 +13,7 @@
 #include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
+#include "guide/UIOptionInfo.h"
 
 using namespace engine;
 
@@ -26,6 +27,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, bo
         caret ? window.SetTextInput(true, caret->x, caret->y, caret->height) : window.SetTextInput(false, 0, 0, 0);
     };
     UIInput::clipboard = [&window] { return window.Clipboard(); };
+    game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
 
     Driver driver(app);
     if (!script.empty()) {
@@ -46,7 +48,8 @@ static int Run(const game::ClientOptions& options, const std::string& script, bo
         last = now;
         app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
         window.Swap();
-        if (!visible) std::this_thread::sleep_until(now + std::chrono::milliseconds(8));
+        const float least = visible ? app.frameSeconds : 0.008f;
+        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     if (!driver.Error().empty()) {
         std::fprintf(stderr, "%s\n", driver.Error().c_str());

@@ -1,5 +1,7 @@
 #include "core/DeviceInfo.h"
 
+#include <sys/utsname.h>
+
 #include <unistd.h>
 
 #include "core/AppPath.h"
@@ -24,5 +26,14 @@ String DeviceInfo::UniqueIdentifier() {
 }
 
 int DeviceInfo::SystemMemoryMb() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024)); }
+
+String DeviceInfo::Model() {
+    utsname system{};
+    return uname(&system) == 0 ? system.machine : "?";
+}
+String DeviceInfo::OperatingSystem() {
+    utsname system{};
+    return uname(&system) == 0 ? std::string(system.sysname) + " " + system.release : "?";
+}
 
 }  // namespace game

@@ -11,6 +11,9 @@ public:
     /// Tells this installation from all others, and says nothing else: a random number, kept in the game's folder.
     static String UniqueIdentifier();
     static int SystemMemoryMb();
+    // For letters to those who help.
+    static String Model();
+    static String OperatingSystem();
 };
 
 }  // namespace game

@@ -7,6 +7,10 @@ namespace game {
 RECORD_ENUM(ResolutionType, Native, Low, Mid, High)
 RECORD_ENUM(TextureQualityType, VeryHigh, High, Mid, Low)
 RECORD_ENUM(FrameLimitType, High, Low, Mid)
+RECORD_ENUM(AIFocusTimeModeType, None, Simple, Full, Off)
+RECORD_ENUM(AISkillUseModeType, Auto, Manual, Full)
+RECORD_ENUM(ShowDamageInfoActorModeType, All, Control, Off)
+RECORD_ENUM(RealtimeBattleStatModeType, None, MyHero, AllHero)
 RECORD(GameOption, muteSound, useRealTimeShadow, resolution, textureQuality, useBloom, useBlur, showFps, simplifyEffect, frameLimitType,
        language, showActorState, disableNotifyByVibrate, notifyInvitationFromOnlyFriend)
 

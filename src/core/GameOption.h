@@ -25,6 +25,10 @@ enum class RealtimeBattleStatModeType : int32_t { None, MyHero, AllHero };
 enum class SkillControlModeType : int32_t { OneTouch, TwoTouch };
 enum class AutoBattleModeType : int32_t { Manual, SemiAuto, FullAuto };
 enum class CameraDistanceModeType : int32_t { Default, Close };
+const EnumType* EnumNames(const AIFocusTimeModeType*);
+const EnumType* EnumNames(const AISkillUseModeType*);
+const EnumType* EnumNames(const ShowDamageInfoActorModeType*);
+const EnumType* EnumNames(const RealtimeBattleStatModeType*);
 
 /// A device's first graphics options, by how strong its graphics are.
 struct GameOptionPreset {
@@ -38,6 +42,8 @@ struct GameOptionPreset {
 
     /// Tier 0 is the weakest, 2 the strongest.
     static GameOptionPreset ForGraphicsTier(int tier);
+    static GameOptionPreset OfThisDevice() { return ForGraphicsTier(graphicsTier); }
+    static inline int graphicsTier = 2;  // set by whoever knows the graphics card
 };
 
 /// The options that belong to the device, kept as one record. Those of an account are in TeamSaveData; GameOptionManager has both.

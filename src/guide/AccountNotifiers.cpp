@@ -62,7 +62,8 @@ int32_t Ready(const AchievementSetData& set, const List<int32_t>& pairs) {
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         if (AchievementContSchemaUtil::GetSetTypeFromHighInt(pairs[i]) != set.type) continue;
         for (const auto& data : set.achievementDatas)
-            if (data && data->aid == AchievementContSchemaUtil::GetAidFromHighInt(pairs[i])) count += pairs[i + 1] == data->GetTargetProgress();
+            if (data && data->aid == AchievementContSchemaUtil::GetAidFromHighInt(pairs[i]))
+                count += pairs[i + 1] == data->GetTargetProgress();
     }
     return count;
 }
@@ -84,12 +85,14 @@ List<Ptr<PlanSchema>> ResetPlan() {
 
 using Kind = AchievementSetType;
 const Notifies<NullContext> daily(NotifierType::AchievementDaily, ReadyOfTeam<Kind::DailyAchievement>, ResetPlan<Kind::DailyAchievement>);
-const Notifies<NullContext> weekly(NotifierType::AchievementWeekly, ReadyOfTeam<Kind::WeeklyAchievement>, ResetPlan<Kind::WeeklyAchievement>);
+const Notifies<NullContext> weekly(NotifierType::AchievementWeekly, ReadyOfTeam<Kind::WeeklyAchievement>,
+                                   ResetPlan<Kind::WeeklyAchievement>);
 const Notifies<NullContext> road(NotifierType::AchievementAdventure, ReadyOfTeam<Kind::AdventureAchievement>);
 const Notifies<NullContext> heroes(NotifierType::AchievementActor, ReadyOfTeam<Kind::ActorAchievement>);
 const Notifies<NullContext> growing(NotifierType::AchievementGrowing, ReadyOfTeam<Kind::GrowingAchievement>);
-const Notifies<NullContext> members(NotifierType::AchievementGuildMember,
-                                    [](const NullContext& context) { return Open(House) ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0; });
+const Notifies<NullContext> members(NotifierType::AchievementGuildMember, [](const NullContext& context) {
+    return Open(House) ? ReadyOfTeam<Kind::GuildMemberAchievement>(context) : 0;
+});
 const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullContext&) {
     const AchievementSetData* set = Open(House) ? Set(Kind::GuildAchievement) : nullptr;
     return set && Team().guild ? Ready(*set, Team().guild->achievements) : 0;
@@ -99,7 +102,9 @@ const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullC
 
 const Notifies<NullContext> dailyReward(NotifierType::DailyReward, [](const NullContext&) {
     const DailyRewardBalanceData* rules = BalanceManager::GetDailyRewardBalanceData();
-    return rules && Open(DailyRewards) && Team().dailyRewardTime < PeriodStart(rules->dailyRewardPlan, TimeUtil::GetCurrentServerTick()) ? 1 : 0;
+    return rules && Open(DailyRewards) && Team().dailyRewardTime < PeriodStart(rules->dailyRewardPlan, TimeUtil::GetCurrentServerTick())
+               ? 1
+               : 0;
 });
 
 int32_t Unread(const List<Ptr<MailSchema>>& mails, const List<String>& keys) {
@@ -111,7 +116,8 @@ int32_t Unread(const List<Ptr<MailSchema>>& mails, const List<String>& keys) {
         for (const auto& mail : mails) count += mail && !seen->FindMailKey(MailSchemaUtil::GetMailKey(*mail));
     return count;
 }
-const Notifies<MailContext> letters(NotifierType::MailOpened, [](const MailContext& context) { return Unread(Team().mails, context.mailKeys); });
+const Notifies<MailContext> letters(NotifierType::MailOpened,
+                                    [](const MailContext& context) { return Unread(Team().mails, context.mailKeys); });
 const Notifies<MailContext> houseLetters(NotifierType::GuildMailOpened,
                                          [](const MailContext& context) { return Unread(Team().guildMails, context.mailKeys); });
 
@@ -166,7 +172,8 @@ const Notifies<NullContext> raidOffice(NotifierType::RaidOfficeReward, [](const 
 const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullContext&) {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
-    const WorldBossData* boss = rules && IsFeatureOpen(FeatureType::WorldBoss) && Open(WorldBosses) ? rules->GetLastWorldBossData(now) : nullptr;
+    const WorldBossData* boss =
+        rules && IsFeatureOpen(FeatureType::WorldBoss) && Open(WorldBosses) ? rules->GetLastWorldBossData(now) : nullptr;
     if (!boss) return 0;
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(boss->season);
     return (entry ? entry->GetRemainedSuccessCount(now) : boss->maxSuccessCnt) > 0 ? 1 : 0;

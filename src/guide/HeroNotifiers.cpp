@@ -18,7 +18,16 @@
 namespace game {
 namespace {
 
-enum Unlock { Enchanting = 10200, Skills = 10300, Evolving = 10400, Gear = 20200, Runes = 20300, LampGlass = 20400, Pets = 20500, GearGrowth = 32600 };
+enum Unlock {
+    Enchanting = 10200,
+    Skills = 10300,
+    Evolving = 10400,
+    Gear = 20200,
+    Runes = 20300,
+    LampGlass = 20400,
+    Pets = 20500,
+    GearGrowth = 32600
+};
 
 const TeamSchema& Team() { return Session::Instance().Team(); }
 
@@ -46,34 +55,40 @@ bool CanTrain(const ActorSchema& hero) {
 }
 /// Buttons are left out: they are found on every way.
 bool HasThings(const GameResources& costs) {
-    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(), TimeUtil::GetCurrentServerTick());
+    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(),
+                                             TimeUtil::GetCurrentServerTick());
 }
 
 const Notifies<ActorContext> enchant(NotifierType::ActorEnchantable, Heroes<[](const ActorSchema& hero) {
-    const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
-    const ActorEnchantData* data = rules ? rules->GetEnchantData(hero.grade) : nullptr;
-    if (!UnlockDescTool::IsUnlocked(Enchanting) || !data || !CanTrain(hero) || hero.encLevel >= data->maxEnchantLevel) return 0;
-    const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
-    return cards && cards->count >= data->reqCardNum && HasThings(data->costs) ? 1 : 0;
-}>);
+                                         const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+                                         const ActorEnchantData* data = rules ? rules->GetEnchantData(hero.grade) : nullptr;
+                                         if (!UnlockDescTool::IsUnlocked(Enchanting) || !data || !CanTrain(hero) ||
+                                             hero.encLevel >= data->maxEnchantLevel)
+                                             return 0;
+                                         const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
+                                         return cards && cards->count >= data->reqCardNum && HasThings(data->costs) ? 1 : 0;
+                                     }>);
 
 const Notifies<ActorContext> evolve(NotifierType::ActorEvolvable, Heroes<[](const ActorSchema& hero) {
-    const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
-    if (!UnlockDescTool::IsUnlocked(Evolving) || !rules || !CanTrain(hero) || hero.grade >= rules->GetActorMaxGrade() ||
-        hero.encLevel < rules->GetActorMaxEnchantLevel(hero.grade))
-        return 0;
-    const auto* costs = rules->GetEvolutionCosts(hero.grade, hero.CachedRaceData()->roleType);
-    return costs && HasThings(*costs) ? 1 : 0;
-}>);
+                                        const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+                                        if (!UnlockDescTool::IsUnlocked(Evolving) || !rules || !CanTrain(hero) ||
+                                            hero.grade >= rules->GetActorMaxGrade() ||
+                                            hero.encLevel < rules->GetActorMaxEnchantLevel(hero.grade))
+                                            return 0;
+                                        const auto* costs = rules->GetEvolutionCosts(hero.grade, hero.CachedRaceData()->roleType);
+                                        return costs && HasThings(*costs) ? 1 : 0;
+                                    }>);
 
 const Notifies<ActorContext> awakeningSkills(NotifierType::ActorAwkSkill, Heroes<[](const ActorSchema& hero) {
-    const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
-    int32_t open = 0;
-    if (UnlockDescTool::IsUnlocked(Skills) && rules)
-        for (const auto& slot : rules->awkSkillUnlockDatas)
-            open += !slot->isFixed && SkillSchemaUtil::IsAwkSkillSlotUnlocked(slot->sid, hero.awkLevel) && !hero.FindAwkSkillById(slot->sid);
-    return open;
-}>);
+                                                 const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
+                                                 int32_t open = 0;
+                                                 if (UnlockDescTool::IsUnlocked(Skills) && rules)
+                                                     for (const auto& slot : rules->awkSkillUnlockDatas)
+                                                         open += !slot->isFixed &&
+                                                                 SkillSchemaUtil::IsAwkSkillSlotUnlocked(slot->sid, hero.awkLevel) &&
+                                                                 !hero.FindAwkSkillById(slot->sid);
+                                                 return open;
+                                             }>);
 
 // ---- new things ----
 
@@ -100,7 +115,8 @@ const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<Pets, 
 template <bool runes>
 int32_t CanUpgrade(const ItemSchema& item) {
     const ItemBalanceData* rules = BalanceManager::GetItemBalanceData();
-    return rules && ItemTypeUtil::IsEquipment(item.type) && ItemTypeUtil::IsRune(item.type) == runes && UnlockDescTool::IsUnlocked(GearGrowth) &&
+    return rules && ItemTypeUtil::IsEquipment(item.type) && ItemTypeUtil::IsRune(item.type) == runes &&
+                   UnlockDescTool::IsUnlocked(GearGrowth) &&
                    rules->CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok
                ? 1
                : 0;
@@ -111,7 +127,8 @@ const Notifies<ItemContext> runeUpgrades(NotifierType::RuneUpgradable, Items<Can
 const Notifies<AlchemyContext> alchemy(NotifierType::Alchemy, [](const AlchemyContext& context) {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     for (const auto& slot : Team().alchemies)
-        if (slot && (context.slotIdxs.empty() || context.slotIdxs.Contains(slot->slotIdx)) && Team().GetAlchemyRewardCount(slot->slotIdx, now) > 0)
+        if (slot && (context.slotIdxs.empty() || context.slotIdxs.Contains(slot->slotIdx)) &&
+            Team().GetAlchemyRewardCount(slot->slotIdx, now) > 0)
             return 1;
     return 0;
 });

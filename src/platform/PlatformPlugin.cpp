@@ -33,7 +33,7 @@ bool OpenAddress(const String& address) {
                });
     };
     const bool printable = std::all_of(address.begin(), address.end(), [](char c) { return uint8_t(c) > ' ' && c != 127; });
-    if (!printable || !(begins("https://") || begins("http://") || begins("market://"))) {
+    if (!printable || !(begins("https://") || begins("http://") || begins("market://") || begins("mailto:"))) {
         LogWarning("an address that is no web address isn't opened");
         return false;
     }

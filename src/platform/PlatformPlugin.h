@@ -63,7 +63,7 @@ public:
     virtual void SetAnalyticsUser(const String&) {}
 };
 
-/// Opens a web address or a store page outside the game. Other kinds are refused: the address may come from a server, and anybody on the
+/// Opens a web address, a store page or a new letter outside the game. Other kinds are refused: the address may come from a server, and anybody on the
 /// way can write one.
 bool OpenAddress(const String& address);
 

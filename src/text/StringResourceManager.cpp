@@ -20,14 +20,14 @@ SystemLanguageId Localizer::CurLanguage() { return StringResourceManager::Langua
 SystemLanguageId StringResourceManager::Language() {
     if (!chosen) {
         const Ptr<GameOption> option = GlobalSaveData::Instance().LoadGameOption();
-        chosen = option ? option->language : GameOption(GameOptionPreset()).language;
+        chosen = option ? option->language : GameOption(GameOptionPreset::OfThisDevice()).language;
     }
     return *chosen;
 }
 void StringResourceManager::SetLanguage(SystemLanguageId language) {
     GlobalSaveData& save = GlobalSaveData::Instance();
     const Ptr<GameOption> stored = save.LoadGameOption();
-    GameOption option = stored ? *stored : GameOption(GameOptionPreset());
+    GameOption option = stored ? *stored : GameOption(GameOptionPreset::OfThisDevice());
     option.language = language;
     save.SaveGameOption(option);
     chosen = language;

@@ -38,13 +38,14 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 9,
+    "template", {"template", "look/theme.json"}, 14,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
         MakeEverydayTemplates(brush, made);
         MakeLoginTemplates(brush, made);
         MakeHubTemplates(brush, made);
+        MakeOptionTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

@@ -35,6 +35,8 @@ public:
     Func<void(float seconds)> beforeFrame;
     Event<const InputEvent&> SystemEvent;  // background, foreground, low memory ...
     double Seconds() const { return seconds; }
+    /// The shortest time from one frame to the next, for whoever calls Frame by a real clock.
+    float frameSeconds = 0;
 
 private:
     Renderer& renderer;

@@ -156,6 +156,7 @@ struct UiList {
 
 /// How much work a picture may take.
 struct RenderQuality {
+    float sharpness = 1;  // share of the target's size at which scenes are drawn; the interface always has all of it
     bool shadows = true;
     int shadowSize = 2048;  // pixels along the side of a shadow map
     bool smoothEdges = true;

@@ -6,5 +6,7 @@ namespace content {
 
 /// What stands around every screen: the camp's buttons, the top bar, and the menus that lead everywhere.
 void MakeHubTemplates(const Brush& brush, MadeTemplates& made);
+/// The options that the camp's cogwheel opens.
+void MakeOptionTemplates(const Brush& brush, MadeTemplates& made);
 
 }  // namespace content

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UIInput;
+}
+
+namespace game {
+
+/// Takes a code that somebody gave the player. What it brings comes as a letter.
+class UICouponPopup : public UIPopupBase {
+    COMPONENT(UICouponPopup, UIPopupBase)
+public:
+    static UICouponPopup* Show(UIPopupCallback callback);
+    void Confirm();
+
+private:
+    Ref<UIInput> inputCode;
+};
+
+}  // namespace game
