@@ -7,6 +7,7 @@
 #include "adventure/AdventureNames.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
+#include "tests/team/AccountFixture.h"
 
 namespace game {
 
@@ -43,7 +44,7 @@ public:
 };
 
 /// A story that the test writes down as authors do.
-class AdventureFixture : public testing::Test {
+class AdventureFixture : public AccountFixture {
 protected:
     ~AdventureFixture() override { AdventureMainSystem::DestroySystem(); }
 

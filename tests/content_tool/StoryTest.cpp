@@ -6,6 +6,7 @@
 #include "data/AdventureRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
+#include "tests/team/AccountFixture.h"
 
 namespace content {
 namespace {
@@ -27,6 +28,8 @@ std::string Joined(const std::vector<std::string>& lines) {
     for (const std::string& line : lines) all += line + "\n";
     return all;
 }
+
+class PlayedStory : public AccountFixture {};
 
 }  // namespace
 
@@ -63,7 +66,7 @@ TEST(StoryRules, WhatWouldStopTheGameIsNamed) {
     }
 }
 
-TEST(StoryRules, TheStoryCanBePlayedToItsEnd) {
+TEST_F(PlayedStory, CanBePlayedToItsEnd) {
     std::vector<std::string> faults;
     const auto story = ReadStory("content", faults);
     EXPECT_EQ(Joined(faults), "");

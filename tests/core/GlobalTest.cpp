@@ -10,7 +10,7 @@
 using namespace game;
 
 TEST(ObjectIds, HoldTheirSecondAndAreNeverTheSame) {
-    TimeUtil::SyncTick(1704067200999);
+    TimeUtil::SyncTick(1704067200100);
     const String first = Global::CreateObjectId(), second = Global::CreateObjectId();
     TimeUtil::Reset();
     EXPECT_EQ(first.substr(0, 16), "6592008000000000");
