@@ -82,6 +82,7 @@ const EnumType* EnumNames(const ShopType*);
 enum class SpecialShopPackageProductType : int32_t { Gold, Crystal, Energy, Repurchase, CostumeCoin, Admob };
 const EnumType* EnumNames(const SpecialShopPackageProductType*);
 
+class MersenneTwister;
 struct AdmobAdUnit;
 struct CashShopAccumEventRewardUnitData;
 struct CashShopGrowRewardCondData;
@@ -132,7 +133,32 @@ struct ShopData {
     bool IsOpened(int64_t lastOpenTime, int64_t curServerTick) const;
     bool CanRefreshByPlan() const;
     int32_t CalcTotalBuyCount(int32_t totalBuyCnt, int64_t lastTotalBuyCntChangeTime, int64_t curServerTick) const;
+
+    // ---- a product's id is its place: group, table of the group, product of the table. Nothing stands at ids below 0 ----
+    static constexpr int32_t MakeProductId(int32_t groupIdx, int32_t tableIdx, int32_t productIdx) {
+        return int32_t(uint32_t(groupIdx) << 16 | (uint32_t(tableIdx) & 0xFF) << 8 | (uint32_t(productIdx) & 0xFF));
+    }
+    static constexpr int32_t GetGroupIdx(int32_t productId) { return int32_t(uint32_t(productId) >> 16); }
+    static constexpr int32_t GetTableIdx(int32_t productId) { return productId >> 8 & 0xFF; }
+    static constexpr int32_t GetProductIdx(int32_t productId) { return productId & 0xFF; }
+
     const ShopRewardGroupData* FindGroupDataByProductId(int32_t productId) const;
+    const RewardGenData* GetRewardGenDataByProductId(int32_t productId) const;
+    const ShopRewardGroupData* FindShopRewardGroupData(std::string_view groupKey) const;
+    int32_t FindShopRewardGroupIdx(std::string_view groupKey) const;
+    /// Of the next piece while so many are left: each may cost more than the one before.
+    Ptr<GameResourceData> GetPriceByProductId(int32_t productId, int32_t remainedStock, int64_t timestamp,
+                                              bool excludeDiscountRate = false) const;
+    bool IsValidTimeRange(int32_t productId, int64_t timestamp) const;
+    bool IsValidDiscountTimeRange(int32_t productId, int64_t timestamp) const;
+    bool CanSelectEquipOps(int32_t productId) const;
+
+    bool CanResetManually() const;
+    bool CanResetCntResetByPlan() const;
+    /// Null when it costs nothing.
+    Ptr<GameResourceData> GetManuallyResetCost(int32_t resetCnt) const;
+    /// New goods of all groups. Empty when a group has fewer with a chance than it should show.
+    List<Ptr<GameResourceData>> RandomProducts(MersenneTwister& random) const;
 
     static const RecordType Type;
 };
@@ -141,6 +167,8 @@ struct MonthlyShopData {
     Ptr<PlanSchema> monthlyPlan;
     List<Ptr<MonthlyShopSlotData>> slotDatas;
     Ptr<AdmobAdUnit> admobAdUnit;
+
+    const MonthlyShopSlotData* FindSlotDataById(int32_t slotId) const;
 
     static const RecordType Type;
 };
@@ -289,6 +317,10 @@ struct MonthlyShopSlotData {
     List<Ptr<GameResourceData>> resetCosts;
     Ptr<PlanSchema> resetCountResetPlan;
     List<Ptr<MonthlyShopSlotSelectiveCostData>> selectiveCosts;
+
+    const MonthlyShopSlotSelectiveCostData* FindSelectiveCostDataByCostId(int32_t costId) const;
+    /// The table whose time it is; outside all times the last one.
+    const MonthlyShopSlotRewardTableData* FindRewardTableByTick(int64_t curServerTick) const;
 
     static const RecordType Type;
 };

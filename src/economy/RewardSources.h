@@ -16,11 +16,11 @@ struct EquipmentParam {
     const List<int32_t>* fixedHeroes = nullptr;
     int32_t potentialTableType = 0;
     bool distribute = false;  // evens out luck, in tables kept under `processId`
-    String processId;
+    String processId = {};
 };
 
 /// Rewards that other features draw: equipment with its options, gachas, chess tickets. Each of them is drawn the same by servers and
-/// clients that begin with the same generator. Until the features are there, nothing comes out.
+/// clients that begin with the same generator. What a feature does not draw yet gives nothing.
 class RewardSources {
 public:
     virtual ~RewardSources() = default;

@@ -1,0 +1,119 @@
+#include "progress/AchievementProgressUpdater.h"
+
+#include "data/TeamRecords.h"
+#include "tests/data/GameData.h"
+
+namespace game {
+namespace {
+
+using Updater = AchievementProgressUpdater;
+
+constexpr int64_t Hour = 3600000, Day = 24 * Hour, Monday = 1704067200000;  // 1 January 2024
+constexpr int32_t Daily = 1 << 24;                                          // the set of daily achievements
+
+// Counted by battles: 5 (of 5) and 6 (of 50), and 7 from team level 10 on. 8: hero 3's level. 9: a reward of the story.
+constexpr const char* rules = R"({"achievementSetDatas":[
+    {"type":1,"resetPlan":{"startDate":-1,"endDate":-1,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},"achievementDatas":[
+        {"aid":5,"type":1,"cond":{"count":5}}, {"aid":6,"type":1,"cond":{"count":50}},
+        {"aid":7,"type":1,"cond":{"count":5},"limits":[{"type":1,"teamLevel":10}]},
+        {"aid":8,"type":28,"cond":{"raceType":3,"level":20}}, {"aid":10,"type":92,"cond":{"count":2147483647}},
+        {"aid":11,"type":84,"cond":{"raceType":3,"missionType":2,"degree":-1,"count":9}},
+        {"aid":12,"type":77,"cond":{"raceType":3,"level":5,"count":9}}]},
+    {"type":9,"achievementDatas":[{"aid":9,"type":37,"cond":{"count":1}}]},
+    {"type":2,"achievementDatas":[{"aid":20,"type":1,"cond":{"count":500}}]}]})";
+
+class AchievementProgressTest : public testing::Test {
+protected:
+    AchievementProgressTest() {
+        done = Updater::onCompleteAchievement.Add([this](int32_t aid) { completed.push_back(aid); });
+    }
+    ~AchievementProgressTest() override { Updater::onCompleteAchievement.Remove(done); }
+
+    void Count(const AchievementUpdater& updater, int64_t now = Monday + Hour) {
+        Updater::UpdateCmd(team, updater, {.curTeamLevel = 1, .curServerTick = now});
+    }
+    /// The pair's progress; 0 when there is none.
+    int32_t Progress(AchievementType type, int32_t aid) {
+        const auto cont = team.FindAchievementCont(int32_t(type));
+        for (size_t i = 0; cont && i < cont->achieves.size(); i += 2)
+            if ((cont->achieves[i] & 0xFFFFFF) == aid) return cont->achieves[i + 1];
+        return 0;
+    }
+    List<int32_t>& Battles() { return team.FindAchievementCont(int32_t(AchievementType::NormalBattleCount))->achieves; }
+
+    GameData data{{"AchievementBalanceData", rules}};
+    TeamSchema team;
+    std::vector<int32_t> completed;
+    Subscription done;
+};
+
+TEST_F(AchievementProgressTest, ProgressStopsAtItsTargetIsAnnouncedOnceAndStartsAgainTheNextDay) {
+    Count(Updater::CreateNormalBattleCountCmd(3));
+    EXPECT_EQ(Battles(), (List<int32_t>{16777221, 3, Daily | 6, 3, 2 << 24 | 20, 3}));
+    Count(Updater::CreateNormalBattleCountCmd(3));
+    Count(Updater::CreateNormalBattleCountCmd(3));
+    EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), 5);
+    EXPECT_EQ(completed, std::vector<int32_t>{5});
+
+    ASSERT_TRUE(Updater::CompleteAchievementById(5, Battles()));
+    EXPECT_FALSE(Updater::CompleteAchievementById(5, Battles())) << "the reward is given once";
+    EXPECT_FALSE(Updater::CompleteAchievementById(6, Battles())) << "below its target";
+    Count(Updater::CreateNormalBattleCountCmd(1));
+    EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), -1);
+
+    Updater::UpdateCmds(team, {}, {.curTeamLevel = 1, .curServerTick = Monday + 2 * Day});
+    EXPECT_EQ(Battles(), (List<int32_t>{2 << 24 | 20, 10})) << "what has no periods stays";
+}
+
+TEST_F(AchievementProgressTest, ALoweredTargetHoldsNobodyUp) {
+    Count(Updater::CreateNormalBattleCountCmd(1));
+    Battles() = {Daily | 5, 2, Daily | 6, 70, 99, 4};  // 99: newer than these rules
+    Count(Updater::CreateNormalBattleCountCmd(1));
+    EXPECT_EQ(Battles(), (List<int32_t>{Daily | 5, 3, Daily | 6, 70, 2 << 24 | 20, 1, 99, 4}));
+    EXPECT_TRUE(completed.empty());
+}
+
+TEST_F(AchievementProgressTest, WhatCountsDependsOnTheCondition) {
+    using enum AchievementType;
+    const struct {
+        AchievementUpdater event;
+        int32_t aid, progress;
+    } cases[] = {
+        {Updater::CreateActorLevel(4, 9), 8, 0},
+        {Updater::CreateActorLevel(3, 9), 8, 9},
+        {Updater::CreateActorLevel(3, 7), 8, 9},  // never back
+        {Updater::CreateActorLevel(3, 30), 8, 20},
+        {Updater::CreateUsedGoldCountCmd(2000000000), 10, 2000000000},
+        {Updater::CreateUsedGoldCountCmd(2000000000), 10, 2147483647},
+        {Updater::CreateMissionClearCountForActor(3, 2, 4), 11, 1},  // any degree
+        {Updater::CreateMissionClearCountForActor(3, 1, 4), 11, 1},
+        {Updater::CreateAllPassiveSkillLevelCount(3, 4, 6), 12, 1},
+        {Updater::CreateAllPassiveSkillLevelCount(3, 4, 5), 12, 2},
+        {Updater::CreateAllPassiveSkillLevelCount(3, 5, 6), 12, 2},
+    };
+    for (const auto& c : cases) {
+        Count(c.event);
+        EXPECT_EQ(Progress(c.event.reqType, c.aid), c.progress) << "case " << &c - cases;
+    }
+    Updater::UpdateCmd(team, Updater::CreateNormalBattleCountCmd(1), {.curTeamLevel = 10, .curServerTick = Monday + Hour});
+    Count(Updater::CreateNormalBattleCountCmd(1));
+    EXPECT_EQ(Progress(NormalBattleCount, 7), 1) << "only from its team level on";
+}
+
+TEST_F(AchievementProgressTest, AStoryRewardIsWrittenInItsPlaceAndOnce) {
+    List<int32_t> progress{Daily | 5, 1, Daily | 10, 1};
+    EXPECT_TRUE(Updater::CompleteAchievementById(9, progress));
+    EXPECT_FALSE(Updater::CompleteAchievementById(9, progress));
+    EXPECT_EQ(progress, (List<int32_t>{Daily | 5, 1, 9 << 24 | 9, -1, Daily | 10, 1}));
+}
+
+TEST_F(AchievementProgressTest, APeriodThatMovedBackDoesNotBeginAgain) {
+    Count(Updater::CreateNormalBattleCountCmd(1), Monday + 3 * Day);
+    const List<int32_t> states = team.achievementSets;
+    Count(Updater::CreateNormalBattleCountCmd(1), Monday + Day);
+    EXPECT_EQ(team.achievementSets, states);
+    EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), 2);
+}
+
+}  // namespace
+}  // namespace game
