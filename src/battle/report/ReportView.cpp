@@ -44,6 +44,11 @@ const char* PictureOf(GameResourceType type) {
     }
 }
 
+String PictureOf(const ItemSchema& item) {
+    const ItemIconTable& pictures = ItemIconTable::Instance();
+    return item.rarity > 0 ? pictures.GetSpriteName(item.type, item.rarity) : pictures.GetSpriteName(item.type);
+}
+
 }  // namespace
 
 void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult* gain) {
@@ -59,8 +64,7 @@ void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult
 void UIReportReward::Set(const GameResourceData& reward) {
     const auto type = GameResourceType(reward.type);
     const bool isItem = type == GameResourceType::Item && reward.item;
-    if (spriteIcon)
-        spriteIcon->SetSprite(isItem ? ItemIconTable::Instance().GetSpriteName(reward.item->type, reward.item->rarity) : String(PictureOf(type)));
+    if (spriteIcon) spriteIcon->SetSprite(isItem ? PictureOf(*reward.item) : String(PictureOf(type)));
     if (labelName)
         labelName->SetText(Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
     if (labelAmount) labelAmount->SetText(Format("+{0:N0}", isItem ? std::max(1, reward.item->count) : reward.point));

@@ -59,6 +59,7 @@ void HudRoot::Attach(IActor& actor) {
         if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);
     }
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
+        if (info.amount < 1) return;
         const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage : info.isCritical ? TextKind::Critical : TextKind::Damage;
         ShowText(who, Format("{0:N0}", info.amount), kind);
     });

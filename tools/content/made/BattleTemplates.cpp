@@ -27,6 +27,16 @@ Node& Face(const Brush& brush, Node& on, const char* name, Area area) {
     return picture;
 }
 
+/// A gauge's filling without its trough, to lie over another gauge of the same area.
+Node& FillingOver(const Brush& brush, Node& on, const char* name, Area area, const char* sprite, int value) {
+    Node& node = on.Add(name, area);
+    const Area inner = area.Inset(3);
+    Node& fill = brush.Sprite(node, "Fill", {inner.x, inner.y, 0, inner.height}, sprite);  // grows from its left end
+    fill.Find("UISprite")->Set("width", int(inner.width)).Set("pivot", "Left").Set("depth", 3);
+    node.With("UIProgressBar").Set("front", fill).Set("stretches", true).Set("value", value);
+    return node;
+}
+
 // ---- the battle ----
 
 /// A face, and what its hero has left.
@@ -38,16 +48,11 @@ Node& Hero(const Brush& brush, Node& on, double y) {
     brush.Sprite(node, "Ground", {70, y + 6, 150, 46}, "night-soft");
     Node& led = brush.Sprite(node, "Led", {16, y - 4, 66, 66}, "knob-on");
     const Node& face = Face(brush, node, "Face", {21, y + 1, 56, 56});
-    const Node& hp = brush.Gauge(node, "Health", {88, y + 10, 122, 20}, "fill-good", 1);
+    const Node& hp = brush.Gauge(node, "Health", {88, y + 10, 122, 20}, "fill-hp", 1);
     const Node& mp = brush.Gauge(node, "Power", {88, y + 32, 122, 16}, "fill-mp", 1);
     Node& fallen = brush.Sign(node, {34, y + 14, 30, 30}, "skull", "night.danger");
     fallen.isActive = false;
-    node.With("UIBattleHero")
-        .Set("texturePortrait", face)
-        .Set("barHp", hp)
-        .Set("barMp", mp)
-        .Set("markLed", led)
-        .Set("markFallen", fallen);
+    node.With("UIBattleHero").Set("texturePortrait", face).Set("barHp", hp).Set("barMp", mp).Set("markLed", led).Set("markFallen", fallen);
     node.With("UIButton");
     Brush::Bind(*node.Find("UIButton"), "OnClick", node, "UIBattleHero", "Select");
     return node;
@@ -112,9 +117,9 @@ std::string BattleView(const Brush& brush) {
     paused.With("UIPanel").Set("depth", 20);
     Node& veil = brush.Sprite(paused, "Veil", {-960, -360, 3200, 1440}, "white", "night.hollow");
     veil.With("UICollider");
+    veil.Find("UISprite")->Set("depth", -1);
     const Area sheet{440, 240, 400, 240};
     Node& paper = brush.Sprite(paused, "Sheet", sheet, "paper");
-    paper.Find("UISprite")->Set("depth", 1);
     brush.Label(paper, "Title", {460, 262, 360, 50}, "A short rest",
                 {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center", .key = "ui.battle.paused"});
     bind(brush.Button(paper, "GoOn", {490, 326, 300, 60}, "primary", "Go on", "play", 24, "ui.battle.goon"), "ToggleGameState");
@@ -128,10 +133,7 @@ std::string ActorHud(const Brush& brush) {
     const Area area{590, 350, 100, 18};
     Node root("ActorHud", area, game::LayerUi);
     Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
-    Node& health = root.Add("Health", area);
-    Node& front = brush.Sprite(health, "Fill", area.Inset(3), "fill-danger");
-    front.Find("UISprite")->Set("depth", 3);
-    health.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", 1);
+    const Node& health = FillingOver(brush, root, "Health", area, "fill-danger", 1);
     root.With("ActorHud").Set("barHp", health).Set("barLate", late);
     return root.ToJson();
 }
@@ -159,6 +161,12 @@ std::string DamageText(const Brush& brush) {
         .Set("seconds", 0.18)
         .Set("ease", "OutCubic")
         .Set("repeat", "Once");
+    label.With("UITween")
+        .Set("property", "Alpha")
+        .SetJson("from", "[1,0,0]")
+        .SetJson("to", "[0,0,0]")
+        .Set("seconds", 0.3)
+        .Set("delay", 0.6);
     return root.ToJson();
 }
 
@@ -173,10 +181,7 @@ Node& ReportHero(const Brush& brush, Node& on, double y) {
     Node& rose = brush.Label(node, "Rose", {330, y + 8, 150, 28}, "Level up",
                              {.face = Face::Bold, .color = "night.good", .at = "Right", .key = "ui.report.levelup"});
     const Node& after = brush.Gauge(node, "Practice", {200, y + 42, 390, 20}, "fill-late", 0);
-    Node& before = node.Add("Before", {200, y + 42, 390, 20});
-    Node& front = brush.Sprite(before, "Fill", Area{200, y + 42, 390, 20}.Inset(3), "fill-amber");
-    front.Find("UISprite")->Set("depth", 3);
-    before.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", 0);
+    const Node& before = FillingOver(brush, node, "Before", {200, y + 42, 390, 20}, "fill-amber", 0);
     node.With("UIReportHero")
         .Set("texturePortrait", face)
         .Set("labelName", name)
@@ -190,7 +195,8 @@ Node& ReportHero(const Brush& brush, Node& on, double y) {
 Node& ReportReward(const Brush& brush, Node& on, Area area) {
     Node& node = brush.Sprite(on, "Reward", area, "paper-plain");
     const Node& icon = brush.Sprite(node, "Icon", {area.x + 8, area.y + 6, 44, 44}, "Item_Icon_Gold");
-    const Node& name = brush.Label(node, "Name", {area.x + 58, area.y, 96, area.height}, "", {.size = 18, .color = "paper.text", .isFixed = false});
+    const Node& name =
+        brush.Label(node, "Name", {area.x + 58, area.y, 96, area.height}, "", {.size = 18, .color = "paper.text", .isFixed = false});
     const Node& amount = brush.Label(node, "Amount", {area.x + 140, area.y, area.width - 152, area.height}, "",
                                      {.face = Face::Bold, .color = "paper.text", .at = "Right", .isFixed = false});
     node.With("UIReportReward").Set("spriteIcon", icon).Set("labelName", name).Set("labelAmount", amount);
@@ -216,7 +222,8 @@ std::string ReportView(const Brush& brush) {
         stars.push_back(lit.Path());
     }
     view.SetJson("stars", ListOf(stars));
-    Node& title = brush.Label(root, "Title", {240, 158, 800, 72}, "", {.size = 52, .face = Face::Display, .at = "Center", .isFixed = false});
+    Node& title =
+        brush.Label(root, "Title", {240, 158, 800, 72}, "", {.size = 52, .face = Face::Display, .at = "Center", .isFixed = false});
     Outline(brush, title);
     view.Set("labelTitle", title);
     view.Set("labelTime", brush.Label(root, "Time", {540, 230, 200, 30}, "", {.face = Face::Bold, .at = "Center", .isFixed = false}));

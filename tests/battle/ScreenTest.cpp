@@ -1,0 +1,147 @@
+#include "battle/actor/ActorManager.h"
+#include "battle/screen/HudRoot.h"
+#include "battle/screen/PlayerController.h"
+#include "engine/input/InputEvent.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISystem.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+struct Puppet : IActor {
+    COMPONENT(Puppet, IActor)
+public:
+    void DestroyActor(float) override {}
+};
+MEMBERS(Puppet)
+
+/// What the player's hero is told.
+struct Orders : IControlSystem {
+    bool CommandMoveTo(Vec3 place) override {
+        goal = place;
+        return true;
+    }
+    bool CommandAttack(IActor& target) override {
+        attacked = &target;
+        return true;
+    }
+    std::optional<Vec3> goal;
+    IActor* attacked = nullptr;
+};
+struct Mind : IAISystem {
+    IActor* GetNearestTarget(Vec3) const override { return nearest; }
+    bool SetLockOnTarget(IActor* target) override {
+        lockedOn = target;
+        return true;
+    }
+    IActor *nearest = nullptr, *lockedOn = nullptr;
+};
+struct Arms : IActionSystem {
+    bool CanExecute(AnimationStateType, bool) const override { return true; }
+};
+
+class ScreenTest : public GameFixture {
+protected:
+    ScreenTest() {
+        SceneCamera& eye = app.GetWorld().Create("Eye").Add<SceneCamera>();
+        eye.usage = "Battle";
+        eye.Object().SetPosition({0, 10, 10});
+        eye.Object().SetLocalAngles({-45, 0, 0});
+        hero.TeamFlag = TeamFlagType::Red;
+        enemy.TeamFlag = TeamFlagType::Blue;
+    }
+
+    PlayerController& Lead() {
+        hero.IsControllable = true;
+        const auto team = ActorGroup::Create(true);
+        team->Add(hero, true);
+        PlayerController& player = PlayerController::Instance();
+        player.Set(team);
+        player.SetIsActive(true);
+        return player;
+    }
+    Puppet& Stand(const char* name, Vec3 place) {
+        Puppet& puppet = app.GetWorld().Create(name).Add<Puppet>();
+        puppet.Object().SetPosition(place);
+        return puppet;
+    }
+
+    Puppet &hero = Stand("Hero", {}), &enemy = Stand("Enemy", {3, 0, 0});
+};
+
+TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
+    templates.Add("ui/prefab/DamageText", R"({"name":"DamageText","layer":8,"components":[{"type":"UILabel"}]})");
+    HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
+    hud.Attach(enemy);
+    const auto numbers = [&] {
+        std::vector<std::string> texts;
+        for (const auto& child : hud.Object().Children())
+            if (const UILabel* label = child->Get<UILabel>()) texts.emplace_back(label->Text().View());
+        return texts;
+    };
+    enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 0});
+    EXPECT_EQ(numbers(), std::vector<std::string>{});
+    enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 150});
+    EXPECT_EQ(numbers(), std::vector<std::string>{"150"});
+    Frames(25);
+    EXPECT_EQ(numbers(), std::vector<std::string>{});
+}
+
+TEST_F(ScreenTest, TheHeroStrikesWhileTheButtonIsHeldButNotDuringAPause) {
+    Mind& mind = hero.AddSystem<Mind>();
+    hero.AddSystem<Arms>();
+    mind.nearest = &enemy;
+    PlayerController& player = Lead();
+    Frames(1);
+    EXPECT_EQ(mind.lockedOn, nullptr);
+    player.SetControlState(ControlState::Paused);
+    player.PressDefaultAttack();
+    Frames(1);
+    EXPECT_EQ(mind.lockedOn, nullptr);
+    player.SetControlState(ControlState::Playing);
+    Frames(1);
+    EXPECT_EQ(mind.lockedOn, &enemy);
+    player.ReleaseDefaultAttack();
+    mind.lockedOn = nullptr;
+    Frames(1);
+    EXPECT_EQ(mind.lockedOn, nullptr);
+    player.Set(nullptr);
+}
+
+TEST_F(ScreenTest, AFingerLeadsTheHeroOverTheGroundAndPointsOutAnEnemy) {
+    Orders& orders = hero.AddSystem<Orders>();
+    ActorManager::Instance().Add(enemy);
+    PlayerController& player = Lead();
+    const SceneCamera& eye = *app.GetWorld().Service<SceneSystem>().CameraFor("Battle");
+    const auto touch = [&](InputEvent::Kind kind, Vec3 place) {
+        InputEvent event;
+        event.kind = kind;
+        event.finger = 1;
+        event.position = eye.FromWorld(place);
+        app.GetWorld().Service<UISystem>().Handle(event);
+        Frames(1);
+    };
+    touch(InputEvent::Kind::PointerDown, {-2, 0, 1});
+    ASSERT_TRUE(orders.goal);
+    EXPECT_NEAR(orders.goal->x, -2, 1e-3);
+    EXPECT_NEAR(orders.goal->z, 1, 1e-3);
+    const Vec3 chest{3, 1, 0};
+    touch(InputEvent::Kind::PointerMove, chest);  // a drag that crosses an enemy goes on, to the ground behind him
+    EXPECT_NEAR(orders.goal->x, 3.3333f, 1e-3);
+    EXPECT_NEAR(orders.goal->z, -1.1111f, 1e-3);
+    EXPECT_EQ(orders.attacked, nullptr);
+    touch(InputEvent::Kind::PointerUp, chest);
+    orders.goal.reset();
+    touch(InputEvent::Kind::PointerDown, chest);
+    EXPECT_EQ(orders.attacked, &enemy);
+    EXPECT_FALSE(orders.goal);
+    touch(InputEvent::Kind::PointerUp, chest);
+    player.Set(nullptr);
+}
+
+}  // namespace
+}  // namespace game
