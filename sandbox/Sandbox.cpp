@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "adventure/AdventureCoreData.h"
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
 #include "core/FileUtil.h"
@@ -43,6 +44,12 @@ void LoadRules(const std::string& archive) {
     String wrong = request->errorFileName;
     if (request->IsError() || !BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong))
         throw std::runtime_error("the game's data are damaged: " + wrong);
+}
+
+Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
+    for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()}))
+        if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData)) return AdventureTool::FileHandler::LoadFromServerData(entry.bytes);
+    return nullptr;
 }
 
 std::string Envelope(std::string_view error, std::string_view data) {
@@ -93,6 +100,8 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
+    story = ReadStory(balanceData);
+    if (!story) throw std::runtime_error("the game's story is damaged");
     entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
     if (std::filesystem::exists(options.content + "/cdn/patch"))

@@ -13,6 +13,8 @@
 
 namespace game {
 
+struct AdventureCoreData;
+
 /// An error of the game, by its key. The client shows its text.
 class Refusal : public std::runtime_error {
 public:
@@ -69,6 +71,7 @@ private:
     Options options;
     Accounts accounts;
     std::string balanceData;
+    Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
@@ -87,6 +90,7 @@ public:
     /// Stored before the answer goes out.
     void Changed() { changed = true; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
+    const AdventureCoreData& Story() const { return *sandbox.story; }
     void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
 
 private:

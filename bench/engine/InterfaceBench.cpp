@@ -1,22 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "bench/Allocations.h"
 #include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-
-// Counts what is taken from the heap, to see that a frame in which nothing changes takes nothing.
-static uint64_t allocations = 0;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // From the first contact to the signed-in team.
 
+#include "adventure/WorldMap.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
-#include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -21,7 +21,7 @@ const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const au
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// A team as every player begins: the data's first team, with ids of its own.
-Ptr<TeamState> MakeTeam(const Accounts& accounts, const String& wantedName) {
+Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
@@ -59,11 +59,8 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const String& wantedName) {
     team.squads = Empty;
     team.items = Empty;
 
-    state->adventure = std::make_shared<AdventureSchema>();
+    state->adventure = WorldProcessor::CreateNewAdventure(story);
     state->adventure->teamId = team._id;
-    const auto first = std::make_shared<AdventureCore_QuestGroupSchema>();
-    first->gid = 1;
-    state->adventure->questGroups.push_back(first);
     return state;
 }
 
@@ -77,7 +74,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     Ptr<TeamState> state = accounts.Load(bound);
     const bool isCreated = !state;
     if (isCreated) {
-        state = MakeTeam(accounts, sent.name);
+        state = MakeTeam(accounts, caller.Story(), sent.name);
         accounts.Save(*state);
         accounts.Bind(sent.authType, sent.authId, state->team->_id);
     }

@@ -1,12 +1,10 @@
 // The team's own page, its progress, and what the main screens ask for on arrival.
 
-#include "data/AdventureRecords.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/AccountRequests.h"
-#include "server/requests/AdventureRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/FriendRequests.h"
 
@@ -30,24 +28,6 @@ const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller,
     for (const int32_t id : done)
         if (id == sent.tid) return;
     done.push_back(sent.tid);
-    caller.Changed();
-});
-
-const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const auto& sent, auto&) {
-    if (!sent.syncContext || !caller.State().adventure) return;
-    AdventureSchema& adventure = *caller.State().adventure;
-    const AdventureSyncContext& change = *sent.syncContext;
-    const auto merge = [](auto& rows, const auto& removed, const auto& added, auto id) {
-        const auto drop = [&](int32_t key) { std::erase_if(rows, [&](const auto& row) { return (*row).*id == key; }); };
-        for (const int32_t key : removed) drop(key);
-        for (const auto& row : added) {
-            drop((*row).*id);
-            rows.push_back(row);
-        }
-    };
-    if (change.play) adventure.play = change.play;
-    merge(adventure.entities, change.remEntityIds, change.addEntities, &AdventureCore_EntitySchema::eid);
-    merge(adventure.questGroups, change.remQuestGroupIds, change.addQuestGroups, &AdventureCore_QuestGroupSchema::gid);
     caller.Changed();
 });
 

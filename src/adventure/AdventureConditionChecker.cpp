@@ -11,7 +11,10 @@ namespace {
 
 using Context = AdventureConditionChecker::Context;
 
-std::vector<AdventureConditionChecker::CustomEvaluator> customEvaluators;
+std::vector<AdventureConditionChecker::CustomEvaluator>& CustomEvaluators() {  // filled by static objects of other files
+    static std::vector<AdventureConditionChecker::CustomEvaluator> all;
+    return all;
+}
 
 std::string NameOf(AdventureConditionData_Type type) {
     const char* name = EnumNames(&type)->NameOf(int32_t(type));
@@ -84,12 +87,14 @@ bool BuiltIn(const AdventureConditionData& data, const Context& context) {
 }  // namespace
 
 void AdventureConditionChecker::AddCustomEvaluator(CustomEvaluator evaluator) {
-    if (std::ranges::find(customEvaluators, evaluator) == customEvaluators.end()) customEvaluators.push_back(evaluator);
+    std::vector<CustomEvaluator>& all = CustomEvaluators();
+    if (std::ranges::find(all, evaluator) == all.end()) all.push_back(evaluator);
 }
 
 bool AdventureConditionChecker::Evaluate(const AdventureConditionData& data, const Context& context) {
-    for (size_t i = customEvaluators.size(); i-- > 0;) {
-        const CustomEvaluatorResult result = customEvaluators[i](data, context);
+    const std::vector<CustomEvaluator>& custom = CustomEvaluators();
+    for (size_t i = custom.size(); i-- > 0;) {
+        const CustomEvaluatorResult result = custom[i](data, context);
         if (result != CustomEvaluatorResult::PassThrough) return (result == CustomEvaluatorResult::True) != data.invert;
     }
     return BuiltIn(data, context) != data.invert;

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct GameResourceData;
+
 /// What a completed quest sets off outside the rules. The screens that do it say so in `current`; until then nothing happens.
 class AdventureSurroundings {
 public:
@@ -18,6 +20,13 @@ public:
     virtual void CompleteAchievement(int32_t /*achievementId*/, Func<void()> done) { done(); }
     /// The heroes that came of it, unless somebody else shows them.
     virtual void ShowActorRewards(Func<void()> done) { done(); }
+    /// What a special quest brought. Calls back when the player has seen it.
+    virtual void ShowRewards(const List<Ptr<GameResourceData>>& /*rewards*/, const List<List<Ptr<GameResourceData>>>& /*gotchaRewards*/,
+                             Func<void()> done) {
+        done();
+    }
+    /// All quests of the pack are done: the inn has its reward.
+    virtual void OfferSpecialQuestPackReward(int32_t /*questPackType*/) {}
 
     static AdventureSurroundings* current;
 };

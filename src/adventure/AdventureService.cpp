@@ -7,9 +7,16 @@
 #include "adventure/AdventureMainSystem.h"
 #include "adventure/AdventureQuests.h"
 #include "adventure/AdventureSyncController.h"
+#include "adventure/SpecialQuestManager.h"
+#include "adventure/SpecialQuestRewards.h"
 #include "adventure/WorldMap.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
 #include "data/BalanceDataLoader.h"
+#include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "server/requests/SkillRequests.h"
+#include "startup/EnterMainViewsUtil.h"
 #include "startup/LoginSteps.h"
 #include "startup/LoginViewParam.h"
 #include "startup/LoginViewUtil.h"
@@ -38,18 +45,26 @@ private:
     static bool IsCompleted(const Quest* quest) { return quest && quest->GetState() == QuestStateType::Completed; }
 } const runningQuests;
 
-const struct Joins {
-    Joins() {
-        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
-            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
-        };
-        LoginViewUtil::worldPoints = [](const LoginContext& context) {
-            const Ptr<AdventureCoreData> story = StoryOf(context);
-            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
-        };
-        AdventureQuests::current = &runningQuests;
-    }
-} joins;
+bool awaitsRecovery = false;  // signed in, and not arrived yet
+
+using Pick = GameRequest::PickQuestsInSpecialQuestPack;
+Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
+    const SpecialQuestBalanceData* rows = BalanceManager::GetSpecialQuestBalanceData();
+    const SpecialQuestPackData* pack = rows ? rows->FindSpecialQuestPackData(wanted.questPackType) : nullptr;
+    if (!pack || pack->questPackCategory != int32_t(SpecialQuestPackCategory::Battle) || !AdventureMainSystem::HasInstance())
+        return nullptr;
+    MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(Session::Instance().Team()._id),
+                                                                             wanted.clientPickTime, wanted.questPackType));
+    const SpecialQuestPackData::Picks picks = pack->PickQuestGroupNamesAndRewardIdxs(random);
+    const auto drawn = std::make_shared<Pick::ResponseData>();
+    drawn->gids = Empty;
+    for (const String& name : picks.questGroupNames)
+        if (const QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetQuestGroupByName(name))
+            drawn->gids.push_back(group->Data().groupId);
+    drawn->rewardIdxs = picks.rewardIdxs;
+    drawn->completeRewardIdx = picks.completeRewardIdx;
+    return drawn;
+}
 
 /// Conditions that ask for the team.
 AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const AdventureConditionData& data,
@@ -75,6 +90,24 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
     }
 }
 
+const struct Joins {
+    Joins() {
+        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
+            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
+        };
+        LoginViewUtil::worldPoints = [](const LoginContext& context) {
+            const Ptr<AdventureCoreData> story = StoryOf(context);
+            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
+        };
+        AdventureQuests::current = &runningQuests;
+        AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
+        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+            if (std::exchange(awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+        });
+    }
+} joins;
+
 const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, const LoginContext& context) {
     const Ptr<AdventureCoreData> story = StoryOf(context);
     if (!story) return;
@@ -86,11 +119,17 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     system.Init(story, team->adventure, [adventure = team->adventure](int32_t uid) -> const WorldPointData* {
         return adventure->GetWorldData() ? adventure->GetWorldData()->GetWorldPointData(uid) : nullptr;
     });
-    AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
     AdventureSyncController::CreateController(system);
 });
 
+const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<TeamSchema>& team, const LoginContext&) {
+    if (!AdventureMainSystem::HasInstance()) return;
+    SpecialQuestManager::CreateManager(team);
+    awaitsRecovery = true;
+});
+
 const LoginReset end(LoginReset::Adventure, [] {
+    SpecialQuestManager::DestroyManager();
     AdventureSyncController::DestroyController();
     AdventureMainSystem::DestroySystem();
 });

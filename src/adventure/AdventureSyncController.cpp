@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "adventure/AdventureMainSystem.h"
+#include "adventure/SpecialQuestRewards.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
@@ -54,6 +55,7 @@ AdventureSyncController::SyncReport AdventureSyncController::DoSync(int32_t loos
     const Ptr<AdventureSyncContext> context = mainSystem->Sync(*Session::Instance().Team().adventure);
     if (!context) return SyncReport::SuccessWithNoPayload;
     GameRequest::SyncAdventure::Request({context}, [](GameResponseType type, const auto&) { return type == GameResponseType::OK; });
+    SpecialQuestRewards::CheckSpecialQuestCompletion(context);
     return SyncReport::SuccessWithRequest;
 }
 

@@ -49,7 +49,7 @@ List<Ptr<RewardGenData>> SpecialQuestPackSchema::GetCompleteRewards(const Specia
 }
 
 int32_t SpecialQuestPackSchema::GetBattleCategoryRandomSeed(int64_t teamIdTicks) const {
-    return int32_t(uint32_t(teamIdTicks / 1000) + uint32_t(pickTime / 1000) + uint32_t(type));
+    return SpecialQuestPackData::GetBattleCategoryRandomSeed(teamIdTicks, pickTime, type);
 }
 
 // ---- matrices ----

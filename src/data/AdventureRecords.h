@@ -156,7 +156,10 @@ const EnumType* EnumNames(const SpecialQuestRandomPickPolicy*);
 enum class WorldPointType : int32_t { None = -1, Field, SubQuest = 100, Repeat };
 const EnumType* EnumNames(const WorldPointType*);
 
+class MersenneTwister;
+enum class PlanWeekDay : int32_t;
 struct SpecialQuestIndex;
+struct SpecialQuestPackSchema;
 struct TeamSchema;
 struct AdventureCore_AdventurePlaySchema;
 struct AdventureCore_EntitySchema;
@@ -262,9 +265,30 @@ struct SpecialQuestPackData {
     List<Ptr<SpecialQuestRewardData>> completeRewardCandidates;
     Ptr<PlanSchema> plan;
     int64_t acceptDelay = 0;
-    int32_t maxCompleteCount = 0;
+    int32_t maxCompleteCount = 0;  // -1: as often as one likes
     int32_t clientRaceType = 0;
     int32_t difficulty = 0;
+
+    /// On offer now. Of a weekly matrix, only the packs of the week's row are.
+    bool IsVisible(const SpecialQuestMatrixData* matrix, int64_t serverTick) const;
+    bool IsExpired(int64_t serverTick) const;
+    bool IsAllConditionsSatisfied(const TeamSchema& team) const;
+    const SpecialQuestRewardData* GetQuestStepReward(const String& questName) const;
+    int32_t CalcCompletedCount(const SpecialQuestPackSchema& pack) const;
+    /// The first days that follow each other.
+    struct WeekDays {
+        PlanWeekDay first, last;
+    };
+    WeekDays GetContinuousPlanWeekDays() const;
+
+    struct Picks {
+        List<String> questGroupNames;
+        List<int32_t> rewardIdxs;   // one for each; -1: none
+        int32_t completeRewardIdx;  // -1: none
+    };
+    /// The same from the same generator: battle packs are drawn here and by the server.
+    Picks PickQuestGroupNamesAndRewardIdxs(MersenneTwister& random) const;
+    static int32_t GetBattleCategoryRandomSeed(int64_t teamIdTicks, int64_t pickTime, int32_t questPackType);
 
     static const RecordType Type;
 };
@@ -281,7 +305,26 @@ struct SpecialQuestMatrixData {
     int32_t maxLiveAccepts = 0;
     List<Ptr<SpecialQuestMatrixRowData>> matrixRows = Empty;
 
+    // -1: in no row.
+    int32_t GetBelongingRow(int32_t questPackType) const { return Find(questPackType).row; }
+    int32_t GetBelongingColumn(int32_t questPackType) const { return Find(questPackType).column; }
+    /// Days or weeks since the matrix began, and the row whose turn it is; -1 and -1 where rows take no turns.
+    struct IndexAndRow {
+        int32_t index, row;
+    };
+    IndexAndRow GetActiveIndexAndRow(int64_t serverTick) const;
+    int32_t GetActiveIndex(int64_t serverTick) const { return GetActiveIndexAndRow(serverTick).index; }
+    int32_t GetActiveRow(int64_t serverTick) const { return GetActiveIndexAndRow(serverTick).row; }
+    /// When the day of the battle packs began; 0 for others, whose quests stay until they are done.
+    int64_t GetTodayPickTime(int64_t serverTick) const;
+
     static const RecordType Type;
+
+private:
+    struct Place {
+        int32_t row, column;
+    };
+    Place Find(int32_t questPackType) const;
 };
 
 struct SpecialQuestStoryData {
@@ -339,6 +382,8 @@ struct SpecialQuestGroupData {
     int32_t pickPolicy = 0;
     List<Ptr<SpecialQuestCandidateData>> candidates;
 
+    List<String> PickQuestGroupNames(MersenneTwister& random) const;
+
     static const RecordType Type;
 };
 
@@ -355,6 +400,8 @@ struct SpecialQuestPackCondData {
     int32_t level = 0;
     String questName;
     int32_t achievementId = 0;
+
+    bool IsSatisfied(const TeamSchema& team) const;
 
     static const RecordType Type;
 };

@@ -354,7 +354,9 @@ void LoginView::EnterGame() {
     RaiseUserProgress(UserProgressType::EnteringGame);
     List<ViewStackUpdater> views = {ViewStackUpdaterCreator::Push(ViewType::CampView)};
     const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
-    if (!adventure || adventure->questGroups.empty()) views.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));
+    const bool isNew = !adventure || adventure->questGroups.empty();
+    if (isNew && ViewLoader::Instance().CanShow(ViewType::AdventureView))
+        views.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));
     ViewLoader::Instance().ProcessQueue(views);
 }
 

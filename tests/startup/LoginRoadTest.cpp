@@ -1,5 +1,8 @@
 #include <fstream>
 
+#include "adventure/AdventureMainSystem.h"
+#include "adventure/AdventureQuestProcessor.h"
+#include "adventure/SpecialQuestManager.h"
 #include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
@@ -9,6 +12,7 @@
 #include "sandbox/Sandbox.h"
 #include "server/GameClient.h"
 #include "server/ServerSettings.h"
+#include "server/requests/SkillRequests.h"
 #include "team/Session.h"
 #include "tests/content/ContentFixture.h"
 #include "text/Localizer.h"
@@ -104,11 +108,43 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(GlobalSaveData::Instance().UserProgress(), 85);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
 
+    const auto firstNight = [] { return AdventureMainSystem::Instance().QuestManager().GetQuestByName("MainQuest_1_1"); };
+    EXPECT_EQ(firstNight()->GetState(), QuestStateType::Ready);
+    EXPECT_TRUE(AdventureQuestProcessor::CompleteQuest(*firstNight()));
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("SyncAdventure") == 1; }));
+
+    // A quest of the inn: drawn by the server, accepted, played, and paid once.
+    constexpr int32_t Pack = 1;
+    const auto pack = [] { return SpecialQuestManager::Instance()->GetQuestPackSchema(Pack); };
+    SpecialQuestManager::EnsureQuestPackPicked(Pack, [](bool drawn) { EXPECT_TRUE(drawn); });
+    ASSERT_TRUE(FramesUntil([&] { return !pack()->gids.empty(); }));
+    GameRequest::AcceptSpecialQuestPack::Request({Pack, pack()->pickTime}, [&](GameResponseType type, const auto&) {
+        EXPECT_EQ(type, GameResponseType::OK);
+        pack()->lastAcceptTime = GameClient::Instance().LastTimestamp();
+        SpecialQuestManager::Instance()->PropagateQuestAccept(Pack);
+        return true;
+    });
+    ASSERT_TRUE(FramesUntil([&] { return !SpecialQuestManager::Instance()->RunningQuestPacks().empty(); }));
+    const int groups = int(pack()->gids.size());
+    for (const int32_t gid : pack()->gids)
+        AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(gid)->ForEachQuest([](Quest& quest) {
+            EXPECT_TRUE(quest.AcceptQuest());
+            quest.ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::All,
+                                                        [&](const auto& target) { quest.FinishObjectiveTarget(target); });
+            EXPECT_TRUE(AdventureQuestProcessor::CompleteQuest(quest));
+        });
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups; }));
+
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(Session::Instance().Team()._id, team);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
+    EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
+    EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted());
+    GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty});
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));
+    EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
 }
 
 }  // namespace game

@@ -1,5 +1,9 @@
 #include "battle/stage/Stage.h"
 
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/BattleTime.h"
+#include "battle/stage/GameModes.h"
+#include "data/StageRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -8,12 +12,68 @@ namespace game {
 
 MEMBERS(Stage)
 
-Stage* Stage::Instance() { return Application::Instance()->GetWorld().Find<Stage>(); }
+Stage* Stage::Instance() {
+    Application* app = Application::Instance();
+    return app ? app->GetWorld().Find<Stage>() : nullptr;
+}
 
 GameMode& Stage::CurrentMode() {
     static GameMode none;
     Stage* stage = Instance();
     return stage ? stage->Mode() : none;
+}
+
+void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData* data) {
+    _data = data;
+    _mode = MakeGameMode(modeType);
+    std::vector<StageLayout*> layouts;
+    Object().GetAllInChildren(layouts, true);
+    const auto find = [&](int32_t type, int32_t id) {
+        for (StageLayout* layout : layouts)
+            if (layout->modeType == type && (id == 0 || layout->customLayoutId == id)) return layout;
+        return static_cast<StageLayout*>(nullptr);
+    };
+    StageLayout* chosen = customLayoutId > 0 ? find(int32_t(GameModeType::Custom), customLayoutId) : nullptr;
+    if (!chosen) chosen = find(int32_t(modeType), 0);
+    if (!chosen) chosen = find(int32_t(GameModeType::Normal), 0);
+    for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
+    _layout = chosen;
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
+    _mode->Init();
+}
+
+void Stage::OnStartBattle() {
+    StartNextWave();
+    _mode->Start();
+}
+
+const SpawnSetData* Stage::FindSpawnSet(int32_t setId) const {
+    if (_data)
+        for (const auto& set : _data->spawnSets)
+            if (set && set->setId == setId) return set.get();
+    return nullptr;
+}
+
+int Stage::MaxWave() const {
+    int count = 0;
+    if (_layout)
+        for (const SpawnPoint* point : _layout->SpawnPoints()) count += FindSpawnSet(point->setId) != nullptr;
+    return count;
+}
+bool Stage::StartNextWave() {
+    SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
+    if (!next) return false;
+    next->Spawn();
+    WaveStartedEvent(++_wave);
+    return true;
+}
+std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
+    const SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
+    return next ? std::optional(next->Object().Position()) : std::nullopt;
+}
+
+void Stage::OnUpdate() {
+    if (!BattleManualUpdator::IsActivating()) _mode->Update(GetWorld().Clock().delta);
 }
 
 }  // namespace game

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/stage/GameMode.h"
-#include "engine/object/Component.h"
+#include "battle/stage/StageLayout.h"
 #include "engine/object/Event.h"
 
 namespace game {
+
+struct SpawnSetData;
+struct StageData;
 
 /// The one object of every scene with actors: its layout, its rules, and the wave it is in.
 class Stage : public Component {
@@ -15,13 +20,32 @@ public:
     /// The present rules; a scene without has plain ones that allow little.
     static GameMode& CurrentMode();
 
-    GameMode& Mode() const { return *_mode; }
+    /// Chooses the layout and the rules. Once for a scene.
+    void Init(GameModeType modeType, int32_t customLayoutId, const StageData* data);
+    void OnStartBattle();
+    void OnPlayBattle() { _mode->Play(); }
 
+    GameMode& Mode() const { return *_mode; }
+    StageLayout* Layout() const { return _layout.Get(); }
+    const StageData* GetStageData() const { return _data; }
+    const SpawnSetData* FindSpawnSet(int32_t setId) const;
+
+    // ---- waves ----
+    int CurWave() const { return _wave; }
+    int MaxWave() const;
+    /// False: there is none left.
+    bool StartNextWave();
+    std::optional<Vec3> NextWavePosition(Vec3 from) const;
     Event<int> WaveStartedEvent;
-    Event<> PostInitEvent;
+
+protected:
+    void OnUpdate() override;
 
 private:
     std::shared_ptr<GameMode> _mode = std::make_shared<GameMode>();
+    Ref<StageLayout> _layout;
+    const StageData* _data = nullptr;
+    int _wave = 0;
 };
 
 }  // namespace game

@@ -58,6 +58,8 @@ struct PickQuestsInSpecialQuestPack {
         static const RecordType Type;
     };
     GAME_REQUEST(PickQuestsInSpecialQuestPack, GameRequestOption::NoOption)
+    /// Battle packs are drawn on the device, from a seed that the server knows. Set by the adventure rules; null where the server draws.
+    static inline Func<Ptr<ResponseData>(const RequestData&)> drawHere;
 };
 
 /// Accepts a pack with the quests picked at clientPickTime.

@@ -56,6 +56,8 @@ const Checker story("story", [](const std::string& source) {
     if (const Ptr<const Json> json = Json::Load(source + "/data/SpecialQuestBalanceData.json"))
         ReadJson(*json, SpecialQuestBalanceData::Type, &packs);
     for (std::string& fault : CheckStory(*data, ReadIds(source), &packs)) faults.push_back("story: " + std::move(fault));
+    if (faults.empty())
+        for (std::string& fault : PlayStory(data)) faults.push_back("story: " + std::move(fault));
     return faults;
 });
 

@@ -23,4 +23,8 @@ StoryIds IdsOf(const game::AdventureCoreData& story);
 /// Everything that would stop the game or lose progress without a word. `kept` are the numbers that players have already.
 std::vector<std::string> CheckStory(const game::AdventureCoreData& story, const StoryIds& kept, const game::SpecialQuestBalanceData* packs);
 
+/// Plays the story from its beginning to the last quest, and each special quest as if it had been accepted, by the game's own rules: every
+/// battle is won, every talk ends. Names the quests that nobody can bring to their end.
+std::vector<std::string> PlayStory(const engine::Ptr<game::AdventureCoreData>& story);
+
 }  // namespace content

@@ -1,0 +1,186 @@
+// The story as the server knows it, and the special quests that it draws and pays.
+
+#include <algorithm>
+
+#include "adventure/AdventureCoreData.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/MessageRecords.h"
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Sandbox.h"
+#include "server/requests/AdventureRequests.h"
+#include "server/requests/SkillRequests.h"
+
+namespace game {
+namespace {
+
+const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const auto& sent, auto&) {
+    if (!sent.syncContext) return;
+    Ptr<AdventureSchema>& adventure = caller.State().adventure;
+    if (!adventure) adventure = std::make_shared<AdventureSchema>();
+    adventure->teamId = caller.Team()._id;
+    const AdventureSyncContext& change = *sent.syncContext;
+    // What has changed comes as gone and as new. No number may ever be there twice: nobody could sign in with it.
+    const auto merge = [](auto& rows, const auto& removed, const auto& added, auto id) {
+        const auto drop = [&](int32_t key) { std::erase_if(rows, [&](const auto& row) { return (*row).*id == key; }); };
+        for (const int32_t key : removed) drop(key);
+        for (const auto& row : added) {
+            drop((*row).*id);
+            rows.push_back(row);
+        }
+    };
+    if (change.play) adventure->play = change.play;
+    merge(adventure->entities, change.remEntityIds, change.addEntities, &AdventureCore_EntitySchema::eid);
+    merge(adventure->questGroups, change.remQuestGroupIds, change.addQuestGroups, &AdventureCore_QuestGroupSchema::gid);
+    caller.Changed();
+});
+
+// ---- special quests ----
+
+const SpecialQuestPackData& DataOf(int32_t packType) {
+    const SpecialQuestPackData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(packType);
+    if (!data) throw Refusal("SpecialQuest_NotFound");
+    return *data;
+}
+bool IsStory(const SpecialQuestPackData& data) { return data.questPackCategory == int32_t(SpecialQuestPackCategory::Story); }
+
+SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) {
+    List<Ptr<SpecialQuestPackSchema>>& packs = caller.State().specialQuestPacks;
+    Ptr<SpecialQuestPackSchema> pack = FindRecord(packs, &SpecialQuestPackSchema::type, packType);
+    if (!pack) {
+        pack = std::make_shared<SpecialQuestPackSchema>();
+        pack->teamId = caller.Team()._id;
+        pack->type = packType;
+        packs.push_back(pack);
+    }
+    return *pack;
+}
+/// Null for a pack that belongs to none.
+SpecialQuestMatrixSchema* MatrixOf(Caller& caller, int32_t packType) {
+    const SpecialQuestMatrixData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(packType);
+    if (!data) return nullptr;
+    List<Ptr<SpecialQuestMatrixSchema>>& matrices = caller.State().specialQuestMatrices;
+    Ptr<SpecialQuestMatrixSchema> matrix = FindRecord(matrices, &SpecialQuestMatrixSchema::matrixId, data->matrixId);
+    if (!matrix) {
+        matrix = std::make_shared<SpecialQuestMatrixSchema>();
+        matrix->teamId = caller.Team()._id;
+        matrix->matrixId = data->matrixId;
+        matrices.push_back(matrix);
+    }
+    return matrix.get();
+}
+
+void Pick(Caller& caller, const SpecialQuestPackData& data, SpecialQuestPackSchema& pack, int64_t pickTime, MersenneTwister& random) {
+    const SpecialQuestPackData::Picks picks = data.PickQuestGroupNamesAndRewardIdxs(random);
+    pack.gids = Empty;
+    for (const String& name : picks.questGroupNames) {
+        const auto group = std::ranges::find(caller.Story().questGroupDatas, name, &QuestGroupData::name);
+        if (group != caller.Story().questGroupDatas.end()) pack.gids.push_back(group->groupId);
+    }
+    pack.rewardIdxs = picks.rewardIdxs;
+    pack.completeRewardIdx = picks.completeRewardIdx;
+    pack.pickTime = pickTime;
+}
+
+/// By the copy that the client has synced, not by its word. `questId` -1: the last one.
+bool IsCompleted(Caller& caller, int32_t gid, int32_t questId) {
+    const auto data = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
+    const Ptr<AdventureSchema>& adventure = caller.State().adventure;
+    const auto record = adventure ? FindRecord(adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
+    if (data == caller.Story().questGroupDatas.end() || data->quests.empty() || !record) return false;
+    const auto place = [&](int32_t id) { return std::ranges::find(data->quests, id, &QuestData::questId) - data->quests.begin(); };
+    const auto current = place(record->curQid), asked = place(questId == -1 ? data->quests.back().questId : questId);
+    if (current == std::ssize(data->quests) || asked == std::ssize(data->quests)) return false;
+    return asked < current || (asked == current && record->curStepId == QuestGroupSchema::StepIdAsCompleted);
+}
+
+void Leave(Caller& caller, int32_t packType, const List<int32_t>& dropStoryPoints) {
+    if (SpecialQuestMatrixSchema* matrix = MatrixOf(caller, packType)) std::erase(matrix->currentAccepts, packType);
+    for (const int32_t uid : dropStoryPoints)
+        if (const auto point = caller.State().adventure ? caller.State().adventure->GetWorldPoint(uid) : nullptr) {
+            point->dailyBattleCnt = 0;
+            point->lastBattleTime = 0;
+            point->ranks = Empty;
+        }
+    caller.Changed();
+}
+
+const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& caller, const auto& sent, auto& answer) {
+    const SpecialQuestPackData& data = DataOf(sent.questPackType);
+    SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
+    if (pack.IsAccepted()) throw Refusal("SpecialQuest_AlreadyAccepted");
+    MersenneTwister random;
+    Pick(caller, data, pack, sent.clientPickTime, random);
+    answer.gids = pack.gids;
+    answer.rewardIdxs = pack.rewardIdxs;
+    answer.completeRewardIdx = pack.completeRewardIdx;
+    caller.Changed();
+});
+
+const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller, const auto& sent, auto&) {
+    const SpecialQuestPackData& data = DataOf(sent.questPackType);
+    SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
+    SpecialQuestMatrixSchema* matrix = MatrixOf(caller, sent.questPackType);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (pack.IsAccepted() || pack.IsExpired(now) || pack.IsWaitingForNextAcceptanceDelay(now) ||
+        (data.maxCompleteCount >= 0 && pack.completedCnt >= data.maxCompleteCount) ||
+        (matrix && (matrix->IsMaxLiveAccepts() || matrix->IsMaxDailyCompletes(now))))
+        throw Refusal("SpecialQuest_NotAcceptable");
+    if (data.questPackCategory == int32_t(SpecialQuestPackCategory::Battle)) {  // the client has drawn the same
+        MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(caller.Team()._id),
+                                                                                 sent.clientPickTime, sent.questPackType));
+        Pick(caller, data, pack, sent.clientPickTime, random);
+    }
+    if (pack.gids.empty()) throw Refusal("SpecialQuest_NotPicked");
+    pack.lastAcceptTime = now;
+    if (!IsStory(data)) pack.rewardedGids = pack.rewardedQids = Empty;
+    if (matrix) matrix->currentAccepts.push_back(sent.questPackType);
+    caller.Changed();
+});
+
+const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller, const auto& sent, auto&) {
+    const SpecialQuestPackData& data = DataOf(sent.questPackType);
+    SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
+    if (!pack.IsAccepted()) throw Refusal("SpecialQuest_NotAccepted");
+    pack.lastFinishTime = TimeUtil::GetCurrentServerTick();
+    if (!IsStory(data) || pack.completedCnt > 0) {
+        if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle)) pack.gids = pack.rewardIdxs = Empty;
+        pack.rewardedGids = pack.rewardedQids = Empty;
+    }
+    Leave(caller, sent.questPackType, sent.dropStoryPoints);
+});
+
+// Both are paid once, and here with nothing yet.
+const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller, const auto& sent, auto&) {
+    SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
+    List<int32_t>& paid = sent.questId == -1 ? pack.rewardedGids : pack.rewardedQids;
+    const int32_t what = sent.questId == -1 ? sent.gid : sent.questId;
+    if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !IsCompleted(caller, sent.gid, sent.questId))
+        throw Refusal("SpecialQuest_NotCompleted");
+    paid.push_back(what);
+    caller.Changed();
+});
+const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto&) {
+    const SpecialQuestPackData& data = DataOf(sent.questPackType);
+    SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
+    if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return IsCompleted(caller, gid, -1); }))
+        throw Refusal("SpecialQuest_NotCompleted");
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    pack.completedCnt = data.CalcCompletedCount(pack) + 1;
+    pack.lastFinishTime = now;
+    if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle))
+        pack.gids = pack.rewardIdxs = pack.rewardedGids = pack.rewardedQids = Empty;
+    if (SpecialQuestMatrixSchema* matrix = MatrixOf(caller, sent.questPackType)) {
+        matrix->GetTodayCompletes(now);
+        matrix->dailyCompletes.push_back(sent.questPackType);
+    }
+    Leave(caller, sent.questPackType, sent.dropStoryPoints);
+});
+
+}  // namespace
+}  // namespace game

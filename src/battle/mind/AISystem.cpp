@@ -1,0 +1,102 @@
+#include "battle/mind/AISystem.h"
+
+#include "battle/actor/ActorGroup.h"
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/GameCharacterMaker.h"
+#include "data/HeroRecords.h"
+
+namespace game {
+namespace {
+
+enum AIType : int32_t { HeroAI = 1, NpcAI };
+
+struct Minds {
+    Minds() {
+        GameCharacterMaker::addAI = [](IActor& actor) { actor.AddSystem<AISystem>(); };
+    }
+} const minds;
+
+}  // namespace
+
+void AISystem::Init(IActor& actor) {
+    _body = &actor;
+    actor.Events().TimeUpdate.Add([this](float seconds, bool passes) {
+        if (passes && _enabled && ActorManager::Instance().Playable) Update(seconds);
+    });
+    actor.Events().Died.Add([this](IActor&, IActor*) {
+        CancelReservedAction(true, true);
+        Restart();
+    });
+    const RaceData* race = actor.Parameter().CachedRaceData();
+    ChangeAIType(race && race->aiType ? int32_t(race->aiType) : actor.ActorType == ActorType::Hero ? HeroAI : NpcAI);
+}
+
+void AISystem::ChangeAIType(int32_t type) { ChangeBehaviorTree(type == HeroAI ? "Hero_Common" : "Npc_Common"); }
+
+void AISystem::ChangeBehaviorTree(const String& name) {
+    auto tree = game::BehaviorTree::Create(name);
+    if (!tree) LogError("no mind is called " + name);
+    if (_brain) _brain->ResetTarget(true);
+    const String* brain = tree ? tree->Variables().texts.Find("brainType") : nullptr;
+    if (!brain) _brain = nullptr;
+    else if (*brain == "hero") _brain = std::make_unique<HeroBrain>(*_body);
+    else _brain = std::make_unique<NpcBrain>(*_body);
+    if (_isThinking) _nextTree = std::move(tree);  // the present one is still at work
+    else _tree = std::move(tree);
+}
+
+void AISystem::Update(float seconds) {
+    _runningTime += seconds;
+    if (_brain) _brain->UpdateByTime(seconds);
+    if (!_tree) return;
+    _isThinking = true;
+    _tree->Tick(*_body, seconds);
+    _isThinking = false;
+    if (_nextTree) _tree = std::move(_nextTree);
+    if (std::exchange(_restarts, false)) _tree->Restart(*_body);
+}
+
+void AISystem::SetEnabled(bool on) {
+    if (_enabled == on) return;
+    _enabled = on;
+    if (on) return;
+    Restart();
+    _body->ControlSystem().DeleteAllCommand();
+    _body->ActionSystem().Stop();
+}
+void AISystem::Restart() {
+    if (_isThinking) _restarts = true;
+    else if (_tree) _tree->Restart(*_body);
+}
+void AISystem::ResetTarget(bool includeLockOnTarget) {
+    if (_brain) _brain->ResetTarget(includeLockOnTarget);
+}
+void AISystem::AddTargeter(IActor& actor) {
+    if (_brain) _brain->AddTargeter(actor);
+}
+void AISystem::RemoveTargeter(IActor& actor) {
+    if (_brain) _brain->RemoveTargeter(actor);
+}
+Vec3 AISystem::GetFormationPosition(bool towardsEnemies) const {
+    return _body->HasGroup() ? _body->Group().GetFormationPosition(*_body, towardsEnemies) : _body->Position();
+}
+
+// ---- what it will do next ----
+
+void AISystem::ReserveAction(AnimationStateType state, const ActionTarget& target) {
+    if (_reserved.state == AnimationStateType::None) {
+        _reserved = {state, target};
+        Restart();
+    } else {
+        _nextReserved = {state, target};
+    }
+}
+void AISystem::CancelReservedAction(bool current, bool next) {
+    if (next) _nextReserved = {};
+    if (current) EndReserved();
+}
+bool AISystem::HasReservedAction(bool current, bool next) const {
+    return (current && _reserved.state != AnimationStateType::None) || (next && _nextReserved.state != AnimationStateType::None);
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "battle/screen/HudRoot.h"
+
+#include "battle/actor/GameCharacterMaker.h"
+#include "core/MersenneTwister.h"
+#include "engine/object/Members.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISystem.h"
+#include "ui/UILoader.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+
+MEMBERS(UIFollowWorld)
+MEMBERS(ActorHud, barHp, barLate)
+MEMBERS(HudRoot)
+
+void UIFollowWorld::OnLateUpdate() {
+    const SceneCamera* eye = GetWorld().Service<SceneSystem>().CameraFor("Battle");
+    UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+    if (!eye || !screen) return;
+    Object().SetPosition(screen->ToWorld(eye->FromWorld(target ? target->Position() + place : place)));
+}
+
+void ActorHud::Set(IActor& value) {
+    actor = &value;
+    auto& follows = Object().GetOrAdd<UIFollowWorld>();
+    follows.target = &value.Object();
+    follows.place = {0, value.Height() + 0.25f, 0};
+}
+void ActorHud::OnLateUpdate() {
+    constexpr float Waits = 0.35f, Speed = 0.8f;
+    if (!actor || actor->IsDead()) return Object().Destroy();
+    const float share = actor->CurHpRatio(), seconds = GetWorld().Clock().delta;
+    if (barHp) barHp->Set(share);
+    unseen = share < late ? unseen + seconds : 0;
+    if (unseen > Waits) late = std::max(share, late - Speed * seconds);
+    if (share > late) late = share;
+    if (barLate) barLate->Set(late);
+}
+
+void HudRoot::OnCreate() {
+    instance = this;
+    GameCharacterMaker::addHud = [](IActor& actor) {
+        if (HudRoot* root = Instance()) root->Attach(actor);
+    };
+}
+HudRoot* HudRoot::Instance() { return instance.Get(); }
+
+void HudRoot::Attach(IActor& actor) {
+    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
+    if (GameObject* object = UILoader::Instantiate(isOurs ? "ui/prefab/ActorHudFriend" : "ui/prefab/ActorHud")) {
+        object->SetParent(&Object(), true);
+        if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);
+    }
+    actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
+        const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage : info.isCritical ? TextKind::Critical : TextKind::Damage;
+        ShowText(who, Format("{0:N0}", info.amount), kind);
+    });
+    actor.Events().Healed.Add(this, [this](IActor& who, const HealInfo& info) {
+        ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), TextKind::Heal);
+    });
+    actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", TextKind::Miss); });
+}
+
+void HudRoot::ShowText(const IActor& actor, const String& text, TextKind kind) {
+    static constexpr struct {
+        uint32_t color;
+        float size;
+    } Looks[] = {{0xfff4d8, 34}, {0xff9d8a, 30}, {0xffc65c, 50}, {0xa8f0a0, 32}, {0xc8cde8, 26}};
+    GameObject* object = UILoader::Instantiate("ui/prefab/DamageText");
+    if (!object) return;
+    object->SetParent(&Object(), true);
+    auto& follows = object->GetOrAdd<UIFollowWorld>();
+    const float aside = MersenneTwister::Instance().NextFloat() - 0.5f;
+    follows.place = actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0};
+    if (UILabel* label = object->GetInChildren<UILabel>()) {
+        label->SetFontSize(Looks[int(kind)].size);
+        label->SetColor(Color::Rgb(Looks[int(kind)].color));
+        label->SetText(text);
+    }
+    GetWorld().GetTweens().After(object, 0.9f, [gone = Ref<GameObject>(object)] {
+        if (gone) gone->Destroy();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "battle/actor/IActor.h"
+
+namespace engine {
+class UILabel;
+class UIProgressBar;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+/// Keeps an object of the interface over a place in the world.
+class UIFollowWorld : public Component {
+    COMPONENT(UIFollowWorld, Component)
+public:
+    Ref<GameObject> target;
+    Vec3 place;  // without a target, or from it
+
+protected:
+    void OnLateUpdate() override;
+};
+
+/// Health over somebody's head.
+class ActorHud : public Component {
+    COMPONENT(ActorHud, Component)
+public:
+    void Set(IActor& actor);
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    Ref<UIProgressBar> barHp, barLate;  // the second one follows slowly: what the last blows took
+    Ref<IActor> actor;
+    float late = 1, unseen = 0;
+};
+
+/// What the interface of a battle shows in the world itself: health, and the numbers that fly.
+class HudRoot : public Component {
+    COMPONENT(HudRoot, Component)
+public:
+    static HudRoot* Instance();
+    void Attach(IActor& actor);
+
+    enum class TextKind { Damage, OwnDamage, Critical, Heal, Miss };
+    void ShowText(const IActor& actor, const String& text, TextKind kind);
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Ref<HudRoot> instance;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "battle/stage/GameModes.h"
+
+#include "battle/actor/ActorManager.h"
+#include "battle/stage/Stage.h"
+
+namespace game {
+
+std::shared_ptr<GameMode> MakeGameMode(GameModeType type) {
+    auto mode = std::make_shared<GameMode_Normal>();
+    mode->Type = type;
+    return mode;
+}
+
+int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
+
+void GameMode_Normal::OnDead(IActor&) {
+    constexpr float Breath = 1.5f;
+    if (IsEnded() || !IsPlayed() || NoObjectives) return;
+    const ActorManager& actors = ActorManager::Instance();
+    const auto stands = [](TeamFlagType side) {
+        return [side](const IActor& actor) {
+            return actor.TeamFlag == side && !actor.IsDead() && !ActorTypeUtil::IsNonCharacterType(actor.ActorType);
+        };
+    };
+    if (!actors.FindActorByFilter(stands(TeamFlagType::Red))) return Decide(BattleResult::GameOver);
+    if (actors.HasEnemyByTeamFlag(TeamFlagType::Red, false)) return;
+    const Stage* stage = Stage::Instance();
+    if (stage && stage->Layout() && stage->Layout()->NextSpawnPoint()) _untilNextWave = Breath;
+    else Decide(BattleResult::GameClear);
+}
+
+void GameMode_Normal::OnUpdate(float seconds) {
+    if (!IsPlayed() || IsEnded()) return;
+    _playTime += seconds;
+    if (_untilNextWave < 0 || (_untilNextWave -= seconds) > 0) return;
+    _untilNextWave = -1;
+    Stage::Instance()->StartNextWave();
+}
+
+void GameMode_Normal::Decide(BattleResult result) {
+    End();
+    if (decided) decided(result);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "battle/stage/GameMode.h"
+
+namespace game {
+
+enum class BattleResult : int32_t { None, GameClear, GameOver, GameDraw };
+
+/// Battles of adventures and missions: beat every wave and stay alive.
+class GameMode_Normal : public GameMode {
+public:
+    bool PlayVictoryCamera() const override { return true; }
+    bool HasWave() const override { return true; }
+    int MaxWave() const override;
+    float PlayTime() const override { return _playTime; }
+    void SetPlayTime(float value) override { _playTime = value; }
+    bool CanUseCameraDistance() const override { return true; }
+    bool CanUseAutoBattleMode(AutoBattleModeType) const override { return true; }
+    AutoBattleModeType AutoBattleMode() const override { return _autoMode; }
+    void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
+    bool SupportAssembleGroupAI() const override { return true; }
+    bool SupportAutoMoveToNextWave() const override { return _autoMode != AutoBattleModeType::Manual; }
+    void OnDead(IActor& actor) override;
+
+    /// Told once, when the battle is decided.
+    static inline void (*decided)(BattleResult result) = nullptr;
+
+protected:
+    void OnUpdate(float seconds) override;
+
+private:
+    void Decide(BattleResult result);
+
+    AutoBattleModeType _autoMode = AutoBattleModeType::Manual;
+    float _playTime = 0;
+    float _untilNextWave = -1;  // below 0: not waiting
+};
+
+/// Plain rules for a mode whose own aren't there yet.
+std::shared_ptr<GameMode> MakeGameMode(GameModeType type);
+
+}  // namespace game
