@@ -39,12 +39,19 @@ void UIMessagePopup::SetMessage(const String& message) {
     if (labelMessage) UILabelLocalString::Replace(*labelMessage, message);
 }
 
+void UIMessagePopup::UseRoomOfTitle(const Ref<UILabel>& title, const Ref<UILabel>& message) {
+    if (!title || !message || !title->Text().empty()) return;
+    const auto top = [](const UILabel& label) { return label.Object().LocalPosition().y + label.LocalRect().y + label.LocalRect().height; };
+    message->Object().SetLocalPosition(message->Object().LocalPosition() + Vec3{0, (top(*title) - top(*message)) / 2, 0});
+}
+
 void UIMessagePopup::Set(const String& title, const String& message, const String& yes, const String& no, bool buttonSwapped) {
     const auto set = [](const Ref<UILabel>& label, const String& text) {
         if (label && !text.empty()) UILabelLocalString::Replace(*label, text);
     };
     set(labelTitle, title);
     set(labelMessage, message);
+    UseRoomOfTitle(labelTitle, labelMessage);
     const bool one = no.empty();
     set(one ? labelYes : labelYes2, yes);
     if (!one && !(no == OwnNo)) set(labelNo, no);

@@ -3,6 +3,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "text/UILabelLocalString.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -23,6 +24,7 @@ UINoticePopup* UINoticePopup::Show(const String& title, const String& message, U
 void UINoticePopup::Set(const String& title, const String& message) {
     if (labelTitle && !title.empty()) UILabelLocalString::Replace(*labelTitle, title);
     if (labelMessage && !message.empty()) UILabelLocalString::Replace(*labelMessage, message);
+    UIMessagePopup::UseRoomOfTitle(labelTitle, labelMessage);
 }
 
 }  // namespace game

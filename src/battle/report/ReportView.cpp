@@ -44,9 +44,11 @@ const char* PictureOf(GameResourceType type) {
     }
 }
 
+/// Most things look the same in every rarity.
 String PictureOf(const ItemSchema& item) {
     const ItemIconTable& pictures = ItemIconTable::Instance();
-    return item.rarity > 0 ? pictures.GetSpriteName(item.type, item.rarity) : pictures.GetSpriteName(item.type);
+    const String& ofRarity = pictures.GetSpriteName(item.type, item.rarity);
+    return ofRarity == pictures.defaultSpriteName ? pictures.GetSpriteName(item.type) : ofRarity;
 }
 
 }  // namespace

@@ -177,7 +177,34 @@ std::string CampView(const Brush& brush) {
     brush.Label(go, "Label", {1092, 612, 150, 74}, "Set out",
                 {.size = 30, .face = Face::Display, .color = "onButton.primary", .key = "ui.hub.setout"});
     bind(go, "CampView", "SetOut");
+
+    Node& talk = out.Add("Chat", {992, 556, 260, 44});
+    Node& line = brush.Sprite(talk, "Line", talk.area, "night-soft");
+    brush.Sign(line, {1006, 567, 22, 22}, "chat", "night.info");
+    talk.With("UIChatLine")
+        .Set("line", line)
+        .Set("labelName",
+             brush.Label(line, "Name", {1040, 556, 64, 44}, "", {.size = 18, .face = Face::Bold, .color = "night.info", .isFixed = false}))
+        .Set("labelText", brush.Label(line, "Text", {1108, 556, 136, 44}, "", {.size = 18, .isFixed = false}));
+    line.isActive = false;
     slide(out, "[0,-200,0]");
+
+    // ---- what the story waits for ----
+    Node& news = Side(root, "News", "LeftSafe").Add("Corner", Screen);
+    const Area paper{24, 120, 330, 76};
+    Node& slip = brush.Sprite(news, "Slip", paper, "paper-plain");
+    slip.With("UICollider");
+    slip.With("UIButton");
+    bind(slip, "CampView", "SetOut");
+    brush.Sign(slip, {42, 134, 28, 28}, "quest", "paper.accent");
+    brush.Sign(slip, {318, 146, 20, 20}, "right", "paper.accent");
+    news.With("UINewsSlip")
+        .Set("slip", slip)
+        .Set("labelTitle",
+             brush.Label(slip, "Title", {82, 130, 230, 30}, "", {.face = Face::Bold, .color = "paper.text", .isFixed = false}))
+        .Set("labelPlace", brush.Label(slip, "Place", {82, 157, 230, 26}, "", {.size = 18, .color = "paper.muted", .isFixed = false}));
+    slip.isActive = false;
+    slide(news, "[-420,0,0]");
 
     view.SetJson("exclusiveHidingSlides", "[" + slides + "]");
     return root.ToJson();

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/String.h"
+#include "engine/object/Component.h"
+#include "engine/object/Routine.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+/// A slip of paper in the camp: what the main story waits for. Gone when it waits for nothing.
+class UINewsSlip : public Component {
+    COMPONENT(UINewsSlip, Component)
+protected:
+    void OnEnable() override;
+
+private:
+    Routine Follow();
+    void Refresh();
+    Ref<GameObject> slip;
+    Ref<UILabel> labelTitle, labelPlace;
+};
+
+/// The last thing that somebody said in the chat.
+class UIChatLine : public Component {
+    COMPONENT(UIChatLine, Component)
+public:
+    /// For the chat. An empty text takes the line away.
+    static void Say(const String& name, const String& text);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Refresh();
+    Ref<GameObject> line;
+    Ref<UILabel> labelName, labelText;
+};
+
+}  // namespace game
