@@ -95,6 +95,7 @@ TeamState& Caller::State() const {
     if (!session.team) throw Refusal("NotAuthorized");
     return *session.team;
 }
+Sandbox::Battle& Caller::CurrentBattle() const { return sandbox.battles[std::string(Team()._id.View())]; }
 
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");

@@ -43,6 +43,11 @@ public:
 
     Accounts& GetAccounts() { return accounts; }
 
+    /// A battle that has begun and whose end hasn't been told.
+    struct Battle {
+        int32_t seed = 0, missionType = 0, stageId = 0;
+    };
+
 private:
     friend class Caller;
     /// A battle that was begun and not yet reported.
@@ -78,6 +83,7 @@ private:
     std::string balanceData;
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
+    std::unordered_map<std::string, Battle> battles;  // by the team's id: one each, and it outlives a lost connection
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
     mutable std::mutex lock;                                             // of everything above: two servers call
@@ -96,6 +102,8 @@ public:
     void Changed() { changed = true; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
+    /// Its seed is 0 while none is being fought.
+    Sandbox::Battle& CurrentBattle() const;
     void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
     Sandbox::Battle& Battle() const { return session.battle; }
 
