@@ -5,8 +5,8 @@
 namespace game {
 
 RECORD_ENUM(AnalyticsActionType, None, CompleteAchievement, GetDailyAchievementEventReward, LevelUpActor, LevelUpActorRuneCostLevel,
-            UseActorGrowTicket, GetNormalFlagPvpReward, ResetFlagPvpOpponents, GetSurvivalPvpReward, StartExpedition, GetExpeditionReward,
-            StartDominion, StartRaid, CreateArenaReviveTicket, StartWorldBoss, LevelUpActorAttr, OpenAwakeningTemple,
+            UseActorGrowTicket, EndMissionBattle, GetNormalFlagPvpReward, ResetFlagPvpOpponents, GetSurvivalPvpReward, StartExpedition,
+            GetExpeditionReward, StartDominion, StartRaid, CreateArenaReviveTicket, StartWorldBoss, LevelUpActorAttr, OpenAwakeningTemple,
             LevelUpActorAwakeningLevel, ExtendBagSize, CraftEquipment, MixItem, CraftMeal, CraftAlchemy, GetCashShopAccumEventReward,
             ReceiveDailyReward, UseGotchaTicket, Gotcha, EventGotcha, CreateGuild, SetGuildName, ExtendGuildSquareExpireTime,
             ExtendGuildOrnamentExpireTime, ExtendGuildMarkExpireTime, InteractionWithInnActor, ScoutInnActor, CreateInnRelation, SellItem,

@@ -19,6 +19,7 @@ enum class AnalyticsActionType : int32_t {
     LevelUpActor = 103,
     LevelUpActorRuneCostLevel = 104,
     UseActorGrowTicket = 105,
+    EndMissionBattle = 301,
     GetNormalFlagPvpReward = 601,
     ResetFlagPvpOpponents = 604,
     GetSurvivalPvpReward = 655,

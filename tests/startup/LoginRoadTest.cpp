@@ -6,12 +6,18 @@
 #include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
+#include "economy/GameRequestUtil.h"
 #include "engine/app/Driver.h"
 #include "engine/object/Members.h"
 #include "sandbox/Sandbox.h"
 #include "server/GameClient.h"
 #include "server/ServerSettings.h"
+#include "server/requests/ManorRequests.h"
 #include "server/requests/SkillRequests.h"
 #include "team/Session.h"
 #include "tests/content/ContentFixture.h"
@@ -135,10 +141,61 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
         });
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups; }));
 
+    // A mission is won, paid once, and its battle counted; both sides come to the same account.
+    constexpr int32_t Escort = 1, Stage = 300010, Perfect = 7;
+    int32_t seed = 0, wonGold = 0;
+    GameRequest::StartMissionBattle::Request({Escort, Stage + 1}, [](GameResponseType type, const auto&) {
+        EXPECT_NE(type, GameResponseType::OK);  // the easier one comes first
+        return true;
+    });
+    GameRequest::StartMissionBattle::Request({Escort, Stage}, [&](GameResponseType type, const auto& answer) {
+        EXPECT_EQ(type, GameResponseType::OK);
+        EXPECT_EQ(answer->mission->battleCnt, 1);
+        seed = answer->battleSeed;
+        return true;
+    });
+    ASSERT_TRUE(FramesUntil([&] { return seed != 0; }));
+    TeamSchema& account = Session::Instance().Team();
+    const int32_t energy = account.GetCurEnergy(GameClient::Instance().LastTimestamp()), gold = account.gold;
+    const List<String> survivors = {account.actors[0]->_id};
+    GameRequest::EndMissionBattle::RequestData result;
+    result.battleSeed = seed;
+    result.stageRank = Perfect;
+    result.actorIds = survivors;
+    GameRequest::EndMissionBattle::Request(result, [&](GameResponseType type, const auto& answer) {
+        EXPECT_EQ(type, GameResponseType::OK);
+        EXPECT_EQ(answer->mission->degree, 1);
+        EXPECT_EQ(answer->mission->ranks, List<int32_t>{Perfect});
+        EXPECT_TRUE(GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, account,
+                                                                     GameClient::Instance().LastTimestamp(), survivors, {},
+                                                                     answer->applyParam.get())
+                        .isApplied);
+        wonGold = account.gold - gold;
+        return true;
+    });
+    ASSERT_TRUE(FramesUntil([&] { return wonGold != 0; }));
+    EXPECT_TRUE(wonGold >= 270 && wonGold <= 330) << wonGold;
+    EXPECT_EQ(account.energy, energy - 5);
+    const auto holdings = [] {
+        const TeamSchema& now = Session::Instance().Team();
+        std::string all = std::to_string(now.gold) + " " + std::to_string(now.level) + " " + std::to_string(now.exp) + " " +
+                          std::to_string(now.actors[0]->level) + " " + std::to_string(now.actors[0]->exp);
+        for (const auto& item : now.items) all += " " + std::string(item->_id.View()) + "x" + std::to_string(item->count);
+        return all;
+    };
+    const std::string held = holdings();
+    bool isRefused = false;
+    GameRequest::EndMissionBattle::Request(result, [&](GameResponseType type, const auto&) {
+        isRefused = type != GameResponseType::OK;
+        return true;
+    });
+    ASSERT_TRUE(FramesUntil([&] { return isRefused; }));
+
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(Session::Instance().Team()._id, team);
+    EXPECT_EQ(holdings(), held);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
     EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
     EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted());

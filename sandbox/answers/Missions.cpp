@@ -1,0 +1,167 @@
+// Mission battles: which may begin, and what their end is worth.
+
+#include <algorithm>
+
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "economy/GameRequestUtil.h"
+#include "economy/RewardMaker.h"
+#include "sandbox/Sandbox.h"
+#include "server/requests/ManorRequests.h"
+
+namespace game {
+namespace {
+
+struct Mission {
+    const MissionData& data;
+    const MissionSetData& set;
+    const StageData& stage;
+    int32_t degree;
+};
+
+Mission Find(int32_t missionType, int32_t stageId) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    const MissionData* data = stages->FindMissionData(MissionType(missionType));
+    const MissionSetData* set = data ? stages->FindMissionSetData(MissionSetType(data->setType)) : nullptr;
+    const StageData* stage = stages->FindStageData(stageId);
+    if (!set || !stage || !data->stageIdsByDegree.Contains(stageId)) throw Refusal("Mission_NotFound");
+    return {*data, *set, *stage, int32_t(std::ranges::find(data->stageIdsByDegree, stageId) - data->stageIdsByDegree.begin())};
+}
+
+template <class T>
+Ptr<T> RecordOf(Caller& caller, List<Ptr<T>>& records, int32_t T::* key, int32_t value) {
+    Ptr<T> record = FindRecord(records, key, value);
+    if (!record) {
+        record = std::make_shared<T>();
+        record->teamId = caller.Team()._id;
+        (*record).*key = value;
+        records.push_back(record);
+    }
+    return record;
+}
+Ptr<MissionSchema> RecordOf(Caller& caller, const MissionData& data) {
+    return RecordOf(caller, caller.State().missions, &MissionSchema::type, data.missionType);
+}
+Ptr<MissionSetSchema> RecordOf(Caller& caller, const MissionSetData& data) {
+    return RecordOf(caller, caller.State().missionSets, &MissionSetSchema::setType, data.setType);
+}
+
+/// True: the counters were those of a period that is over, and begin anew.
+template <class T>
+bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
+    const bool isNewPeriod = record.battleCntResetTime < PlanSchemaUtil::GetPeriodStart(plan, now);
+    record.battleCnt = isNewPeriod ? 1 : record.battleCnt + 1;
+    record.battleCntResetTime = now;
+    return isNewPeriod;
+}
+
+int32_t EnergyCost(const Mission& mission) { return std::max(0, mission.data.energyCostsByDegree.ValueAt(mission.degree, 0)); }
+
+/// One bit for each objective.
+int32_t PerfectRank(const StageData& stage) {
+    return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
+}
+
+// A battle counts from its beginning, so that nobody gets another try by leaving. Its energy is paid with its end.
+const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, const auto& sent, auto& answer) {
+    const Mission mission = Find(sent.missionType, sent.stageId);
+    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
+    const Ptr<MissionSetSchema> set = RecordOf(caller, mission.set);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
+        (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
+        throw Refusal("Mission_NoBattleLeft");
+    if (now - record->battleTime < mission.data.battleWaitDuration) throw Refusal("Mission_NotReady");
+    if (!mission.data.forceUnlockAllDegrees && record->degree < mission.degree) throw Refusal("Mission_DegreeLocked");
+    if (caller.Team().GetCurEnergy(now) < EnergyCost(mission)) throw Refusal("Mission_NotEnoughEnergy");
+
+    if (CountBattle(*record, mission.data.plan, now)) record->usedActorIds = Empty;
+    CountBattle(*set, mission.set.resetSetBattleCntPlan, now);
+    record->battleTime = now;
+    MersenneTwister random;
+    caller.CurrentBattle() = {random.Next(1, INT32_MAX), sent.missionType, sent.stageId};
+    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.missionSet = set;
+    answer.mission = record;
+    caller.Changed();
+});
+
+/// The heroes and things of a team travel and are kept beside it; the rules want them inside.
+class WholeTeam {
+public:
+    explicit WholeTeam(TeamState& s) : state(s) { Swap(); }
+    ~WholeTeam() { Swap(); }
+    WholeTeam(const WholeTeam&) = delete;
+
+private:
+    void Swap() {
+        std::swap(state.team->actors, state.actors);
+        std::swap(state.team->items, state.items);
+    }
+    TeamState& state;
+};
+
+const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const auto& sent, auto& answer) {
+    Sandbox::Battle& battle = caller.CurrentBattle();
+    if (battle.seed == 0 || battle.seed != sent.battleSeed) throw Refusal("Mission_NoBattle");
+    const Mission mission = Find(battle.missionType, battle.stageId);
+    const int32_t perfect = PerfectRank(mission.stage);
+    if (sent.stageRank & ~perfect) throw Refusal("Mission_InvalidRank");
+    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
+
+    answer.rewards = Empty;
+    if (sent.stageRank != 0) {
+        while (std::ssize(record->ranks) <= mission.degree) record->ranks.push_back(0);
+        int32_t& rank = record->ranks[size_t(mission.degree)];
+        MersenneTwister random;  // not the battle's: the player knows that seed
+        RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGens, &sent.actorRaces, random, answer.rewards);
+        if (rank != perfect && (rank | sent.stageRank) == perfect)
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &sent.actorRaces, random,
+                                                             answer.rewards);
+        rank |= sent.stageRank;
+        record->degree = std::max(record->degree, mission.degree + 1);
+    }
+    if (mission.data.cantUseUsedActors)
+        for (const List<String>* ids : {&sent.actorIds, &sent.deadActorIds})
+            for (const String& id : *ids)
+                if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);
+
+    // Both sides apply the same list with the same ids, and so stay in step.
+    const WholeTeam whole(caller.State());
+    TeamSchema& team = caller.Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamBalanceData& teams = *BalanceManager::GetTeamBalanceData();
+    const auto param = answer.applyParam = std::make_shared<GameResourceApplyParam>();
+    for (const auto& reward : answer.rewards) {
+        if (reward->type == int32_t(GameResourceType::Actor)) param->addedActorIds.push_back(Global::CreateObjectId());
+        param->addedItemIds.push_back(Global::CreateObjectId());  // a hero whom the team has already comes as cards
+    }
+    const int32_t exp = GameResourceDataUtil::GetTotalPointReward(answer.rewards, GameResourceType::TeamExp);
+    const int32_t level =
+        teams.expTableData ? teams.expTableData->CalcNewLevelAndExp(team.level, teams.maxLevel, team.exp, exp).level : team.level;
+    param->usedEnergy = EnergyCost(mission);
+    const auto energy = teams.CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, now, -param->usedEnergy, false);
+    param->newEnergy = std::max(0, energy.newEnergy);
+    param->newLastEnergyTime = energy.newLastEnergyTime;
+
+    List<String> survivors = Empty;
+    for (const String& id : sent.actorIds)
+        if (!survivors.Contains(id)) survivors.push_back(id);
+    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer.rewards, team, now, survivors, {},
+                                                     param.get());
+    answer.mission = record;
+    answer.missionSet = RecordOf(caller, mission.set);
+    battle = {};
+    caller.Changed();
+});
+
+}  // namespace
+}  // namespace game
