@@ -50,12 +50,7 @@ public:
 
 private:
     friend class Caller;
-    /// A battle that was begun and not yet reported.
-    struct Battle {
-        int32_t missionType = 0, stageId = -1, seed = 0;
-    };
     struct Session {
-        Battle battle;
         int32_t sid = 0;
         String id;
         std::unique_ptr<Crypto> crypto;
@@ -105,7 +100,6 @@ public:
     /// Its seed is 0 while none is being fought.
     Sandbox::Battle& CurrentBattle() const;
     void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
-    Sandbox::Battle& Battle() const { return session.battle; }
 
 private:
     friend class Sandbox;

@@ -1,5 +1,8 @@
 #include "battle/report/ReportView.h"
 
+#include <algorithm>
+#include <bit>
+
 #include "battle/screen/StartMissionBattleUtil.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
@@ -77,7 +80,7 @@ void ReportView::OnStartup() {
     if (labelTitle) labelTitle->SetText(Localizer::LT(param.isWin ? "ui.report.won" : "ui.report.lost"));
     const int seconds = int(param.playTime);
     if (labelTime) labelTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
-    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int32_t(i) < param.rank);
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) < std::popcount(uint32_t(param.rank)));
     for (size_t i = 0; i < heroes.size(); ++i) {
         const Ptr<ActorSchema> hero = i < param.actorIds.size() ? Session::Instance().Team().FindActor(param.actorIds[i]) : nullptr;
         heroes[i]->Object().SetActive(hero != nullptr);

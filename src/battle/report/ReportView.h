@@ -17,8 +17,8 @@ struct ActorSchema;
 
 struct ReportViewParam : ViewParam {
     bool isWin = false;
-    int32_t rank = 0;     // stars: 0 to 3
-    float playTime = 0;   // seconds
+    int32_t rank = 0;       // a bit for each objective of the stage that was reached
+    float playTime = 0;     // seconds
     List<String> actorIds;  // who fought
     GameResources rewards = Empty;
     GameResourceApplyResult applied;

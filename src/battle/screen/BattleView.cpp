@@ -54,6 +54,19 @@ struct SceneOfBattle {
     }
 } const sceneOfBattle;
 
+/// One bit for each of the stage's objectives.
+int32_t ReachedObjectives(const StageData& stage, float playTime, bool everybodyStands) {
+    constexpr int32_t InTime = 8, NobodyFell = 9, Won = 20;
+    int32_t reached = 0;
+    for (size_t i = 0; i < stage.rankObjectives.size(); ++i) {
+        const RankObjectiveData& objective = *stage.rankObjectives[i];
+        const bool done = objective.condition == Won || (objective.condition == InTime && playTime * 1000 <= float(objective.time)) ||
+                          (objective.condition == NobodyFell && everybodyStands);
+        reached |= int32_t(done) << i;
+    }
+    return reached;
+}
+
 constexpr float SlowMotion = 0.25f, SlowMotionTime = 1.2f;
 
 }  // namespace
@@ -278,13 +291,7 @@ void BattleView::SendResult() {
             report->actorIds.push_back(schema._id);
             fallen += hero->IsDead();
         }
-    // One star for the victory, one for its speed, one when everybody stands.
-    if (report->isWin) {
-        report->rank = 1 + (fallen == 0);
-        for (const auto& objective : Param()->stageData->rankObjectives)
-            if (objective->time > 0) report->rank += report->playTime * 1000 <= float(objective->time);
-    }
-    data.stageRank = report->rank;
+    report->rank = data.stageRank = report->isWin ? ReachedObjectives(*Param()->stageData, report->playTime, fallen == 0) : 0;
     if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = report->isWin;
 
     const auto leave = [report] {
@@ -295,7 +302,8 @@ void BattleView::SendResult() {
     _tells = true;
     if (Param()->contentsType != BattleContentsType::Mission) return leave();
     const Ref<BattleView> self(this);
-    GameRequest::EndMissionBattle::Request(std::move(data), [self, report, leave](GameResponseType type, const auto& answer) {
+    const List<String> survivors = data.actorIds;  // only they learn
+    GameRequest::EndMissionBattle::Request(std::move(data), [self, report, leave, survivors](GameResponseType type, const auto& answer) {
         if (!self) return true;
         if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
             ViewLoader::Instance().BackToPrev();
@@ -305,8 +313,8 @@ void BattleView::SendResult() {
         if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
         if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
         report->rewards = answer->rewards;
-        report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::None, answer->rewards, team,
-                                                                           GameClient::Instance().LastTimestamp(), report->actorIds, {},
+        report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, team,
+                                                                           GameClient::Instance().LastTimestamp(), survivors, {},
                                                                            answer->applyParam.get());
         leave();
         return true;

@@ -67,7 +67,7 @@ bool StartMissionBattleUtil::StartOpenMission() {
             if (!stage || stage->stageType != StageType::Normal || !one->isLive) continue;
             if (easiest && easiest->baseEnemyLevelForSuggestedBP <= stage->baseEnemyLevelForSuggestedBP) continue;
             const Ptr<MissionSchema> schema = Session::Instance().Team().GetMission(one->missionType);
-            if (!schema->IsMissionDay(now)) continue;
+            if (!schema->HasRemainedBattleCnt(now, true) || schema->GetRemainedTime() > 0) continue;
             easiest = stage;
             mission = schema;
         }
