@@ -16,7 +16,7 @@ Pixels ReadPicture(const String& path) {
     return DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
 }
 
-/// Pictures of things by their sprite's name, and whole pictures by their path, from the folder that the content tool has built.
+/// Pictures of things by their sprite's name, from the folder that the content tool has built.
 const StartupHook loose(100, "loose pictures", [](Client& client) {
     const String folder = client.Options().content;
     String error;
@@ -29,21 +29,6 @@ const StartupHook loose(100, "loose pictures", [](Client& client) {
             return ReadPicture(folder + "/picture/item/" + std::string(other) + ".png");
         },
         {84, 84});
-
-    Renderer& draw = client.App().Draw();
-    AssetLoader<TextureAsset>::load = [folder, &draw](const String& path) -> Ptr<TextureAsset> {
-        const Pixels picture = ReadPicture(folder + "/" + path);
-        if (picture.data.empty()) {
-            LogError("no picture " + path);
-            return nullptr;
-        }
-        const auto asset = std::make_shared<TextureAsset>();
-        asset->texture = draw.CreateTexture(picture);
-        asset->size = {float(picture.width) / 2, float(picture.height) / 2};  // two pixels to a unit
-        asset->path = path;
-        asset->renderer = &draw;
-        return asset;
-    };
 });
 
 }  // namespace

@@ -67,7 +67,7 @@ int32_t ReachedObjectives(const StageData& stage, float playTime, bool everybody
     return reached;
 }
 
-constexpr float SlowMotion = 0.25f, SlowMotionTime = 1.2f;
+constexpr float SlowMotion = 0.25f, SlowMotionTime = 0.8f;
 
 }  // namespace
 
@@ -258,6 +258,13 @@ Routine BattleView::Finish() {
     TimeController::Instance().SetTimeScale(TimeLayerType::Die, SlowMotion, 0.05f, 0.3f, SlowMotionTime);
     const bool won = _result == BattleResult::GameClear;
     co_await UnscaledSeconds(SlowMotionTime);
+    // The last ones get the time to fall and to leave.
+    constexpr float Farewell = 3;
+    const double latest = GetWorld().Clock().unscaledTime + Farewell;
+    co_await Until([this, latest] {
+        return GetWorld().Clock().unscaledTime > latest ||
+               !ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.TeamFlag == TeamFlagType::Blue; });
+    });
     UISoundTable::PlaySound(won ? UISoundType::Victory : UISoundType::Defeat);
     if (won && _team) {
         for (const auto& hero : _team->Actors())

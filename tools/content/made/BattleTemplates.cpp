@@ -47,10 +47,12 @@ Node& Hero(const Brush& brush, Node& on, double y) {
     node.With("UICollider");
     brush.Sprite(node, "Ground", {70, y + 6, 150, 46}, "night-soft");
     Node& led = brush.Sprite(node, "Led", {16, y - 4, 66, 66}, "knob-on");
-    const Node& face = Face(brush, node, "Face", {21, y + 1, 56, 56});
+    Node& face = Face(brush, node, "Face", {21, y + 1, 56, 56});
+    face.Find("UITexture")->Set("depth", 1);
     const Node& hp = brush.Gauge(node, "Health", {88, y + 10, 122, 20}, "fill-hp", 1);
     const Node& mp = brush.Gauge(node, "Power", {88, y + 32, 122, 16}, "fill-mp", 1);
     Node& fallen = brush.Sign(node, {34, y + 14, 30, 30}, "skull", "night.danger");
+    fallen.Find("UISprite")->Set("depth", 2);
     fallen.isActive = false;
     node.With("UIBattleHero").Set("texturePortrait", face).Set("barHp", hp).Set("barMp", mp).Set("markLed", led).Set("markFallen", fallen);
     node.With("UIButton");

@@ -70,7 +70,7 @@ void Write(const T& table, const std::string& output) {
 
 void MakeTables(const std::string& source, const std::string& output) {
     for (const auto& entry : std::filesystem::directory_iterator(source + "/table"))
-        if (entry.path().stem().string().ends_with("Table"))
+        if (entry.path().extension() == ".json")
             std::filesystem::copy_file(entry.path(), std::filesystem::path(output) / entry.path().filename());
 
     const Ptr<const Json> sounds = Load(source + "/sound/sounds.json"), music = Load(source + "/sound/music.json");
@@ -106,7 +106,7 @@ void MakeTables(const std::string& source, const std::string& output) {
     Write(ambience, output);
 }
 
-const Maker tables("table", {"table", "sound"}, 1, MakeTables);
+const Maker tables("table", {"table", "sound"}, 2, MakeTables);
 
 }  // namespace
 }  // namespace content
