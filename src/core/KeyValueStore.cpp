@@ -136,6 +136,7 @@ void KeyValueStore::DeleteKey(std::string_view name) {
 void KeyValueStore::DeleteAll() {
     const std::lock_guard hold(writer->lock);
     values.clear();
+    ++timesEmptied;
 }
 
 void KeyValueStore::Flush() {

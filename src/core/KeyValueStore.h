@@ -25,6 +25,7 @@ public:
     void SetString(const String& name, const String& value);
     void DeleteKey(std::string_view name);
     void DeleteAll();
+    uint32_t TimesEmptied() const { return timesEmptied; }  // for those who remember what they have read
 
     /// Has everything set so far written, at once and in the background.
     void Flush();
@@ -32,6 +33,7 @@ public:
     bool Finish();
 
 private:
+    uint32_t timesEmptied = 0;
     struct Writer;
 
     std::string path;

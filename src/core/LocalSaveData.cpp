@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <charconv>
+#include <utility>
 
 #include "engine/base/Log.h"
 
@@ -47,6 +48,7 @@ bool LocalSaveData::GetValue(std::string_view key, String& text) const {
 
 template <class T>
 T LocalSaveData::Get(Dict<String, T>& cache, std::string_view key, const T& defaultValue) const {
+    ForgetOldValues();
     if (const T* known = cache.Find(key)) return *known;
     T value = defaultValue;
     if (String text; GetValue(key, text)) Parse(text, value);
@@ -58,7 +60,16 @@ template <class T>
 void LocalSaveData::Set(Dict<String, T>& cache, std::string_view key, const T& value) {
     store.SetString(GetHashedKey(key), ToBase64(EncryptTripleDes(cipherKey, BytesOf(ToText(value)))));
     store.Flush();
+    ForgetOldValues();
     cache[key] = value;
+}
+
+void LocalSaveData::ForgetOldValues() const {
+    if (std::exchange(emptied, store.TimesEmptied()) == store.TimesEmptied()) return;
+    _intValueCaches.clear();
+    _longValueCaches.clear();
+    _boolValueCaches.clear();
+    _stringValueCaches.clear();
 }
 
 void LocalSaveData::RemoveKey(std::string_view key) {

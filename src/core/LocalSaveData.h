@@ -60,7 +60,10 @@ private:
     String GetHashedKey(std::string_view key) const;
     bool GetValue(std::string_view key, String& text) const;
 
+    void ForgetOldValues() const;  // after the store was emptied
+
     KeyValueStore& store;
+    mutable uint32_t emptied = 0;
     Digest16 cipherKey;
     mutable Dict<String, int32_t> _intValueCaches;
     mutable Dict<String, int64_t> _longValueCaches;

@@ -4,110 +4,23 @@
 #include "adventure/AdventureQuestProcessor.h"
 #include "adventure/SpecialQuestManager.h"
 #include "core/GlobalSaveData.h"
-#include "core/KeyValueStore.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "economy/GameRequestUtil.h"
-#include "engine/app/Driver.h"
-#include "engine/object/Members.h"
-#include "sandbox/Sandbox.h"
 #include "server/GameClient.h"
-#include "server/ServerSettings.h"
 #include "server/requests/ManorRequests.h"
 #include "server/requests/SkillRequests.h"
-#include "team/Session.h"
-#include "tests/content/ContentFixture.h"
-#include "text/Localizer.h"
-#include "text/StringResourceManager.h"
-#include "tools/content/Command.h"
-#include "ui/ViewLoader.h"
+#include "tests/startup/RoadFixture.h"
 
 namespace game {
-namespace {
-
-/// A new device, the real servers, and the game's own screens without a picture. Hands do what a player's would.
-class LoginRoadTest : public ContentFixture {
-protected:
-    LoginRoadTest() {
-        const std::string content = (home / "built").string();
-        for (const content::Maker* maker : content::Maker::All())
-            for (const char* wanted : {"data", "template", "text"})
-                if (maker->name == std::string(wanted)) {
-                    std::filesystem::create_directories(content + "/" + wanted);
-                    maker->run("content", content + "/" + wanted);
-                }
-        AssetLoader<const Template>::load = [this, content](const String& path) { return Find(content, path); };
-        StringResourceManager::readTables = [content](const String& code) {
-            return List<std::string>{ReadFile(content + "/text/" + code + ".json").value_or("")};
-        };
-        StringResourceManager::SetLanguage(SystemLanguageId::English);
-        StringResourceManager::ClearAndReload();
-
-        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = content});
-        before = ServerSettings::Instance();
-        EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
-        ServerSettings::Instance().contentUrl = Empty;  // all content is built in
-        BalanceManager::Reset();
-        KeyValueStore::Instance().DeleteAll();  // a new device
-        Open("Login_Season3");
-    }
-    ~LoginRoadTest() override {
-        ServerSettings::Instance() = before;
-        StringResourceManager::readTables = nullptr;
-        BalanceManager::Reset();
-        Localizer::Clear();
-        Session::End();
-    }
-
-    Ptr<const Template> Find(const std::string& content, const String& path) {
-        if (const String* own = templates.Find(path)) return Template::Read(Json::Parse(own->View()), path);
-        const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json");
-        return text ? Template::Read(Json::Parse(*text), path, [this, content](const String& p) { return Find(content, p); }) : nullptr;
-    }
-    /// What stopped the hands; "" when they came to the end.
-    std::string Do(std::string_view script) {
-        Driver hands(app);
-        hands.Load(script);
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (hands.Step() && std::chrono::steady_clock::now() < end) {
-            app.Frame(0.03f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(4));
-        }
-        return hands.Error();
-    }
-    bool IsInCamp() {
-        return FramesUntil(
-            [] { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !ViewLoader::Instance().IsLoading(); });
-    }
-
-    std::unique_ptr<Sandbox> sandbox;
-    ServerSettings before;
-};
-
-constexpr const char* Agree = R"(
-    wait "I agree to the terms"
-    tap "I agree to the terms"
-    tap "I agree to the privacy rules"
-)";
-
-}  // namespace
+using LoginRoadTest = RoadFixture;
 
 TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) {
-    ASSERT_EQ(Do("wait \"This one\"\n tap \"This one\""), "");
-    ASSERT_EQ(Do(Agree), "");
-    ASSERT_EQ(Do(R"(
-        wait "Step onto the road"
-        tap "Step onto the road"
-        wait "With which account?" 900  # the game's rules are being read
-        tap "Guest"
-        wait "Play as a guest?"
-        tap "Yes")"),
-              "");
-    ASSERT_TRUE(IsInCamp());
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
     const String team = Session::Instance().Team()._id;
     EXPECT_TRUE(Session::Instance().IsOnlineMode);
     EXPECT_EQ(Session::Instance().Team().squads.size(), 1u);

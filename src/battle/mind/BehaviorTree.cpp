@@ -12,7 +12,8 @@ static std::vector<const TreeTask::Kind*>& Kinds() {
     static std::vector<const TreeTask::Kind*> kinds;
     return kinds;
 }
-TreeTask::Kind::Kind(const char* name, const engine::RecordType& type, std::unique_ptr<TreeTask> (*make)()) : name(name), type(type), make(make) {
+TreeTask::Kind::Kind(const char* name, const engine::RecordType& type, std::unique_ptr<TreeTask> (*make)())
+    : name(name), type(type), make(make) {
     Kinds().push_back(this);
 }
 const TreeTask::Kind* TreeTask::Kind::Find(std::string_view name) {

@@ -46,8 +46,8 @@ public:
     };
 };
 
-#define TREE_TASK(C, ...)                                 \
-    RECORD(C, __VA_ARGS__)                                \
+#define TREE_TASK(C, ...)  \
+    RECORD(C, __VA_ARGS__) \
     static const TreeTask::Kind C##Kind(#C, C::Type, []() -> std::unique_ptr<TreeTask> { return std::make_unique<C>(); });
 
 /// A mind as data: a list of rules, tried from the top.

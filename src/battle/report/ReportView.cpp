@@ -39,11 +39,16 @@ float ShareOfLevel(int32_t level, int32_t exp) {
 
 const char* PictureOf(GameResourceType type) {
     switch (type) {
-        case GameResourceType::Gold: return "Item_Icon_Gold";
-        case GameResourceType::Crystal: return "Item_Icon_Crystal";
-        case GameResourceType::Energy: return "Item_Icon_Energy";
-        case GameResourceType::TeamExp: return "Item_Icon_TeamExp";
-        default: return "Item_Icon_Mileage";
+        case GameResourceType::Gold:
+            return "Item_Icon_Gold";
+        case GameResourceType::Crystal:
+            return "Item_Icon_Crystal";
+        case GameResourceType::Energy:
+            return "Item_Icon_Energy";
+        case GameResourceType::TeamExp:
+            return "Item_Icon_TeamExp";
+        default:
+            return "Item_Icon_Mileage";
     }
 }
 
@@ -71,7 +76,8 @@ void UIReportReward::Set(const GameResourceData& reward) {
     const bool isItem = type == GameResourceType::Item && reward.item;
     if (spriteIcon) spriteIcon->SetSprite(isItem ? PictureOf(*reward.item) : String(PictureOf(type)));
     if (labelName)
-        labelName->SetText(Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
+        labelName->SetText(
+            Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
     if (labelAmount) labelAmount->SetText(Format("+{0:N0}", isItem ? std::max(1, reward.item->count) : reward.point));
 }
 

@@ -15,8 +15,8 @@
 #include "data/HeroRecords.h"
 #include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
-#include "data/StageRecords.h"
 #include "data/RewardRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "economy/GameRequestUtil.h"
@@ -161,7 +161,8 @@ void BattleView::OnUpdate() {
         const CameraController* camera = CameraController::Instance();
         if (camera && camera->StartCameraState() == StartCameraStateType::Done) {
             BeginPlay();
-        } else if (const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta); before < Patience && _waited >= Patience) {
+        } else if (const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta);
+                   before < Patience && _waited >= Patience) {
             LogError("the battle doesn't begin: it lacks " + WhatIsMissing(_team.get()));
         }
     }

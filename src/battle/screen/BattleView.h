@@ -9,7 +9,7 @@
 namespace engine {
 class UICollider;
 class UILabel;
-}
+}  // namespace engine
 
 namespace game {
 

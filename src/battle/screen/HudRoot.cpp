@@ -60,12 +60,13 @@ void HudRoot::Attach(IActor& actor) {
     }
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
         if (info.amount < 1) return;
-        const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage : info.isCritical ? TextKind::Critical : TextKind::Damage;
+        const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage
+                              : info.isCritical                 ? TextKind::Critical
+                                                                : TextKind::Damage;
         ShowText(who, Format("{0:N0}", info.amount), kind);
     });
-    actor.Events().Healed.Add(this, [this](IActor& who, const HealInfo& info) {
-        ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), TextKind::Heal);
-    });
+    actor.Events().Healed.Add(
+        this, [this](IActor& who, const HealInfo& info) { ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), TextKind::Heal); });
     actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", TextKind::Miss); });
 }
 

@@ -39,7 +39,8 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
         param->levelSceneNames = {mission->levelNamesByDegree[size_t(degree)]};
         param->squadIdx = squadIdx;
         param->stageData = stage;
-        if (size_t(degree) < mission->customLayoutIdsByDegree.size()) param->customLayoutId = mission->customLayoutIdsByDegree[size_t(degree)];
+        if (size_t(degree) < mission->customLayoutIdsByDegree.size())
+            param->customLayoutId = mission->customLayoutIdsByDegree[size_t(degree)];
         param->battleViewOutput = battleViewOutput;
         param->missionType = missionSchema->type;
         param->doContinuousBattle = doContinuousBattle;

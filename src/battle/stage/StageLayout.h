@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/object/Component.h"
-#include "engine/object/Ref.h"
 #include "core/Game.h"
 #include "engine/base/List.h"
+#include "engine/object/Component.h"
+#include "engine/object/Ref.h"
 
 namespace game {
 

@@ -167,7 +167,7 @@ struct GetSurvivalPvpReward {
     GAME_REQUEST(GetSurvivalPvpReward, GameRequestOption::NoOption)
 };
 
-/// One page of the survival PvP ranking in the paged form of Part 5.141, with two differences: the rows are whole entries (pageEntries)
+/// One page of the survival PvP ranking in the paged form of the other rankings, with two differences: the rows are whole entries (pageEntries)
 /// rather than RankDataSchema rows, and the answer has no pageTopRank and page2ndRank.
 struct GetSurvivalPvpRankingPaged {
     struct RequestData {
