@@ -23,7 +23,7 @@ struct LooseTemplates {
         constexpr std::string_view BuiltIn = "_Prefab/";
         if (path.starts_with(BuiltIn) && !ContentFiles::Exists(file)) file = "template/ui/popup/" + path.substr(BuiltIn.size()) + ".json";
         const std::optional<std::string> text = ContentFiles::Read(file);
-        if (!text) LogError("no template " + path);
+        if (!text) LogWarning("no template " + path);  // whoever can't do without says so
         else if (const Ptr<const Json> json = Json::Parse(*text, &error))
             made = Template::Read(json, path, [this](const String& p) { return Find(p); });
         else LogError("template " + path + ": " + error);

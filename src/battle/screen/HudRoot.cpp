@@ -36,6 +36,8 @@ void ActorHud::Set(IActor& value) {
 void ActorHud::OnLateUpdate() {
     constexpr float Waits = 0.35f, Speed = 0.8f;
     if (!actor || actor->IsDead()) return Object().Destroy();
+    const bool arrives = actor->AnimationSystem().CurState() == AnimationStateType::Spawn1;  // nobody is there yet to be seen
+    Object().SetLocalScale(arrives ? 0.0f : 1.0f);
     const float share = actor->CurHpRatio(), seconds = GetWorld().Clock().delta;
     if (barHp) barHp->Set(share);
     unseen = share < late ? unseen + seconds : 0;
