@@ -1,12 +1,23 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;
 
 namespace {
 
-/// Whole battles of the first road. The argument is how many frames a second the application makes around them; 0: the battle alone.
+/// Above the whole field.
+void AddCamera() {
+    GameObject& object = Application::Instance()->GetWorld().Create("Camera");
+    object.Add<SceneCamera>();
+    object.SetPosition({0, 14, 0});
+    object.SetRotation(LookRotation({0, -1, 0.01f}));
+}
+
+/// Whole battles of the first road. The argument is how many frames a second the application makes around them, with everything that
+/// a camera sees made ready for a graphics card; 0: the battle alone.
 void FightOnTheFirstRoad(benchmark::State& state) {
     const BattleContent content;
     const float frame = state.range(0) ? 1 / float(state.range(0)) : 0;
@@ -14,6 +25,7 @@ void FightOnTheFirstRoad(benchmark::State& state) {
     double seconds = 0;
     for (auto _ : state) {
         BattleRunner battle(101110, ++seed);
+        if (frame > 0) AddCamera();
         while (battle.Result() == BattleResult::None && battle.Seconds() < 300) frame > 0 ? battle.Frame(frame) : battle.Step();
         seconds += double(battle.Seconds());
     }

@@ -22,9 +22,12 @@
 namespace game {
 namespace {
 
-Ptr<const Json> Load(const String& path) {
+/// A source, read once.
+const Ptr<const Json>& Load(const String& path) {
+    static Dict<String, Ptr<const Json>> known;
+    Ptr<const Json>& json = known[path];
     String error;
-    Ptr<const Json> json = Json::Load("content/" + path + ".json", &error);
+    if (!json) json = Json::Load("content/" + path + ".json", &error);
     if (!json) throw std::runtime_error(std::string(error.View()));
     return json;
 }
