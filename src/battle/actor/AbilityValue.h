@@ -53,6 +53,7 @@ public:
     void Remove(int32_t uniqueBuffId, const IActor* invoker, bool checkInvoker);
     bool HasUniqueBuff(int32_t uniqueBuffId) const;
     void Reset();
+    bool HasBuffs() const { return !units.empty(); }
 
     // Each true when the value may have changed.
     bool UpdateByTime(float seconds);

@@ -264,7 +264,7 @@ template <class Changes>
 bool ActorParameterBase::UpdateAll(Changes changes) {
     bool any = false;
     for (Ability& ability : _abilities)
-        if (changes(ability.dynamic)) {
+        if (ability.dynamic.HasBuffs() && changes(ability.dynamic)) {
             ability.finalValue = ability.dynamic.Calc();
             any = true;
         }

@@ -42,10 +42,10 @@ void BattleManualUpdator::OnUpdate() {
 
 void BattleManualUpdator::Step(float seconds) {
     Sort();
-    if (stepRules) stepRules(seconds);
+    Stage::CurrentMode().Update(seconds);
     for (const auto& actor : _actors)
         if (actor) actor->UpdateByTime(seconds);
-    if (stepProjectiles) stepProjectiles(seconds);
+    ActorsStepped(seconds);
     ActorManager::LateUpdate(_actors);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/MersenneTwister.h"
 #include "core/Singleton.h"
+#include "engine/object/Event.h"
 
 namespace game {
 
@@ -47,9 +48,8 @@ public:
     /// One step of everything that plays.
     void Step(float seconds);
 
-    /// Whoever plays beside the actors, in this order: rules first, then actors, then these.
-    static inline void (*stepRules)(float seconds) = nullptr;
-    static inline void (*stepProjectiles)(float seconds) = nullptr;
+    /// Told in every step once the actors have acted: here moves what else belongs to the battle, from arrows to the actors' animations.
+    Event<float> ActorsStepped;
 
 protected:
     void OnUpdate() override;

@@ -20,6 +20,8 @@ void AreaOfEffect::Create(IActor& owner, const ActionArg::CreateAoE& arg) {
     made._arg = &arg;
     made._skillType = skill->Type();
     made._left = arg.duration.value;
+    if (BattleManualUpdator::IsActivating())
+        BattleManualUpdator::Instance().ActorsStepped.Add(&made, [&made](float seconds) { made.UpdateByTime(seconds); });
 }
 
 void AreaOfEffect::OnUpdate() {

@@ -48,6 +48,8 @@ void Projectile::Fire(IActor& shooter, const ActionArg::FireProjectile& arg) {
         made._goal = from + made._direction * MathHelper::Distance2D(from, goal);
         object->SetPosition(from);
         object->SetRotation(LookRotation(made._direction));
+        if (BattleManualUpdator::IsActivating())
+            BattleManualUpdator::Instance().ActorsStepped.Add(&made, [&made](float seconds) { made.UpdateByTime(seconds); });
     }
 }
 

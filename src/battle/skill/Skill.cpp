@@ -12,6 +12,7 @@
 namespace game {
 
 Skill::Skill(IActor& body, const SkillData& data, int32_t level) : _body(body), _data(data), _level(level) {
+    for (const String& name : data.animationTypes) _animations.push_back(AnimationStateUtility::Parse(name.View()));
     if (HasTag(SkillTagType::StartWithCooltime)) InvalidateCooldown();
 }
 
@@ -22,13 +23,10 @@ bool Skill::IsActiveSlot() const {
 // ---- animations ----
 
 AnimationStateType Skill::AnimationOf(int32_t gradation) const {
-    const auto& names = _data.animationTypes;
-    return names.empty() ? AnimationStateType::None
-                         : AnimationStateUtility::Parse(names[size_t(std::max(0, gradation)) % names.size()].View());
+    return _animations.empty() ? AnimationStateType::None : _animations[size_t(std::max(0, gradation)) % _animations.size()];
 }
 bool Skill::Plays(AnimationStateType state) const {
-    const auto& names = _data.animationTypes;
-    return std::any_of(names.begin(), names.end(), [&](const String& name) { return AnimationStateUtility::Parse(name.View()) == state; });
+    return std::find(_animations.begin(), _animations.end(), state) != _animations.end();
 }
 float Skill::GetActionRange() const {
     const RuntimeActionData* data = _body.ActionSystem().ActionData();

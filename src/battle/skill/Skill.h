@@ -74,6 +74,7 @@ private:
 
     IActor& _body;
     const SkillData& _data;
+    std::vector<AnimationStateType> _animations;  // of each gradation
     int32_t _level;
     float _cooldown = 0, _cooldownElapsed = 0;
     int32_t _gradationReadyIdx = -1, _gradationUsedIdx = -1;

@@ -1,5 +1,6 @@
 #include "battle/view/AnimationSystem.h"
 
+#include "battle/actor/BattleTime.h"
 #include "battle/actor/IActor.h"
 #include "battle/actor/ModelData.h"
 #include "data/BalanceManager.h"
@@ -27,6 +28,12 @@ void AnimationSystem::Init(IActor& actor) {
     _body = &actor;
     _animator = actor.Object().Get<Animator>();
     actor.Object().GetOrAdd<AnimationStateListener>();
+    if (_animator && BattleManualUpdator::IsActivating()) {  // blows depend on states: they too go by the battle's steps
+        _animator->SetEnabled(false);
+        BattleManualUpdator::Instance().ActorsStepped.Add(&actor, [this](float seconds) {
+            if (_animator) _animator->Step(seconds);
+        });
+    }
     SetNormalState(AnimationNormalState::Battle);
     ActorEvents& events = actor.Events();
     events.Died.Add([this](IActor&, IActor*) { SetSpeed(1); });

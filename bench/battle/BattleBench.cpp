@@ -1,0 +1,36 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "tests/battle/BattleRunner.h"
+
+using namespace game;
+
+namespace {
+
+/// Above the whole field.
+void AddCamera() {
+    GameObject& object = Application::Instance()->GetWorld().Create("Camera");
+    object.Add<SceneCamera>();
+    object.SetPosition({0, 14, 0});
+    object.SetRotation(LookRotation({0, -1, 0.01f}));
+}
+
+/// Whole battles of the first road. The argument is how many frames a second the application makes around them, with everything that
+/// a camera sees made ready for a graphics card; 0: the battle alone.
+void FightOnTheFirstRoad(benchmark::State& state) {
+    const BattleContent content;
+    const float frame = state.range(0) ? 1 / float(state.range(0)) : 0;
+    int32_t seed = 0;
+    double seconds = 0;
+    for (auto _ : state) {
+        BattleRunner battle(101110, ++seed);
+        if (frame > 0) AddCamera();
+        while (battle.Result() == BattleResult::None && battle.Seconds() < 300) frame > 0 ? battle.Frame(frame) : battle.Step();
+        seconds += double(battle.Seconds());
+    }
+    state.counters["battle seconds a second"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
+}
+BENCHMARK(FightOnTheFirstRoad)->Arg(0)->Arg(60)->Unit(benchmark::kMillisecond)->MinTime(2);
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include "tests/battle/BattleRunner.h"
+
+#include <stdexcept>
+
+#include "battle/actor/ActorGroup.h"
+#include "battle/actor/ActorManager.h"
+#include "battle/actor/BattleTime.h"
+#include "battle/actor/GameCharacterMaker.h"
+#include "battle/mind/BehaviorTree.h"
+#include "battle/skill/ActionData.h"
+#include "battle/stage/Stage.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/model/Model.h"
+#include "engine/object/Template.h"
+#include "engine/record/Copy.h"
+#include "engine/record/RecordJson.h"
+#include "tools/content/model/MakeModels.h"
+
+namespace game {
+namespace {
+
+/// A source, read once.
+const Ptr<const Json>& Load(const String& path) {
+    static Dict<String, Ptr<const Json>> known;
+    Ptr<const Json>& json = known[path];
+    String error;
+    if (!json) json = Json::Load("content/" + path + ".json", &error);
+    if (!json) throw std::runtime_error(std::string(error.View()));
+    return json;
+}
+
+}  // namespace
+
+BattleContent::BattleContent() {
+    Dict<String, Ptr<void>> rows;
+    for (const String& name : BalanceManager::GetFileNames()) {
+        const RecordType& type = *RecordType::Find(name);
+        const Ptr<void> record = type.create();
+        ReadJson(*Load("data/" + name), type, record.get());
+        rows.Add(name, record);
+    }
+    String wrong;
+    if (!BalanceManager::RegisterBalanceDatas(rows, wrong)) throw std::runtime_error("wrong rows: " + std::string(wrong.View()));
+
+    RuntimeActionData::load = [](const String& model) { return Load("actiondata/" + model); };
+    BehaviorTree::load = [](const String& name) { return Load("tree/" + name); };
+    const auto maker = std::make_shared<content::ModelMaker>("content");
+    const auto made = std::make_shared<Dict<String, Ptr<const Model>>>();
+    AssetLoader<const Model>::load = [maker, made](const String& name) {
+        Ptr<const Model>& model = (*made)[name];
+        if (!model) model = std::make_shared<const Model>(maker->Make(std::string(name.View())));
+        return model;
+    };
+}
+BattleContent::~BattleContent() {
+    AssetLoader<const Model>::load = nullptr;
+    BehaviorTree::load = nullptr;
+    RuntimeActionData::load = nullptr;
+    BalanceManager::Reset();
+}
+
+BattleRunner::BattleRunner(int32_t stageId, int32_t seed) {
+    result = BattleResult::None;
+    GameMode_Normal::decided = [](BattleResult decision) { result = decision; };
+    BattleRandom::InitSeed(seed);
+    Begin(stageId);
+}
+BattleRunner::~BattleRunner() {
+    GameMode_Normal::decided = nullptr;
+    BattleRandom::Clear();
+}
+
+void BattleRunner::Begin(int32_t stageId) {
+    World& world = app.GetWorld();
+    world.AddScene("Field");
+    Template::Read(Load("template/battle/Field"), "battle/Field")->Instantiate(world);
+    BattleManualUpdator::Instance().ActorsStepped.Add([this](float) { FoldActors(); });
+    ActorManager& actors = ActorManager::Instance();
+    actors.ActorAdded.Add([this](IActor& actor) {
+        actor.Events().Damaged.Add([this](IActor& hurt, const DamageInfo& blow) {
+            Fold(hurt.Parameter().RaceType());
+            Fold(blow.skillType);
+            Fold(blow.amount);
+        });
+    });
+    actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
+
+    const StageData* data = BalanceManager::GetStageBalanceData()->FindStageData(stageId);
+    if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
+    Stage& stage = *Stage::Instance();
+    stage.Init(GameModeType::Normal, 0, data);
+    stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
+    const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+    GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{}));
+    stage.OnStartBattle();
+    stage.OnPlayBattle();
+}
+
+void BattleRunner::Step() {
+    World& world = app.GetWorld();
+    world.StartPending();
+    BattleManualUpdator::Instance().Step(BattleManualUpdator::DefaultUpdateInterval);
+    world.Sweep();
+}
+
+float BattleRunner::Seconds() const { return float(steps) * BattleManualUpdator::DefaultUpdateInterval; }
+
+void BattleRunner::Fold(const void* bytes, size_t size) {
+    if (result != BattleResult::None) return;  // a frame's last steps may come after the end
+    for (size_t i = 0; i < size; ++i) hash = (hash ^ static_cast<const uint8_t*>(bytes)[i]) * 1099511628211u;
+}
+
+void BattleRunner::FoldActors() {
+    if (result != BattleResult::None) return;
+    ++steps;
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        Fold(actor->CurHp());
+        Fold(actor->Position());
+        Fold(actor->Angle());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+
+#include "battle/stage/GameModes.h"
+#include "engine/app/Application.h"
+#include "engine/object/Asset.h"
+
+namespace engine {
+struct Model;
+}
+
+namespace game {
+
+/// The rows, figures and minds of the authors' own sources, for as long as it lives.
+class BattleContent {
+public:
+    BattleContent();
+    ~BattleContent();
+};
+
+/// A new player's heroes fight a stage by themselves, in fixed steps. Needs a BattleContent. One at a time.
+class BattleRunner {
+public:
+    BattleRunner(int32_t stageId, int32_t seed);
+    ~BattleRunner();
+
+    /// One step of the battle and nothing else.
+    void Step();
+    /// A frame of the whole application, as a player has it.
+    void Frame(float seconds) { app.Frame(seconds); }
+
+    BattleResult Result() const { return result; }  // None: it goes on
+    float Seconds() const;                          // of the battle, so far
+    /// Of everybody's health and place in each step, and of every blow and death, until the end. Equal battles have equal ones.
+    uint64_t Hash() const { return hash; }
+
+private:
+    void Begin(int32_t stageId);
+    void Fold(const void* bytes, size_t size);
+    template <class T>
+    void Fold(const T& value) {
+        Fold(&value, sizeof value);
+    }
+    void FoldActors();
+
+    static inline BattleResult result = BattleResult::None;
+    uint64_t hash = 14695981039346656037u;
+    int steps = 0;
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app{*renderer};
+};
+
+}  // namespace game
