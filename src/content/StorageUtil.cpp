@@ -3,6 +3,7 @@
 #include <fnmatch.h>
 
 #include <filesystem>
+#include <limits>
 
 #include "content/FileExceptionHandler.h"
 #include "core/AppPath.h"
@@ -26,7 +27,11 @@ Routine StorageUtil::StartInit() {
     _videoDir = video;
 }
 
-int64_t StorageUtil::GetFreeSpace() { return int64_t(fs::space(AppPath::persistentDataPath().c_str()).available); }
+int64_t StorageUtil::GetFreeSpace() {
+    std::error_code failed;
+    const fs::space_info space = fs::space(AppPath::persistentDataPath().c_str(), failed);
+    return failed ? std::numeric_limits<int64_t>::max() : int64_t(space.available);  // the download itself will tell
+}
 
 template <class Iterator>
 static void Collect(const String& folder, const char* pattern, List<String>& files) {
