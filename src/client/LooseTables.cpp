@@ -30,7 +30,8 @@ const StartupHook tables(120, "tables", [](Client& client) {
 
     UIInfoLabelFormatter::colorHex = [](std::string_view name) {
         int32_t color = 0;
-        return EnumNames(static_cast<const ColorType*>(nullptr))->Parse(name, color) ? ColorTable::GetColorHexRGB(ColorType(color)) : String();
+        return EnumNames(static_cast<const ColorType*>(nullptr))->Parse(name, color) ? ColorTable::GetColorHexRGB(ColorType(color))
+                                                                                     : String();
     };
 
     World& world = client.App().GetWorld();

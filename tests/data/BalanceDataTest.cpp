@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -55,7 +56,7 @@ protected:
         BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong);
         return wrong;
     }
-    const String folder = (std::filesystem::temp_directory_path() / "balance-data-test").string();
+    const String folder = (std::filesystem::temp_directory_path() / ("balance-data-" + std::to_string(getpid()))).string();
 };
 
 }  // namespace
