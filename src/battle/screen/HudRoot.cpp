@@ -1,7 +1,11 @@
 #include "battle/screen/HudRoot.h"
 
 #include "battle/actor/GameCharacterMaker.h"
+#include "battle/actor/ModelData.h"
+#include "battle/camera/CameraController.h"
+#include "battle/sound/SoundManager.h"
 #include "core/MersenneTwister.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -62,6 +66,7 @@ void HudRoot::Attach(IActor& actor) {
     }
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
         if (info.amount < 1) return;
+        ShowBlow(who, info);
         const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage
                               : info.isCritical                 ? TextKind::Critical
                                                                 : TextKind::Damage;
@@ -77,20 +82,42 @@ void HudRoot::ShowText(const IActor& actor, const String& text, TextKind kind) {
         uint32_t color;
         float size;
     } Looks[] = {{0xfff4d8, 34}, {0xff9d8a, 30}, {0xffc65c, 50}, {0xa8f0a0, 32}, {0xc8cde8, 26}};
-    GameObject* object = UILoader::Instantiate("ui/prefab/DamageText");
-    if (!object) return;
-    object->SetParent(&Object(), true);
-    auto& follows = object->GetOrAdd<UIFollowWorld>();
     const float aside = MersenneTwister::Instance().NextFloat() - 0.5f;
-    follows.place = actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0};
+    GameObject* object = Put("ui/prefab/DamageText", actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0}, 0.9f);
+    if (!object) return;
     if (UILabel* label = object->GetInChildren<UILabel>()) {
         label->SetFontSize(Looks[int(kind)].size);
         label->SetColor(Color::Rgb(Looks[int(kind)].color));
         label->SetText(text);
     }
-    GetWorld().GetTweens().After(object, 0.9f, [gone = Ref<GameObject>(object)] {
+}
+
+/// In the frame in which it lands: the edges light up, paper sparks, it is heard, and a hard one shakes the ground.
+void HudRoot::ShowBlow(IActor& struck, const DamageInfo& blow) {
+    struck.RenderingSystem().SetRimEffectColor(blow.isCritical ? Color::Rgb(0xffc65c) : Color::Rgb(0xfff4d8), 0.22f);
+    Vec3 from = struck.Position();  // the side that was struck
+    if (blow.attacker) from = from + Normalized((blow.attacker->Position() - from) * Vec3{1, 0, 1}) * struck.Radius();
+    Put("ui/prefab/HitSpark", from + Vec3{0, struck.Height() * 0.5f, 0}, 0.24f);
+
+    const BattleSoundTable& sounds = BattleSoundTable::Instance();
+    String clip = blow.attacker ? sounds.GetImpactSound(blow.attacker->ModelData().impactSound) : String();
+    if (blow.isCritical)
+        clip = struck.TeamFlag == TeamFlagType::Red ? sounds.playerCriticalDamageSound.GetRandom()
+                                                    : sounds.enemyCriticalDamageSound.GetRandom();
+    if (clip.empty()) clip = sounds.GetImpactSound(0);
+    SoundManager::Instance().Play3D(clip, struck.Position());
+    if (CameraController* camera = CameraController::Instance(); camera && blow.isCritical) camera->Shake(0.06f, 0.5f, 0.18f);
+}
+
+GameObject* HudRoot::Put(const char* prefab, Vec3 place, float seconds) {
+    GameObject* object = UILoader::Instantiate(prefab);
+    if (!object) return nullptr;
+    object->SetParent(&Object(), true);
+    object->GetOrAdd<UIFollowWorld>().place = place;
+    GetWorld().GetTweens().After(object, seconds, [gone = Ref<GameObject>(object)] {
         if (gone) gone->Destroy();
     });
+    return object;
 }
 
 }  // namespace game

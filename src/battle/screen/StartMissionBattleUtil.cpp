@@ -62,16 +62,19 @@ bool StartMissionBattleUtil::StartOpenMission() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const StageData* easiest = nullptr;
     Ptr<MissionSchema> mission;
-    for (const auto& set : data->missionSetDatas)
+    TeamSchema& team = Session::Instance().Team();
+    for (const auto& set : data->missionSetDatas) {
+        if (set->maxSetBattleCnt > 0 && !team.GetMissionSet(int32_t(set->setType))->HasRemainedSetBattleCnt(now)) continue;
         for (const auto& one : set->missionDatas) {
             const StageData* stage = one->stageIdsByDegree.empty() ? nullptr : data->FindStageData(one->stageIdsByDegree.front());
             if (!stage || stage->stageType != StageType::Normal || !one->isLive) continue;
             if (easiest && easiest->baseEnemyLevelForSuggestedBP <= stage->baseEnemyLevelForSuggestedBP) continue;
-            const Ptr<MissionSchema> schema = Session::Instance().Team().GetMission(one->missionType);
+            const Ptr<MissionSchema> schema = team.GetMission(one->missionType);
             if (!schema->HasRemainedBattleCnt(now, true) || schema->GetRemainedTime() > 0) continue;
             easiest = stage;
             mission = schema;
         }
+    }
     if (!easiest) return false;
     StartMission(*easiest, mission, SquadSchema::MainSquadIdx, false, std::make_shared<BattleViewOutput>(), false);
     return true;
