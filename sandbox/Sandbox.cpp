@@ -185,7 +185,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         return answer;
     }
     answer.body = Execute(path, entry, session, dataSet);
-    if (session) {
+    if (session && !IsUnreadable(answer.body)) {  // the client sends those again under the same number
         session->lastRequest = request;
         session->lastAnswer = answer.body;
     }

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
+#include "ui/UILoader.h"
 
 namespace game {
 namespace {
@@ -13,7 +14,10 @@ struct LooseTemplates {
     uint32_t version = 0;
 
     Ptr<const Template> Find(const String& path) {
-        if (version != ContentFiles::version) read.clear();
+        if (version != ContentFiles::version) {
+            read.clear();
+            UILoader::ForgetMissing();
+        }
         version = ContentFiles::version;
         if (const auto* known = read.Find(path)) return *known;
         Ptr<const Template> made;

@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "client/Client.h"
+#include "engine/text/FontSet.h"
 #include "text/StringResourceManager.h"
 
 namespace game {
@@ -9,6 +10,7 @@ namespace game {
 /// The texts that the content tool has built. Everything that starts later may ask for words.
 static const StartupHook texts(-500, "texts", [](Client& client) {
     StringResourceManager::readTables = [folder = client.Options().content](const String& code) {
+        FontSet::Instance().SetLanguage(code);
         List<std::string> tables;
         for (const String& wanted : {code, String("en")}) {  // what isn't translated yet is read in English
             std::ifstream in(folder + "/text/" + wanted + ".json", std::ios::binary);

@@ -1,11 +1,7 @@
 #include "battle/screen/HudRoot.h"
 
 #include "battle/actor/GameCharacterMaker.h"
-#include "battle/actor/ModelData.h"
-#include "battle/camera/CameraController.h"
-#include "battle/sound/SoundManager.h"
 #include "core/MersenneTwister.h"
-#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -66,7 +62,6 @@ void HudRoot::Attach(IActor& actor) {
     }
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
         if (info.amount < 1) return;
-        ShowBlow(who, info);
         const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage
                               : info.isCritical                 ? TextKind::Critical
                                                                 : TextKind::Damage;
@@ -90,23 +85,6 @@ void HudRoot::ShowText(const IActor& actor, const String& text, TextKind kind) {
         label->SetColor(Color::Rgb(Looks[int(kind)].color));
         label->SetText(text);
     }
-}
-
-/// In the frame in which it lands: the edges light up, paper sparks, it is heard, and a hard one shakes the ground.
-void HudRoot::ShowBlow(IActor& struck, const DamageInfo& blow) {
-    struck.RenderingSystem().SetRimEffectColor(blow.isCritical ? Color::Rgb(0xffc65c) : Color::Rgb(0xfff4d8), 0.22f);
-    Vec3 from = struck.Position();  // the side that was struck
-    if (blow.attacker) from = from + Normalized((blow.attacker->Position() - from) * Vec3{1, 0, 1}) * struck.Radius();
-    Put("ui/prefab/HitSpark", from + Vec3{0, struck.Height() * 0.5f, 0}, 0.24f);
-
-    const BattleSoundTable& sounds = BattleSoundTable::Instance();
-    String clip = blow.attacker ? sounds.GetImpactSound(blow.attacker->ModelData().impactSound) : String();
-    if (blow.isCritical)
-        clip = struck.TeamFlag == TeamFlagType::Red ? sounds.playerCriticalDamageSound.GetRandom()
-                                                    : sounds.enemyCriticalDamageSound.GetRandom();
-    if (clip.empty()) clip = sounds.GetImpactSound(0);
-    SoundManager::Instance().Play3D(clip, struck.Position());
-    if (CameraController* camera = CameraController::Instance(); camera && blow.isCritical) camera->Shake(0.06f, 0.5f, 0.18f);
 }
 
 GameObject* HudRoot::Put(const char* prefab, Vec3 place, float seconds) {

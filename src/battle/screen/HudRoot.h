@@ -36,7 +36,7 @@ private:
     float late = 1, unseen = 0;
 };
 
-/// What the interface of a battle shows in the world itself: health, sparks, and the numbers that fly.
+/// What the interface of a battle shows in the world itself: health, and the numbers that fly.
 class HudRoot : public Component {
     COMPONENT(HudRoot, Component)
 public:
@@ -50,7 +50,6 @@ protected:
     void OnCreate() override;
 
 private:
-    void ShowBlow(IActor& struck, const DamageInfo& blow);
     GameObject* Put(const char* prefab, Vec3 place, float seconds);
     static inline Ref<HudRoot> instance;
 };

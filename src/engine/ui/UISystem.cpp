@@ -249,14 +249,16 @@ void UISystem::Press(UITouch& touch) {
     touch.downTime = world.Clock().unscaledTime;
     touch.camera = camera;
     lastDownFrame = world.Clock().frame + 1;  // input comes before the frame that sees it
-    UITouch told = touch;  // handlers may bring other touches, which moves the list
+    touch.pressed = nullptr;
+    UITouch told = touch;  // the filter and handlers may bring other touches, which moves the list
     current = &told;
-    if (!filter || filter(told, target, true)) {
-        touch.pressed = told.pressed = target;
+    const bool taken = !filter || filter(told, target, true);
+    if (taken) told.pressed = target;
+    for (UITouch& one : touches)
+        if (one.finger == told.finger) one.pressed = told.pressed;
+    if (taken) {
         AnyPressed(told);
         if (target) target->Pressed(true);
-    } else {
-        touch.pressed = nullptr;
     }
     current = nullptr;
 }

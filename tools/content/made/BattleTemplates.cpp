@@ -172,38 +172,6 @@ std::string DamageText(const Brush& brush) {
     return root.ToJson();
 }
 
-/// Where a blow lands: paper stars that burst and are gone.
-std::string HitSpark(const Brush& brush) {
-    const Area area{580, 300, 120, 120};
-    Node root("HitSpark", area, game::LayerUi);
-    root.With("UIFollowWorld");
-    Node& turning = root.Add("Turning", area);
-    const struct {
-        double x, y, size;
-        const char* color;
-    } stars[] = {{640, 360, 78, "night.accent"}, {640, 360, 44, "night.text"},   {604, 334, 22, "night.text"},
-                 {680, 340, 18, "night.accent"}, {662, 396, 24, "night.accent"}, {614, 390, 16, "night.text"}};
-    int depth = 6;
-    for (const auto& star : stars) {
-        const Area place{star.x - star.size / 2, star.y - star.size / 2, star.size, star.size};
-        Node& one = brush.Sprite(turning, "Star", place, "sign-star-large", star.color);
-        one.Find("UISprite")->Set("depth", depth++);
-        one.With("UITween")
-            .Set("property", "Alpha")
-            .SetJson("from", "[1,0,0]")
-            .SetJson("to", "[0,0,0]")
-            .Set("seconds", 0.14)
-            .Set("delay", 0.1);
-    }
-    turning.With("UITween")
-        .Set("property", "Scale")
-        .SetJson("from", "[0.35,0.35,1]")
-        .SetJson("to", "[1.25,1.25,1]")
-        .Set("seconds", 0.22)
-        .Set("ease", "OutCubic");
-    return root.ToJson();
-}
-
 // ---- the report ----
 
 Node& ReportHero(const Brush& brush, Node& on, double y) {
@@ -289,7 +257,6 @@ void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
     made["ui/prefab/ActorHud"] = ActorHud(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);
-    made["ui/prefab/HitSpark"] = HitSpark(brush);
     made["ui/prefab/ReportView"] = ReportView(brush);
 }
 
