@@ -13,6 +13,7 @@ MEMBERS(HitSparks)
 namespace {
 
 constexpr float StarSeconds = 0.14f, ScrapSeconds = 0.4f, FlashSeconds = 0.16f, FlashFade = 0.1f;
+constexpr float FlashStrength = 2.5f;  // above 1 the whole body lights up, not only its edges: it is seen from above
 
 struct Effects {
     Effects() {
@@ -67,7 +68,7 @@ void HitSparks::Collect(SceneItems& items) {
         AddStar(place, (0.07f + chance() * 0.06f) * _size * std::sqrt(left), 0.45f, 5, angle + _age * 9, Papers[i % 3]);
     }
     if (_age < StarSeconds) {
-        const float share = _age / StarSeconds, radius = Lerp(0.4f, 0.65f, share) * _size, turn = chance() * Pi;
+        const float share = _age / StarSeconds, radius = Lerp(0.36f, 0.58f, share) * _size, turn = chance() * Pi;
         const float inner = 0.38f * (1 - share);
         AddStar({}, radius, inner, 11, turn, Papers[1]);
         AddStar({}, radius * 0.62f, inner, 11, turn, Papers[0]);
@@ -91,7 +92,10 @@ void HitEffects::Init(IActor& actor) {
 
 void HitEffects::Strike(IActor& actor, const DamageInfo& blow) {
     _flash = FlashSeconds;
-    if (_figure) _figure->look.flash = Color::Rgb(0xffedbd);
+    if (_figure) {
+        _figure->look.flash = Color::Rgb(0xffedbd);
+        _figure->look.flash.a = FlashStrength;
+    }
 
     Vec3 place = actor.Position() + Vec3{0, actor.Height() * 0.55f, 0};
     if (blow.attacker) {
@@ -109,7 +113,7 @@ void HitEffects::Step(float seconds) {
     if (_sparks) _sparks->Step(seconds);
     if (_flash <= 0) return;
     _flash -= seconds;
-    if (_figure) _figure->look.flash.a = Clamp01(_flash / FlashFade);
+    if (_figure) _figure->look.flash.a = FlashStrength * Clamp01(_flash / FlashFade);
 }
 
 }  // namespace game
