@@ -65,6 +65,8 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.AddSystem<ModelRenderingSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();
+    if (addEffects) addEffects(actor);
+    if (addSounds) addSounds(actor);
     if (param.type == ActorType::Hero) {
         actor.AddSystem<ControlSystem>();
         actor.AddSystem<CameraSystem>();

@@ -1,0 +1,53 @@
+#include "battle/actor/ModelData.h"
+#include "battle/sound/ActorSounds.h"
+#include "battle/sound/SoundLoader.h"
+#include "battle/view/HitEffects.h"
+#include "engine/model/Figure.h"
+#include "tests/battle/Fighter.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+class HitEffectsTest : public GameFixture {
+protected:
+    HitEffectsTest() {
+        object.Add<ModelData>();
+        actor.AddSystem<HitEffects>();
+        actor.AddSystem<ActorSounds>();
+    }
+    void Strike(int32_t amount) {
+        DamageInfo blow;
+        blow.amount = amount;
+        actor.Events().Damaged(actor, blow);
+    }
+
+    GameObject& object = app.GetWorld().Create("Struck");
+    Figure& figure = object.Add<Figure>();
+    Fighter& actor = object.Add<Fighter>();
+};
+
+TEST_F(HitEffectsTest, ABlowIsSeenAtOnceAndPasses) {
+    Strike(0);
+    EXPECT_EQ(figure.look.flash.a, 0);
+    EXPECT_EQ(object.Get<HitSparks>(), nullptr);
+    Strike(12);
+    EXPECT_GT(figure.look.flash.a, 0);
+    EXPECT_NE(object.Get<HitSparks>(), nullptr);
+    actor.Events().TimeUpdate(0.5f, false);  // also for whom no time passes: the dead
+    EXPECT_EQ(figure.look.flash.a, 0);
+}
+
+TEST_F(HitEffectsTest, AnimationsAreHeard) {
+    String asked;
+    const auto before = std::exchange(SoundLoader::findSound, [&](const String& path, const String&) {
+        asked = path;
+        return Ptr<AudioClip>();
+    });
+    actor.SoundSystem().PlaySound("battle_swing_1", false, true);
+    SoundLoader::findSound = before;
+    EXPECT_EQ(asked, "battle_swing_1");
+}
+
+}  // namespace
+}  // namespace game
