@@ -48,7 +48,8 @@ void LoadRules(const std::string& archive) {
 
 Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
     for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()}))
-        if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData)) return AdventureTool::FileHandler::LoadFromServerData(entry.bytes);
+        if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData))
+            return AdventureTool::FileHandler::LoadFromServerData(entry.bytes);
     return nullptr;
 }
 
@@ -185,7 +186,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         return answer;
     }
     answer.body = Execute(path, entry, session, dataSet);
-    if (session && !IsUnreadable(answer.body)) {  // the client sends those again under the same number
+    if (session && answer.body != Envelope("InvalidBody", "")) {  // the client sends those again under the same number
         session->lastRequest = request;
         session->lastAnswer = answer.body;
     }
