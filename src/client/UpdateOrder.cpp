@@ -1,0 +1,13 @@
+#include "client/Client.h"
+#include "engine/object/Component.h"
+
+namespace game {
+
+/// Rules, then fighters, then the camera that follows them, then what the interface hangs on them: nothing lags a frame behind.
+static const StartupHook order(-1000, "update order", [](Client&) {
+    static constexpr const char* Table[] = {"BattleManualUpdator", "Stage",         "ActorManager", "Character", "CameraArea",
+                                            "CameraController",    "UIFollowWorld", "ActorHud"};
+    ComponentType::SetOrder(Table);
+});
+
+}  // namespace game
