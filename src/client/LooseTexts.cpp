@@ -12,11 +12,12 @@ static const StartupHook texts(-500, "texts", [](Client& client) {
     StringResourceManager::readTables = [folder = client.Options().content](const String& code) {
         FontSet::Instance().SetLanguage(code);
         List<std::string> tables;
-        for (const String& wanted : {code, String("en")}) {  // what isn't translated yet is read in English
-            std::ifstream in(folder + "/text/" + wanted + ".json", std::ios::binary);
+        const auto add = [&](const String& language) {
+            std::ifstream in(folder + "/text/" + language + ".json", std::ios::binary);
             if (in) tables.push_back({std::istreambuf_iterator<char>(in), {}});
-            if (in) break;
-        }
+        };
+        add("en");
+        if (code != "en") add(code);  // over the English words: what isn't translated yet is read in those
         return tables;
     };
     StringResourceManager::Reload();
