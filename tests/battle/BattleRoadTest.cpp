@@ -49,4 +49,14 @@ TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBa
     EXPECT_TRUE(IsInCamp());
 }
 
+TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const auto nothing = std::make_shared<BattleViewParam>();
+    nothing->levelSceneNames = {"Battle_Yard"};
+    ViewLoader::Instance().Push(ViewType::BattleView, nothing);
+    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView; }));
+    EXPECT_TRUE(IsInCamp());
+}
+
 }  // namespace game

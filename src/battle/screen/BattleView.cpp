@@ -89,7 +89,7 @@ void BattleView::OnStartup() {
     Stage* stage = Stage::Instance();
     if (!stage || !param.stageData) {
         LogError(std::string("no battle: ") + (stage ? "the parameter has no stage" : "the scene has no Stage"));
-        ViewLoader::Instance().BackToPrev();
+        GetWorld().Start(*this, LeaveWhenLoaded());
         return;
     }
     BattleRandom::InitSeed(param.battleSeed);
@@ -118,6 +118,12 @@ void BattleView::OnStartup() {
     stage->Init(param.modeType, param.customLayoutId, param.stageData);
     stage->Mode().NoObjectives = param.noObjectives;
     StartBattle();
+}
+
+/// While a view loads, nobody can go anywhere.
+Routine BattleView::LeaveWhenLoaded() {
+    co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
+    ViewLoader::Instance().BackToPrev();
 }
 
 void BattleView::StartBattle() {

@@ -43,6 +43,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    Routine LeaveWhenLoaded();
     void StartBattle();
     void BeginPlay();
     void ShowHeroes();
