@@ -7,20 +7,6 @@ namespace {
 
 constexpr Area Screen{0, 0, 1280, 720};
 
-Node& Side(Node& on, const char* name, const char* side) {
-    Node& node = on.Add(name, Screen);
-    node.With("WideScreenAlignedObject").Set("side", side);
-    return node;
-}
-
-std::string ListOf(const std::vector<std::string>& references) {
-    std::string json = "[";
-    for (const std::string& reference : references) json += (json.size() > 1 ? ",\"" : "\"") + reference + "\"";
-    return json + "]";
-}
-
-void Outline(const Brush& brush, Node& label) { label.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline")); }
-
 Node& Face(const Brush& brush, Node& on, const char* name, Area area) {
     Node& picture = brush.Picture(on, name, area, "");
     picture.Find("UITexture")->Set("round", true);
@@ -70,7 +56,7 @@ Node& Skill(const Brush& brush, Node& on, Area area) {
     shade.Find("UISprite")->Set("fillDirection", "Up").Set("depth", 2);
     Node& rest = brush.Label(node, "Rest", area, "", {.size = 30, .face = Face::Bold, .at = "Center", .isFixed = false});
     rest.Find("UILabel")->Set("depth", 3);
-    Outline(brush, rest);
+    brush.Outline(rest);
     node.With("UISkillButton").Set("textureIcon", icon).Set("labelCooldown", rest).Set("spriteShade", shade);
     Brush::Bind(*node.Find("UIButton"), "OnClick", node, "UISkillButton", "Press");
     return node;
@@ -88,7 +74,7 @@ std::string BattleView(const Brush& brush) {
     world.With("HudRoot");
     Node& controls = root.Add("Controls", Screen);
 
-    Node& left = Side(controls, "Heroes", "LeftSafe");
+    Node& left = Brush::Side(controls, "Heroes", "LeftSafe");
     std::vector<std::string> heroes, skills;
     for (int i = 0; i < 5; ++i) heroes.push_back(Hero(brush, left, 16 + i * 64).Reference("UIBattleHero"));
     view.SetJson("heroes", ListOf(heroes));
@@ -99,7 +85,7 @@ std::string BattleView(const Brush& brush) {
     view.Set("labelTime", brush.Label(course, "Time", {700, 14, 80, 54}, "",
                                       {.size = 22, .face = Face::Bold, .color = "night.accent", .at = "Right", .isFixed = false}));
 
-    Node& right = Side(controls, "Commands", "RightSafe");
+    Node& right = Brush::Side(controls, "Commands", "RightSafe");
     bind(brush.RoundButton(right, "Pause", {1202, 14, 58, 62}, "pause"), "ToggleGameState");
     Node& automatic = brush.RoundButton(right, "Auto", {1202, 84, 58, 62}, "auto");
     bind(automatic, "ToggleAutoBattle");
@@ -148,7 +134,7 @@ std::string DamageText(const Brush& brush) {
     Node& moving = root.Add("Moving", area);
     Node& label = brush.Label(moving, "Number", area, "", {.size = 36, .face = Face::Display, .at = "Center", .isFixed = false});
     label.Find("UILabel")->Set("depth", 10);
-    Outline(brush, label);
+    brush.Outline(label);
     moving.With("UITween")
         .Set("property", "Position")
         .SetJson("from", "[0,0,0]")
@@ -226,7 +212,7 @@ std::string ReportView(const Brush& brush) {
     view.SetJson("stars", ListOf(stars));
     Node& title =
         brush.Label(root, "Title", {240, 158, 800, 72}, "", {.size = 52, .face = Face::Display, .at = "Center", .isFixed = false});
-    Outline(brush, title);
+    brush.Outline(title);
     view.Set("labelTitle", title);
     view.Set("labelTime", brush.Label(root, "Time", {540, 230, 200, 30}, "", {.face = Face::Bold, .at = "Center", .isFixed = false}));
 

@@ -213,6 +213,14 @@ Node& Brush::Figure(Node& on, std::string name, Area area, std::string_view path
     return Picture(on, std::move(name), {area.x + (area.width - side) / 2, area.y + area.height - side, side, side}, path);
 }
 
+void Brush::Outline(Node& label) const { label.Find("UILabel")->Set("outlineColor", ColorOf("outline")); }
+
+Node& Brush::Side(Node& on, const char* name, const char* side) {
+    Node& node = on.Add(name, {0, 0, 1280, 720});
+    node.With("WideScreenAlignedObject").Set("side", side);
+    return node;
+}
+
 void Brush::Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method) {
     engine::JsonWriter json;
     json.BeginList().Text(target.Path() + ":" + type + "." + method).EndList();

@@ -47,6 +47,11 @@ public:
     /// A picture as large as fits whole, standing on the area's lower edge.
     Node& Figure(Node& on, std::string name, Area area, std::string_view path) const;
 
+    /// Text that stands on a scene.
+    void Outline(Node& label) const;
+    /// Holds what follows a side of a wide window: "LeftSafe", "RightSafe" ...
+    static Node& Side(Node& on, const char* name, const char* side);
+
     /// An event with the method that it calls.
     static void Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method);
 

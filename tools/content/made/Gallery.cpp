@@ -63,7 +63,7 @@ private:
         const Node& work = brush.Gauge(root, "Work", {28, 360, 163, 26}, "fill-amber", 0.64);
         Node& number = brush.Label(const_cast<Node&>(work), "Number", {28, 360, 163, 26}, "640 / 1,000",
                                    {.size = 18, .face = Face::Bold, .at = "Center", .isFixed = false});
-        number.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline"));
+        brush.Outline(number);
         Node& late = brush.Gauge(root, "Late", {207, 361, 163, 24}, "fill-late", 0.74);
         Node& life = late.Add("Life", late.area);
         brush.Gauge(life, "Bar", late.area, "fill-hp", 0.52).Find("UISprite")->Set("sprite", "");
@@ -89,7 +89,7 @@ private:
         if (*number) {
             const TextLook look{.size = 18, .face = Face::Bold, .at = "Right", .isFixed = false};
             Node& label = brush.Label(tile, "Number", {area.x, area.y + area.height - 27, area.width - 6, 26}, number, look);
-            label.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline"));
+            brush.Outline(label);
         }
         return tile;
     }

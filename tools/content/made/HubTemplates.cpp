@@ -16,31 +16,18 @@ std::string ByName(std::initializer_list<std::pair<const char*, const Node*>> no
     return R"({"configs":[)" + json + "]}";
 }
 
-/// Follows its side of a wide window.
-Node& Side(Node& on, const char* name, const char* side) {
-    Node& node = on.Add(name, Screen);
-    node.With("WideScreenAlignedObject").Set("side", side);
-    return node;
-}
-
 /// Text that stands on a scene.
 Node& Caption(const Brush& brush, Node& on, const char* name, Area area, const char* text, TextLook look) {
     Node& label = brush.Label(on, name, area, text, look);
-    label.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline"));
+    brush.Outline(label);
     return label;
 }
 
 /// What a badge counts, and about what: the class of its context.
 struct Badge {
     const char* type;  // "UINullContextNotifier"
-    std::vector<const char*> counts;
+    std::vector<std::string> counts;
 };
-
-std::string Names(const std::vector<const char*>& names) {
-    std::string json = "[";
-    for (const char* name : names) json += (json.size() > 1 ? ",\"" : "\"") + std::string(name) + "\"";
-    return json + "]";
-}
 
 /// The red dot at the upper right of a button. Badges about other things count towards the first.
 void AddBadges(const Brush& brush, Node& on, Area button, const std::vector<Badge>& badges, bool withNumber = true) {
@@ -50,7 +37,7 @@ void AddBadges(const Brush& brush, Node& on, Area button, const std::vector<Badg
     Node& dot = notifier.Add("Dot", area);
     Node& ground = brush.Sprite(dot, "Ground", area, "badge");
     ground.Find("UISprite")->Set("depth", 5);
-    Node::Component& first = notifier.With(badges[0].type).Set("useDefaultContext", true).SetJson("types", Names(badges[0].counts));
+    Node::Component& first = notifier.With(badges[0].type).Set("useDefaultContext", true).SetJson("types", ListOf(badges[0].counts));
     first.Set("target", dot);
     if (withNumber) {
         Node& number = brush.Label(dot, "Number", area, "",
@@ -60,7 +47,7 @@ void AddBadges(const Brush& brush, Node& on, Area button, const std::vector<Badg
     }
     dot.isActive = false;
     for (size_t i = 1; i < badges.size(); ++i)
-        notifier.Add("More", area).With(badges[i].type).Set("useDefaultContext", true).SetJson("types", Names(badges[i].counts));
+        notifier.Add("More", area).With(badges[i].type).Set("useDefaultContext", true).SetJson("types", ListOf(badges[i].counts));
 }
 
 const std::vector<Badge> HeroBadges{
@@ -122,7 +109,7 @@ std::string CampView(const Brush& brush) {
     };
 
     // ---- below: where one goes every day ----
-    Node& ways = Side(root, "Ways", "LeftSafe").Add("Row", Screen);
+    Node& ways = Brush::Side(root, "Ways", "LeftSafe").Add("Row", Screen);
     const struct {
         const char *name, *sign, *caption, *key, *method;
         const std::vector<Badge>& badges;
@@ -144,7 +131,7 @@ std::string CampView(const Brush& brush) {
     slide(ways, "[0,-140,0]");
 
     // ---- at the right: what is on ----
-    Node& today = Side(root, "Today", "RightSafe").Add("Column", Screen);
+    Node& today = Brush::Side(root, "Today", "RightSafe").Add("Column", Screen);
     bind(RoundWithName(brush, today, "Today", 1188, 120, "calendar", "Today", "ui.hub.today", TodayBadges), "UIQuickWays",
          "ClickAchievement");
     bind(RoundWithName(brush, today, "Festival", 1188, 226, "gift", "Festival", "ui.hub.festival", EventBadges), "UIQuickWays",
@@ -159,7 +146,7 @@ std::string CampView(const Brush& brush) {
     slide(today, "[180,0,0]");
 
     // ---- the way out, and what the others say ----
-    Node& out = Side(root, "Out", "RightSafe").Add("Corner", Screen);
+    Node& out = Brush::Side(root, "Out", "RightSafe").Add("Corner", Screen);
     const Area face{992, 612, 260, 80};
     Node& glow = brush.Sprite(out, "Glow", face.Inset(-2), "button-glow");
     glow.Find("UISprite")->Set("depth", -1);
@@ -190,7 +177,7 @@ std::string CampView(const Brush& brush) {
     slide(out, "[0,-200,0]");
 
     // ---- what the story waits for ----
-    Node& news = Side(root, "News", "LeftSafe").Add("Corner", Screen);
+    Node& news = Brush::Side(root, "News", "LeftSafe").Add("Corner", Screen);
     const Area paper{24, 120, 330, 76};
     Node& slip = brush.Sprite(news, "Slip", paper, "paper-plain");
     slip.With("UICollider");
@@ -276,10 +263,10 @@ std::string TopBar(const Brush& brush) {
     shade.Find("UISprite")->Set("depth", -1);
 
     Node& portrait = root.Add("Portrait", Screen);
-    Node& left = Side(portrait, "Left", "LeftSafe");
+    Node& left = Brush::Side(portrait, "Left", "LeftSafe");
     Brush::Bind(*CompanyPlate(brush, left).Find("UIButton"), "OnClick", root, "UITopBar", "MoveToTeamView");
-    AddPurses(brush, Side(portrait, "Money", "LeftSafe"), 361, true);
-    Node& right = Side(portrait, "Right", "RightSafe");
+    AddPurses(brush, Brush::Side(portrait, "Money", "LeftSafe"), 361, true);
+    Node& right = Brush::Side(portrait, "Right", "RightSafe");
     const Area mail{1132, 20, 56, 60}, options{1200, 20, 56, 60};
     Node& letters = brush.RoundButton(right, "Mail", mail, "mail");
     AddBadges(brush, letters, mail, MailBadges);
@@ -288,10 +275,10 @@ std::string TopBar(const Brush& brush) {
                 "ShowOptionPopup");
 
     Node& backable = root.Add("Backable", Screen);
-    Node& heading = Side(backable, "Heading", "LeftSafe");
+    Node& heading = Brush::Side(backable, "Heading", "LeftSafe");
     Brush::Bind(*brush.RoundButton(heading, "Back", {24, 14, 56, 60}, "back").Find("UIButton"), "OnClick", root, "UITopBar", "BackToPrev");
     const Node& title = brush.Label(heading, "Title", {96, 14, 560, 56}, "", {.size = 36, .face = Face::Display, .isFixed = false});
-    Node& money = Side(backable, "Money", "RightSafe");
+    Node& money = Brush::Side(backable, "Money", "RightSafe");
     AddPurses(brush, money, 700, false);
     backable.isActive = false;
 
@@ -349,10 +336,10 @@ std::string QuickMenu(const Brush& brush) {
 
     Node& top = root.Add("Top", Screen);
     top.With("UIPanel").Set("depth", 103);
-    brush.Label(Side(top, "Left", "LeftSafe"), "Title", {48, 30, 600, 56}, "Where to?",
+    brush.Label(Brush::Side(top, "Left", "LeftSafe"), "Title", {48, 30, 600, 56}, "Where to?",
                 {.size = 36, .face = Face::Display, .key = "ui.quickmenu.title"});
-    Brush::Bind(*brush.RoundButton(Side(top, "Right", "RightSafe"), "Close", {1200, 20, 56, 60}, "close").Find("UIButton"), "OnClick", root,
-                "UIQuickMenu", "Close");
+    Brush::Bind(*brush.RoundButton(Brush::Side(top, "Right", "RightSafe"), "Close", {1200, 20, 56, 60}, "close").Find("UIButton"),
+                "OnClick", root, "UIQuickMenu", "Close");
 
     const std::vector<GroupButton> normal{
         {"Hero", "hero", "Heroes", "ui.hub.heroes", "ClickHero", "Hero", HeroBadges},
@@ -401,7 +388,7 @@ std::string QuickMenu(const Brush& brush) {
     };
     const auto lay = [&](const char* name, const std::vector<GroupButton>& groups, std::string& sequence) -> Node& {
         Node& page = root.Add(name, Screen);
-        Node& side = Side(page, "Groups", "LeftSafe");
+        Node& side = Brush::Side(page, "Groups", "LeftSafe");
         for (size_t i = 0; i < groups.size(); ++i)
             AddGroup(brush, root, side, 48 + 152 * double(i % 5), 138 + 178 * double(i / 5), groups[i], depths, sequence);
         return page;
@@ -429,7 +416,7 @@ std::string QuickSubMenu(const Brush& brush) {
     Node root("QuickSubMenu", Screen, game::LayerUi);
     Node::Component& menu = root.With("UIQuickSubMenu");
     root.With("UIPanel").Set("depth", 104);
-    Node& column = Side(root, "Column", "RightSafe");
+    Node& column = Brush::Side(root, "Column", "RightSafe");
     Node& grid = column.Add("Entries", {852, 138, Width, Height});
     grid.With("UIGrid").Set("cellWidth", Width).Set("cellHeight", Step).Set("perLine", 1).Set("pivot", "TopLeft");
     menu.Set("grid", grid);

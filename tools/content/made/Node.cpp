@@ -108,6 +108,12 @@ std::string Node::ToJson() const {
     return writer.Take();
 }
 
+std::string ListOf(const std::vector<std::string>& texts) {
+    std::string json = "[";
+    for (const std::string& text : texts) json += (json.size() > 1 ? ",\"" : "\"") + text + "\"";
+    return json + "]";
+}
+
 std::string SceneJson(const std::deque<Node>& roots) {
     engine::JsonWriter writer("\n");
     writer.BeginObject().Name("roots").BeginList();

@@ -77,6 +77,8 @@ private:
     std::deque<Node> children;
 };
 
+/// Texts as a member that is a list takes them.
+std::string ListOf(const std::vector<std::string>& texts);
 /// Several roots make a scene.
 std::string SceneJson(const std::deque<Node>& roots);
 

@@ -260,7 +260,7 @@ void PartPainter::PaintGauge(const Part& part, Node& on) {
                           .color = isInside ? "night.text" : Paper.text,
                           .at = isInside ? "Center" : "Right"},
                          part.item->textMember);
-    if (isInside) number.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline"));
+    if (isInside) brush.Outline(number);
 }
 
 void PartPainter::PaintButton(const Part& part, Node& on) {
@@ -485,7 +485,7 @@ void PartPainter::PaintEntry(const PlannedCell& cell, const std::vector<const Me
             for (const Member* member : members) {
                 if (!member->is || *member->is != MemberKind::Label || Find(member) || !wanted.HasAny(WordsOf(member->name))) continue;
                 Node& text = Value(root, name, place, member->value.Shown(), {.size = 18, .face = Face::Bold, .at = at}, member);
-                text.Find("UILabel")->Set("outlineColor", brush.ColorOf("outline"));
+                brush.Outline(text);
                 return;
             }
         };
