@@ -53,7 +53,9 @@ Ptr<BalanceDataLoader::LoadRequest> BalanceDataLoader::LoadMulti(RawBalanceData 
             }
         }
         // The last one to leave hands over, whatever the others met.
-        if (--job->running == 0) job->request->isDone.store(true, std::memory_order_release);
+        if (--job->running != 0) return;
+        job->request->isDone.store(true, std::memory_order_release);
+        job->request->isDone.notify_all();
     };
     job->running = workers;
     for (int i = 0; i < workers; ++i) {

@@ -11,7 +11,7 @@ class BalanceDataLoader {
 public:
     static constexpr const char* AdventureCoreData = "AdventureCoreData";
 
-    /// Asked once a frame. The others are final once `isDone` is true.
+    /// Asked once a frame, or waited for on another thread than the main one. The others are final once `isDone` is true.
     struct LoadRequest {
         std::atomic<bool> isDone = false;
         String errorFileName;  // null: no file has failed

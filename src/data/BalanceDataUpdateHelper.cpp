@@ -18,6 +18,12 @@ namespace {
 String folder;
 constexpr std::string_view CompiledSuffix = ".compiled.bytes", Suffix = ".bytes";
 
+List<String> FileNames() {
+    List<String> names = BalanceManager::GetFileNames();
+    names.push_back(BalanceDataLoader::AdventureCoreData);
+    return names;
+}
+
 }  // namespace
 
 void BalanceDataUpdateHelper::SetFolder(const String& path) { folder = path; }
@@ -37,18 +43,24 @@ Ptr<BalanceDataUpdateHelper::UpdateRequest> BalanceDataUpdateHelper::UpdateBalan
 }
 
 bool BalanceDataUpdateHelper::Install(const List<uint8_t>& archive) {
-    const std::vector<ZipEntry> entries = ReadZip(archive);
+    using Lib = BalanceDataSerializer::Lib;
+    const List<String> names = FileNames();
+    RawBalanceData files;
+    for (const ZipEntry& entry : ReadZip(archive)) {
+        std::string_view name = entry.name;
+        const bool compiled = name.ends_with(CompiledSuffix);
+        if (!compiled && !name.ends_with(Suffix)) continue;
+        name.remove_suffix((compiled ? CompiledSuffix : Suffix).size());
+        if (!names.Contains(name)) continue;  // nobody would read it
+        files[String(name)] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, compiled ? Lib::Compiled : Lib::Binary);
+    }
+    if (!IsFit(files)) return false;
+
     const fs::path target = extractPath().c_str(), fresh = target.string() + ".new", old = target.string() + ".old";
     fs::remove_all(fresh);
     fs::create_directories(fresh);
-    for (const ZipEntry& entry : entries) {
-        if (entry.name.find('/') != std::string::npos) continue;  // nothing in folders is ours
-        const bool compiled = std::string_view(entry.name).ends_with(CompiledSuffix);
-        const std::string name =
-            compiled ? entry.name.substr(0, entry.name.size() - CompiledSuffix.size()) + std::string(Suffix) : entry.name;
-        const List<uint8_t> bytes = BalanceDataSerializer::AddCodingHeaderToBytes(
-            entry.bytes, compiled ? BalanceDataSerializer::Lib::Compiled : BalanceDataSerializer::Lib::Binary);
-        std::ofstream out(fresh / name, std::ios::binary);
+    for (const auto& [name, bytes] : files) {
+        std::ofstream out(fresh / (name + std::string(Suffix)).c_str(), std::ios::binary);
         out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
         if (!out.flush()) throw std::runtime_error(name + " can't be written");
     }
@@ -57,6 +69,16 @@ bool BalanceDataUpdateHelper::Install(const List<uint8_t>& archive) {
     fs::rename(fresh, target);
     fs::remove_all(old);
     return true;
+}
+
+bool BalanceDataUpdateHelper::IsFit(const RawBalanceData& files) {
+    const Ptr<BalanceDataLoader::LoadRequest> load = BalanceDataLoader::LoadMulti(files);
+    load->isDone.wait(false, std::memory_order_acquire);
+    String wrong = load->errorFileName;
+    if (load->IsSuccess() && !load->outDataSet.Contains(BalanceDataLoader::AdventureCoreData)) wrong = BalanceDataLoader::AdventureCoreData;
+    if (wrong.IsNull() && BalanceManager::Prepare(load->outDataSet, wrong)) return true;
+    LogError("the new data aren't fit for use: " + wrong);
+    return false;
 }
 
 List<uint8_t> BalanceDataUpdateHelper::LoadFile(const String& path) {
@@ -73,9 +95,7 @@ bool BalanceDataUpdateHelper::LoadStoredFiles(RawBalanceData& files, String& wro
     std::error_code ignored;
     if (!fs::exists(target) && fs::exists(old)) fs::rename(old, target, ignored);
 
-    List<String> names = BalanceManager::GetFileNames();
-    names.push_back(BalanceDataLoader::AdventureCoreData);
-    for (const String& name : names) {
+    for (const String& name : FileNames()) {
         List<uint8_t> bytes = LoadFile(extractPath() + "/" + name + std::string(Suffix));
         if (bytes.IsNull() || !BalanceDataSerializer::IsStartingWithCodingHeader(bytes)) {
             wrong = name;

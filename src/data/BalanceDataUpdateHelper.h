@@ -8,8 +8,8 @@ namespace game {
 
 /// Keeps the game's data files on the device and takes in new ones.
 ///
-/// An archive is unpacked and prepared in a folder beside the old one and swapped in when all of it stands: whatever goes wrong, and
-/// whenever the program ends, one whole set of files is there.
+/// An archive must decode as a whole set before anything is written. Its files are then written to a folder beside the old one, which is
+/// swapped in when all of them stand: whatever goes wrong, and whenever the program ends, one whole set that works is there.
 class BalanceDataUpdateHelper {
 public:
     struct UpdateRequest {
@@ -27,6 +27,7 @@ public:
 
 private:
     static bool Install(const List<uint8_t>& archive);
+    static bool IsFit(const RawBalanceData& files);
 };
 
 }  // namespace game

@@ -107,15 +107,13 @@ void BalanceManager::Reset() {
 
 void BalanceManager::ForgetReplaced() { registry.replaced.clear(); }
 
-bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
+bool BalanceManager::Prepare(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
     for (const RecordType* type : types) {
         const Ptr<void>* found = dataSet.Find(type->name);
         if (found && *found) continue;
         wrong = type->name;
         return false;
     }
-    Reset();
-    for (size_t i = 0; i < Count; ++i) registry.containers[i] = *dataSet.Find(types[i]->name);
     const auto postProcess = [&]<class T>(T*) { static_cast<T*>(dataSet.Find(T::Type.name)->get())->PostProcess(); };
     try {
         postProcess(static_cast<AchievementBalanceData*>(nullptr));
@@ -123,10 +121,16 @@ bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet
         postProcess(static_cast<ItemBalanceData*>(nullptr));
         postProcess(static_cast<TeamBalanceData*>(nullptr));
     } catch (const std::exception& error) {  // rows that contradict each other
-        Reset();
         wrong = error.what();
         return false;
     }
+    return true;
+}
+
+bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
+    if (!Prepare(dataSet, wrong)) return false;
+    Reset();
+    for (size_t i = 0; i < Count; ++i) registry.containers[i] = *dataSet.Find(types[i]->name);
     registry.isReady = true;
     ++registry.generation;
     for (const Func<void()>& make : registry.postProcesses) make();

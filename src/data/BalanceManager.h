@@ -64,7 +64,10 @@ public:
     static String ModifiedDate();
     static uint32_t Generation();
 
-    /// False, with the name of what is missing or of another kind, when the set isn't whole; then nothing is registered.
+    /// Whether a decoded set is whole and its rows don't contradict each other; otherwise `wrong` says what is missing or why. Works out
+    /// what the containers know from their own rows. Any thread may ask while it alone has the set.
+    static bool Prepare(const Dict<String, Ptr<void>>& dataSet, String& wrong);
+    /// Prepares and registers. False when the set isn't fit; then what was registered before stays.
     static bool RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet, String& wrong);
     static void Reset();
     static void ForgetReplaced();

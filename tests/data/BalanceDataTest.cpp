@@ -10,6 +10,8 @@
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceDataUpdateHelper.h"
 #include "data/CommonRecords.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemRecords.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 #include "engine/record/Type.h"
@@ -87,16 +89,37 @@ TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
     EXPECT_FALSE(std::filesystem::exists(std::filesystem::path(folder.c_str()).parent_path() / "escaped.bytes"));
     const std::string_view words = "<html>Bad gateway</html>";
     EXPECT_FALSE(Install({reinterpret_cast<const uint8_t*>(words.data()), words.size()}));
+
+    const struct {
+        const char* what;
+        void (*spoil)(std::vector<ZipEntry>& entries);
+    } cases[] = {{"a container is missing", [](auto& entries) { entries.erase(entries.begin() + 5); }},
+                 {"the story is missing", [](auto& entries) { entries.pop_back(); }},
+                 {"a container ends early", [](auto& entries) { entries[4].bytes.resize(entries[4].bytes.size() - 3); }},
+                 {"a file holds another container", [](auto& entries) { entries[2].bytes = entries[3].bytes; }},
+                 {"two rows have one key", [](auto& entries) {
+                      ItemBalanceData items;
+                      for (int i = 0; i < 2; ++i) items.itemUpgradeDatas.push_back(std::make_shared<ItemUpgradeData>());
+                      for (ZipEntry& entry : entries)
+                          if (entry.name.starts_with("ItemBalanceData"))
+                              entry.bytes = BalanceDataSerializer::WriteCompiled(ItemBalanceData::Type, &items);
+                  }}};
+    for (const auto& c : cases) {
+        auto entries = Archive(8);
+        c.spoil(entries);
+        EXPECT_FALSE(Install(WriteZip(entries))) << c.what;
+    }
     EXPECT_EQ(Load(), "");
     EXPECT_EQ(BalanceManager::Version(), 7);
 }
 
-TEST_F(BalanceDataTest, AFileThatHoldsAnotherContainerIsNamed) {
+TEST_F(BalanceDataTest, StoredFileThatHoldsAnotherContainerIsNamed) {
     const LogCapture log;
-    auto entries = Archive(1);
-    entries[2].bytes = entries[3].bytes;
-    ASSERT_TRUE(Install(WriteZip(entries)));
-    EXPECT_EQ(Load(), BalanceManager::GetFileNames()[2]);
+    ASSERT_TRUE(Install(WriteZip(Archive(1))));
+    const String name = BalanceManager::GetFileNames()[2];
+    std::filesystem::copy_file((folder + "/FeatureBalanceData.bytes").c_str(), (folder + "/" + name + ".bytes").c_str(),
+                               std::filesystem::copy_options::overwrite_existing);
+    EXPECT_EQ(Load(), name);
     EXPECT_FALSE(BalanceManager::IsReady());
 }
 
