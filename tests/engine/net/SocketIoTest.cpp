@@ -1,0 +1,162 @@
+#include "engine/net/SocketIo.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+using Type = SocketPacket::Type;
+
+TEST(SocketPacket, IsWrittenAsOtherPeersReadIt) {
+    std::vector<std::string> attachments;
+    EXPECT_EQ(SocketPacket::Write(Type::Event, "policy", -1, {}, attachments), R"(2["policy"])");
+    EXPECT_EQ(SocketPacket::Write(Type::Event, "10000", 7, {SocketArg::Int(-5)}, attachments), R"(27["10000",-5])");
+    EXPECT_EQ(SocketPacket::Write(Type::Ack, {}, 7, {SocketArg::Int(0)}, attachments), "37[0]");
+    EXPECT_TRUE(attachments.empty());
+    EXPECT_EQ(SocketPacket::Write(Type::Event, "1000", 12, {SocketArg::Bytes("\x01\x02")}, attachments),
+              R"(51-12["1000",{"_placeholder":true,"num":0}])");
+    EXPECT_THAT(attachments, testing::ElementsAre("\x01\x02"));
+}
+
+TEST(SocketPacket, ReadsWhatPeersSendAndRefusesTheRest) {
+    struct {
+        const char* text;
+        bool isPacket;
+        Type type = Type::Event;
+        const char* name = "";
+        int64_t id = -1;
+        size_t count = 0, waiting = 0;
+    } cases[] = {
+        {"0", true, Type::Connect},
+        {"0/?token=5", true, Type::Connect},
+        {R"(2["hello",1,"two"])", true, Type::Event, "hello", -1, 2},
+        {R"(2/,3["hello"])", true, Type::Event, "hello", 3, 0},
+        {R"(52-["a",{"_placeholder":true,"num":1},{"_placeholder":true,"num":0}])", true, Type::BinaryEvent, "a", -1, 2, 2},
+        {"313[0]", true, Type::Ack, "", 13, 1},
+        {"3[0]", false},            // answers nothing
+        {"2/chat,[\"a\"]", false},  // another namespace
+        {"2[5]", false},            // an event without a name
+        {"2[\"a\"", false},         // cut
+        {"5[\"a\"]", false},        // bytes without a number of them
+        {"5999999999999999999999-[]", false},
+        {"5100000-[\"a\"]", false},  // more than anybody sends
+        {"299999999999999999999[\"a\"]", false},
+        {"7", false},
+        {"", false},
+    };
+    for (const auto& c : cases) {
+        SocketPacket packet;
+        size_t waiting = 0;
+        ASSERT_EQ(packet.Read(c.text, waiting), c.isPacket) << c.text;
+        if (!c.isPacket) continue;
+        EXPECT_EQ(packet.type, c.type) << c.text;
+        EXPECT_EQ(packet.name, c.name) << c.text;
+        EXPECT_EQ(packet.id, c.id) << c.text;
+        EXPECT_EQ(packet.Count(), c.count) << c.text;
+        EXPECT_EQ(waiting, c.waiting) << c.text;
+    }
+    const std::string deep = "2[\"a\"," + std::string(100000, '[') + std::string(100000, ']') + "]";
+    SocketPacket packet;
+    size_t waiting = 0;
+    EXPECT_FALSE(packet.Read(deep, waiting));
+}
+
+/// What happened, in order, on whatever thread.
+class Journal {
+public:
+    void Add(std::string line) {
+        const std::lock_guard guard(lock);
+        lines.push_back(std::move(line));
+        changed.notify_all();
+    }
+    std::vector<std::string> Wait(size_t count) {
+        std::unique_lock guard(lock);
+        changed.wait_for(guard, std::chrono::seconds(20), [&] { return lines.size() >= count; });
+        return lines;
+    }
+
+private:
+    std::mutex lock;
+    std::condition_variable changed;
+    std::vector<std::string> lines;
+};
+
+std::string Url(const SocketServer& server) { return "http://127.0.0.1:" + std::to_string(server.Port()) + "/socket.io/"; }
+
+TEST(SocketIo, CarriesEventsBothWaysWithBytesAndAcknowledgements) {
+    Journal client;
+    std::shared_ptr<SocketPeer> guest;
+    SocketServer server(0, {
+                               .opened = [&](const auto& peer) { guest = peer; },
+                               .closed = {},
+                               .event =
+                                   [&](const auto& peer, const SocketPacket& packet) {
+                                       const std::string* bytes = packet.Bytes(0);
+                                       peer->Acknowledge(packet.id, {SocketArg::Int(0), SocketArg::Bytes(bytes ? *bytes + "!" : "none")});
+                                       peer->Emit("1001", {SocketArg::Bytes(std::string("\0\x1", 2))});
+                                   },
+                           });
+    const auto peer = ConnectSocket(
+        Url(server),
+        {
+            .opened = [&] { client.Add("open"); },
+            .closed = [&] { client.Add("closed"); },
+            .failed = [&](const std::string& why) { client.Add("failed: " + why); },
+            .event = [&](const SocketPacket& packet) { client.Add(packet.name + " " + std::to_string(packet.Bytes(0)->size())); },
+        });
+    ASSERT_THAT(client.Wait(1), testing::ElementsAre("open"));
+    EXPECT_TRUE(peer->IsOpen());
+    const std::string big(200000, 'x');
+    peer->Emit("1000", {SocketArg::Bytes(big)}, [&](const SocketPacket& packet) {
+        client.Add("answer " + std::to_string(packet.Arg(0).Int()) + " " + std::to_string(packet.Bytes(1)->size()));
+    });
+    EXPECT_THAT(client.Wait(3), testing::ElementsAre("open", "answer 0 200001", "1001 2"));
+
+    guest->Close();
+    EXPECT_EQ(client.Wait(4).back(), "closed");
+    EXPECT_FALSE(peer->IsOpen());
+}
+
+TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
+    Journal journal;
+    SocketServer server(
+        0,
+        {.opened = [&](const auto& peer) { peer->Emit("hello", {}); }, .closed = [&](const auto&) { journal.Add("gone"); }, .event = {}});
+    std::shared_ptr<SocketPeer> peer;
+    std::atomic<int> calls{0};
+    Journal opened;
+    peer = ConnectSocket(
+        Url(server),
+        {.opened = [&] { opened.Add("open"); }, .closed = [&] { ++calls; }, .failed = [&](const auto&) { ++calls; }, .event = {}});
+    opened.Wait(1);
+    peer->Close();
+    peer->Close();
+    EXPECT_THAT(journal.Wait(1), testing::ElementsAre("gone"));
+    EXPECT_EQ(calls, 0);
+}
+
+TEST(SocketIo, WhatCannotBeReachedFailsOnce) {
+    int freePort = 0;
+    {
+        freePort = SocketServer(0, {}).Port();
+    }
+    for (const std::string& url : {"http://127.0.0.1:" + std::to_string(freePort) + "/socket.io/", std::string("file:///etc/passwd"),
+                                  std::string("https://127.0.0.1:" + std::to_string(freePort) + "/")}) {
+        Journal journal;
+        const auto peer = ConnectSocket(url, {.opened = [&] { journal.Add("open"); },
+                                              .closed = [&] { journal.Add("closed"); },
+                                              .failed = [&](const auto&) { journal.Add("failed"); },
+                                              .event = {}});
+        EXPECT_THAT(journal.Wait(1), testing::ElementsAre("failed")) << url;
+        peer->Close();
+    }
+}
+
+}  // namespace
+}  // namespace engine
