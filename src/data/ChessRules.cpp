@@ -3,6 +3,7 @@
 
 #include "core/Numbers.h"
 #include "data/ChessRecords.h"
+#include "data/ChessSkillDataExtensions.h"
 #include "data/Rows.h"
 #include "engine/base/Sort.h"
 
@@ -15,27 +16,6 @@ struct ChessIndex {
     Dict<int32_t, const ChessSkillData*> skills;
     Dict<int32_t, List<int32_t>> racesByTier;
 };
-
-namespace {
-
-/// Cleansing comes first, then effects, gauges, stronger attacks, and last what hits and heals.
-int PriorityOf(ChessSkillAction action) {
-    using enum ChessSkillAction;
-    struct Group {
-        ChessSkillAction first, last;
-    };
-    constexpr Group groups[] = {{PriorityA_Begin, PriorityA_End},
-                                {PriorityB_Begin, PriorityB_End},
-                                {PriorityC_Begin, PriorityC_End},
-                                {PriorityD_Begin, PriorityD_End},
-                                {PriorityE_Begin, PriorityE_End}};
-    for (int i = 0; i < int(std::size(groups)); ++i)
-        if (action >= groups[i].first && action <= groups[i].last) return i + 1;
-    return 999;
-}
-bool IsEnhanceEffect(ChessEffect effect) { return effect >= ChessEffect::EnhanceBegin && effect <= ChessEffect::EnhanceEnd; }
-
-}  // namespace
 
 const ChessIndex& ChessBalanceData::Index() const {
     return index.Get([this] {
@@ -57,7 +37,9 @@ void ChessBalanceData::PostProcess() {
         if (!skill) continue;
         std::erase(skill->actionDatas, nullptr);
         // Both players' clients must come to the same order, so it is stable.
-        Sort(skill->actionDatas, [](const auto& a, const auto& b) { return PriorityOf(a->action) < PriorityOf(b->action); });
+        Sort(skill->actionDatas, [](const auto& a, const auto& b) {
+            return ChessSkillDataExtensions::GetPriority(*a) < ChessSkillDataExtensions::GetPriority(*b);
+        });
     }
     index.Drop();
     Index();
@@ -83,7 +65,8 @@ bool ChessBalanceData::ContainsAction(int32_t skillType, ChessSkillTrigger trigg
 const ChessSkillActionData* ChessBalanceData::GetPrimaryEnhanceActionData(int32_t skillType, ChessSkillTrigger trigger) const {
     if (const auto* actions = FindChessSkillActionDataList(skillType))
         for (const Ptr<ChessSkillActionData>& action : *actions)
-            if (action->trigger == trigger && action->action == ChessSkillAction::AddEffect && IsEnhanceEffect(action->vEffect))
+            if (action->trigger == trigger && action->action == ChessSkillAction::AddEffect &&
+                ChessEffectExtentions::IsEnhanceEffect(action->vEffect))
                 return action.get();
     return nullptr;
 }
