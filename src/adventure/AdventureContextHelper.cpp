@@ -4,9 +4,13 @@
 
 #include "adventure/AdventureConditionChecker.h"
 #include "adventure/AdventureCoreUtil.h"
+#include "adventure/AdventureQuestProcessor.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "team/Session.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
@@ -29,6 +33,10 @@ const EntityAndQuestRelation* FirstBattle(const Quest& quest) {
 }  // namespace
 
 // ---- behaviours ----
+
+bool AdventureContextHelper::CanRunLightActions(bool exceptExclusiveAction) {
+    return AdventureSurroundings::current->IsFieldFree(exceptExclusiveAction) && !UIPopupBase::GetLastPopup();
+}
 
 bool AdventureContextHelper::IsEventByExclusiveAction(const AdventureEventData& evt) {
     if (!AdventureEventTypeExtension::IsEntityEvent(evt.type) && !AdventureEventTypeExtension::IsEntityFlagEvent(evt.type)) return false;
@@ -173,6 +181,21 @@ AdventureContextHelper::SourceAndReward AdventureContextHelper::GetRepeatSourceA
     else if (!reward) LogError("모험 반복퀘 보상 포인트 없음, stageId = " + std::to_string(repeatStageId));
     else return {source->stageId, reward->stageId};
     return {0, 0};
+}
+
+const StageData* AdventureContextHelper::GetRepeatStageData(int32_t dstPointUid) {
+    const Quest* main = Story().QuestManager().GetPlayingMainQuest();
+    const EntityManager::RepeatRelationInfo reference = Story().EntityManager().GetAreaRepeatReferenceEntityRelation(0);
+    if (!main || !reference.quest || !World()) return nullptr;
+    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const auto stageOf = [&](const WorldPointData* point) { return point ? stages.FindStageData(point->stageId) : nullptr; };
+    const StageData* source = stageOf(reference.pointData);
+    const StageData* reward = stageOf(GetRepeatRewardPointData(reference.pointData));
+    const StageData* target = stageOf(World()->GetWorldPointData(dstPointUid));
+    if (!source || !reward || !target) return nullptr;
+    const int32_t type = AdventureCoreUtil::GetRepeatAreaAndType(dstPointUid).type;
+    stages.SetRepeatStage(AdventureCoreUtil::GetRepeatStageData(type, *source, *reward, target->stageId));
+    return stages.FindStageData(target->stageId);
 }
 
 // ---- ways between areas ----

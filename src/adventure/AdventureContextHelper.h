@@ -4,10 +4,14 @@
 
 namespace game {
 
+struct StageData;
+
 /// What the field, the world map and the battle's entry ask the story. Changes nothing.
 class AdventureContextHelper {
 public:
     // ---- behaviours ----
+    /// The field is open and free for what doesn't stop the party. `exceptExclusiveAction`: it may be waiting for an action that does.
+    static bool CanRunLightActions(bool exceptExclusiveAction);
     /// The entity that the event names is in the middle of something for which the field waits.
     static bool IsEventByExclusiveAction(const AdventureEventData& evt);
     static const EntityBehaviorData* GetEntityRunnableBehaviorByEventType(const Entity& entity, AdventureEventType eventType,
@@ -46,6 +50,8 @@ public:
         int32_t sourceStageId, rewardStageId;
     };
     static SourceAndReward GetRepeatSourceAndRewardStageIds(int32_t repeatStageId);  // 0 and 0: it is no such stage, or nowhere now
+    /// The stage of a repeated battle's point as it is now; from then on the stages' rows have it. Null: none is fought here now.
+    static const StageData* GetRepeatStageData(int32_t dstPointUid);
 
     // ---- ways between areas ----
     struct Teleport {

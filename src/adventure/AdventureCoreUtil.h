@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "adventure/EntityData.h"
+#include "data/MissionRecords.h"
 
 namespace game {
 
@@ -19,11 +20,13 @@ public:
     static constexpr bool IsWakenStage(int32_t stageId) { return stageId >= 10000000 && stageId <= 10999999; }
 
     /// Repeated battles, for a hero's experience (0), gold (1) or items (2).
-    static constexpr int32_t RepeatStageIdBase = 9000000, RepeatPointUidBase = 9000000;
-    static constexpr bool IsRepeatStage(int32_t stageId) { return stageId >= RepeatStageIdBase && stageId <= RepeatStageIdBase + 20; }
+    static constexpr int32_t RepeatStageIdBase = StageBalanceData::RepeatStageIdBase, RepeatPointUidBase = 9000000;
+    static constexpr bool IsRepeatStage(int32_t stageId) { return StageBalanceData::IsRepeatStage(stageId); }
     static constexpr int32_t GetRepeatStageType(int32_t stageId) {
         return IsRepeatStage(stageId) ? (stageId - RepeatStageIdBase) / 10 : -1;
     }
+    /// The stage `stageId` as it is fought at `source` and pays as `reward` does, each a little changed.
+    static Ptr<StageData> GetRepeatStageData(int32_t repeatType, const StageData& source, const StageData& reward, int32_t stageId);
     static constexpr bool IsRepeatPoint(int32_t pointUid) {
         return pointUid >= RepeatPointUidBase && pointUid <= RepeatPointUidBase + 99990;
     }

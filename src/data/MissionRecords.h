@@ -93,6 +93,11 @@ struct StageBalanceData : BalanceData {
     static const RecordType Type;
 
     const StageData* FindStageData(int32_t stageId) const;
+    // Stages of repeated battles have no rows that last: they follow the player's way through the story.
+    static constexpr int32_t RepeatStageIdBase = 9000000, RepeatStageIdEnd = 9000020;
+    static constexpr bool IsRepeatStage(int32_t stageId) { return stageId >= RepeatStageIdBase && stageId <= RepeatStageIdEnd; }
+    /// FindStageData answers with it until the next one. On the main thread.
+    void SetRepeatStage(Ptr<const StageData> stage) const { repeatStage = std::move(stage); }
     /// In the data's order.
     const StageData* FindFirstStageDataByStageType(StageType stageType) const;
     // The last digit of an adventure's stage is its degree.
@@ -148,6 +153,9 @@ struct StageBalanceData : BalanceData {
     const List<int32_t>* GetSurvivalPvpMyHeroExtraBuffs(int32_t positionType) const;
     const List<int32_t>* GetSurvivalPvpAiHeroExtraBuffs(int32_t cycle, int32_t positionType) const;
     const List<int32_t>* GetSurvivalPvpOppHeroExtraBuffs(int32_t cycle, int32_t positionType) const;
+
+private:
+    mutable Ptr<const StageData> repeatStage;
 };
 
 struct MissionSetData {

@@ -7,7 +7,10 @@
 
 namespace game {
 
-const StageData* StageBalanceData::FindStageData(int32_t stageId) const { return FindRow(stageDataMap, stageId); }
+const StageData* StageBalanceData::FindStageData(int32_t stageId) const {
+    if (IsRepeatStage(stageId) && repeatStage && repeatStage->stageId == stageId) return repeatStage.get();
+    return FindRow(stageDataMap, stageId);
+}
 const StageData* StageBalanceData::FindFirstStageDataByStageType(StageType stageType) const {
     for (const auto& [id, stage] : stageDataMap)
         if (stage && stage->stageType == stageType) return stage.get();

@@ -2,6 +2,7 @@
 
 #include "adventure/AdventureFile.h"
 #include "adventure/AdventureNames.h"
+#include "adventure/DetaildRelations.h"
 #include "data/AdventureRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
@@ -225,6 +226,30 @@ TEST(AdventureFile, AuthorsWriteNamesForNumbers) {
     EXPECT_EQ(actions[2].refEntityIds, (List<int32_t>{5, 0}));
     ASSERT_EQ(problems.size(), 1u);
     EXPECT_EQ(problems[0].what, "entity has no \"Nobody\"");
+}
+
+TEST(DetaildRelations, TellWhatAChangeTouches) {
+    const Ptr<const Json> json = Json::Parse(R"({"questGroupDatas":[{"quests":[{"questId":7},
+            {"questId":8,"requirements":[{"type":"IfQuestCompleted","refQuestId":7}],
+             "steps":[{"objectives":[{"targets":[{"refEntityId":6}]}]}]}]}],
+        "entityGroupDatas":[{"entities":[
+            {"staticEntityId":5,"behaviors":[{"conditions":[{"type":"HasAnyEntityFlag","refEntityId":0},{"type":"QuestRange","refQuestId":7,"refQuestId2":8}],
+                "actions":[{"type":"ShowAdventureEntryPopup","refWorldPointUid":101,"refQuestId":7},{"type":"SetEntityFlag","refEntityId":6}]}]},
+            {"staticEntityId":6,"isTemplate":true,"behaviors":[{"actions":[{"type":"ShowAdventureEntryPopup","refWorldPointUid":102,"refQuestId":7}]}]}]}]})");
+    AdventureCoreData story;
+    ReadJson(*json, AdventureCoreData::Type, &story);
+    const DetaildRelations relations(story);
+    using enum DetaildRelations::Element;
+    using Ids = std::vector<int32_t>;
+    EXPECT_EQ(relations.Modified(Entity, 5, Quest), (Ids{7}));
+    EXPECT_EQ(relations.Modified(Entity, 5, Entity), (Ids{5, 6}));
+    EXPECT_EQ(relations.Modified(Entity, -5, Point), (Ids{101}));
+    EXPECT_EQ(relations.Modified(Quest, 7, Entity), (Ids{5}));
+    EXPECT_EQ(relations.ListenedTo(Entity, 5, Quest), (Ids{7, 8}));
+    EXPECT_EQ(relations.ListenedTo(Quest, 8, Quest), (Ids{7}));
+    EXPECT_EQ(relations.ListenedTo(Quest, 8, Entity), (Ids{6}));
+    EXPECT_EQ(relations.ListenedTo(Quest, 7, Point), (Ids{101}));
+    EXPECT_TRUE(relations.Modified(Entity, 6, Point).empty());
 }
 
 }  // namespace game

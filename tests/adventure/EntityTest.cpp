@@ -1,5 +1,6 @@
 #include "adventure/AdventureCoreUtil.h"
 #include "data/MessageRecords.h"
+#include "data/StageRecords.h"
 #include "engine/base/Log.h"
 #include "tests/adventure/AdventureFixture.h"
 
@@ -182,6 +183,33 @@ TEST_F(EntityTest, PartyMembersAreThereOnceInTheirLastCostume) {
     ASSERT_TRUE(system.Sync(*account));
     EXPECT_EQ(account->play->memberRaceVars, List<int32_t>{S});
     EXPECT_FALSE(system.Sync(*account));
+}
+
+TEST(AdventureCoreUtil, ARepeatedBattleIsFoughtAtOneStageAndPaysAsAnother) {
+    const auto read = [](const char* json) {
+        const auto stage = std::make_shared<StageData>();
+        ReadJson(*Json::Parse(json), StageData::Type, stage.get());
+        return stage;
+    };
+    const auto source = read(R"({"stageId": 104010, "stageType": "Defense", "repeatBalanceData": {"weightMobLevel": 1.5, "weightGold": 9},
+        "enemies": [{"raceType": 5, "level": {"x": 3, "y": 5}}], "rankObjectives": [{"condition": 8}, {"condition": 20}]})");
+    const auto reward = read(R"({"stageId": 104020, "repeatBalanceData": {"weightGold": 2.5, "weightHexp": 3},
+        "rewardGens": [{"type": 101, "point": {"min": 1, "max": 3}}, {"type": 400, "item": {"itemType": 25001}}, {"type": 400, "item": {"itemType": 52}}],
+        "rewardGensForPerfectRank": [{"type": 101}]})");
+    const Ptr<StageData> stage = AdventureCoreUtil::GetRepeatStageData(1, *source, *reward, 9000010);
+    EXPECT_EQ(stage->stageId, 9000010);
+    EXPECT_EQ(stage->stageType, StageType::Normal);
+    EXPECT_EQ(stage->enemies[0]->level->x, 4);  // 4.5 to the even one
+    EXPECT_EQ(stage->enemies[0]->level->y, 8);
+    EXPECT_EQ(source->enemies[0]->level->x, 3) << "the row itself was changed";
+    ASSERT_EQ(stage->rewardGens.size(), 2u) << "materials are no reward here";
+    EXPECT_EQ(stage->rewardGens[0]->point->min, 2);
+    EXPECT_EQ(stage->rewardGens[0]->point->max, 8);
+    EXPECT_TRUE(stage->rewardGensForPerfectRank.empty());
+    EXPECT_EQ(stage->rankObjectives.size(), 1u);
+    EXPECT_TRUE(stage->breakIntoData);
+    source->stageId = 104009;
+    EXPECT_FALSE(AdventureCoreUtil::GetRepeatStageData(1, *source, *reward, 9000010)->breakIntoData);
 }
 
 TEST(AdventureCoreUtil, NumbersSayWhatTheyMean) {
