@@ -419,6 +419,8 @@ struct ChessSkillData {
     float targetFilterCond = 0;
     List<Ptr<ChessSkillActionData>> actionDatas;
 
+    const ChessSkillActionData* FindActionDataById(int32_t id) const;
+
     static const RecordType Type;
 };
 

@@ -71,6 +71,10 @@ const ChessSkillActionData* ChessBalanceData::GetPrimaryEnhanceActionData(int32_
     return nullptr;
 }
 
+const ChessSkillActionData* ChessSkillData::FindActionDataById(int32_t id) const {
+    return FindRow(actionDatas, &ChessSkillActionData::id, id);
+}
+
 const ChessGotchaData* ChessBalanceData::FindChessGotchaData(int32_t id) const { return FindRow(gotchaDatas, &ChessGotchaData::id, id); }
 const ChessActorRewardTicketData* ChessBalanceData::FindChessActorRewardTicketData(int32_t itemType) const {
     return FindRow(actorRewardTicketDatas, &ChessActorRewardTicketData::costItemType, itemType);
