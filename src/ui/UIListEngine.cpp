@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* Placeholder = "__nullelem__";  // keeps the cell of an absent record
 constexpr int DelayedBatch = 5;                      // laid out together
-constexpr Vec3 Parked{0, 0, 100000};
+constexpr Vec3 Parked{0, 100000, 100000};            // out of sight; the interface is flat, so that depth alone hides nothing
 
 /// Two lists never share a group: they would turn each other's elements off.
 int NextGroup() {
@@ -79,7 +79,7 @@ void UIListEngine::ResetScroll() {
 
 void UIListEngine::Renew() {
     UnselectAll();
-    const int group = s.selectGroup >= 0 ? s.selectGroup : s.selectMode == UIListSelectMode::SingleSelect ? NextGroup() : 0;
+    group = s.selectGroup >= 0 ? s.selectGroup : s.selectMode == UIListSelectMode::SingleSelect ? NextGroup() : 0;
     ResetScroll();
     GameObject& self = owner.ListComponent().Object();
     const bool fixed = IsPredefined();
@@ -98,26 +98,23 @@ void UIListEngine::Renew() {
         for (const Ref<UISourceBase>& element : elements)
             if (element) recycled.push_back(&element->Object());
     }
-    int listDepth = 0;
-    for (GameObject* above = self.Parent(); above; above = above->Parent())
-        if (const UISourceBase* source = above->Get<UISourceBase>(); source && source->IsList()) ++listDepth;
-
     elements.clear();
     selected.clear();
-    delayed.clear();
+    parked.clear();
+    nextDelayed = endDelayed = 0;
     delayedRoutine.Stop();
 
     if (fixed) {
         const List<Ref<UISourceBase>> places = owner.FixedElements();
         for (size_t i = 0; i < places.size(); ++i)
-            if (places[i]) CreateElem(int(i), group, listDepth, &places[i]->Object());
+            if (places[i]) CreateElem(int(i), &places[i]->Object());
     } else {
-        for (int i = 0, count = owner.RecordCount(); i < count; ++i) {
-            if (!s.useDelayedRenew || i < s.delayedRenewInitialCnt) CreateElem(i, group, listDepth, nullptr);
-            else delayed.push_back({i, group, listDepth});
-        }
+        const int count = owner.RecordCount(), atOnce = s.useDelayedRenew ? std::clamp(s.delayedRenewInitialCnt, 0, count) : count;
+        for (int i = 0; i < atOnce; ++i) CreateElem(i, nullptr);
+        nextDelayed = atOnce;
+        endDelayed = count;
         for (const Ref<GameObject>& rest : recycled)
-            if (rest) UISpawnPool::Despawn(rest.Get());
+            if (rest) Return(*rest);
         recycled.clear();
     }
     // New toggles are there before anything is chosen.
@@ -143,12 +140,10 @@ void UIListEngine::Renew() {
     }
     InvalidateBackground();
     owner.Renewed();
-    if (delayed.empty()) return;
-    if (self.IsActive()) delayedRoutine = GetWorld().Start(owner.ListComponent(), AdvanceDelayedRenew());
-    else startDelayedOnEnable = true;
+    if (self.IsActive()) ContinueDelayedRenew();
 }
 
-UISourceBase* UIListEngine::CreateElem(int index, int group, int listDepth, GameObject* fixed) {
+UISourceBase* UIListEngine::CreateElem(int index, GameObject* fixed) {
     const bool absent = owner.IsRecordAbsent(index);
     GameObject* object = fixed;
     if (!fixed) {
@@ -158,7 +153,7 @@ UISourceBase* UIListEngine::CreateElem(int index, int group, int listDepth, Game
         } else if (!recycled.empty()) {
             object = recycled.front().Get();
             recycled.erase(recycled.begin());
-            if (!object) return CreateElem(index, group, listDepth, nullptr);
+            if (!object) return CreateElem(index, nullptr);
             object->SetSiblingIndex(int(s.cont->Children().size()) - 1);
         } else {
             object = UISpawnPool::Spawn(s.contElemPrefab.Get(), s.cont.Get());
@@ -185,14 +180,14 @@ UISourceBase* UIListEngine::CreateElem(int index, int group, int listDepth, Game
         LogError(object->Name() + ": no element of this list's kind on its root");
         return nullptr;
     }
-    Wire(*object, *element, group);
+    Wire(*object, *element);
     owner.BindRecord(*element, index);
     element->OnCreatedByList();
     elements.push_back(element);
     return element;
 }
 
-void UIListEngine::Wire(GameObject& object, UISourceBase& element, int group) {
+void UIListEngine::Wire(GameObject& object, UISourceBase& element) {
     UIToggle* toggle = object.Get<UIToggle>();
     UIButton* button = object.Get<UIButton>();
     const bool selectable = s.selectMode != UIListSelectMode::NoSelect;
@@ -209,7 +204,11 @@ void UIListEngine::Wire(GameObject& object, UISourceBase& element, int group) {
     toggle->SetEnabled(true);
     toggle->canBeNone = s.selectCanBeNone || s.selectMode != UIListSelectMode::SingleSelect;
     toggle->group = group;
-    toggle->validator = [this, element = Ref<UISourceBase>(&element)](bool on) { return !on || (element && owner.IsSelectable(*element)); };
+    toggle->validator = [this, element = Ref<UISourceBase>(&element)](bool on) {
+        if (!on) return true;
+        if (!element || (IsPredefined() && !elements.Contains(element))) return false;  // a fixed element that shows no record now
+        return owner.IsSelectable(*element);
+    };
     toggle->handler = [this] { OnToggleInternal(); };
 }
 
@@ -232,32 +231,55 @@ void UIListEngine::LaidOut() {
     }
 }
 
+// ---- long lists, over several frames ----
+
+void UIListEngine::ContinueDelayedRenew() {
+    if ((nextDelayed < endDelayed || !parked.empty()) && !delayedRoutine.IsRunning())
+        delayedRoutine = GetWorld().Start(owner.ListComponent(), AdvanceDelayedRenew());
+}
+
+/// Ends when the list is hidden; what is still to do stands in the members, so that showing it goes on from there.
 Routine UIListEngine::AdvanceDelayedRenew() {
-    List<Ref<UISourceBase>> waiting;
-    const auto show = [&] {
-        for (const Ref<UISourceBase>& element : waiting)
-            if (element) element->Object().SetLocalPosition({});
-        waiting.clear();
-        if (UILayout* layout = s.cont ? s.cont->Get<UILayout>() : nullptr) layout->Reposition();
-        if (scrollView) {
-            scrollView->InvalidateBounds();
-            scrollView->RestrictWithinBounds(false);
-        }
-        InvalidateBackground();
-    };
-    for (size_t i = 0; i < delayed.size(); ++i) {
-        const Delayed& next = delayed[i];
-        if (UISourceBase* element = CreateElem(next.index, next.group, next.listDepth, nullptr)) {
-            owner.PostProcess(*element);
-            element->Refresh();
-            element->Object().SetLocalPosition(Parked);
-            waiting.push_back(element);
-            if ((i + 1) % DelayedBatch == 0) show();
-            co_await NextFrame();
-        }
+    while (nextDelayed < endDelayed) {
+        if (!CreateDelayed()) continue;
+        if (parked.size() == DelayedBatch) ShowParked();
+        co_await NextFrame();
     }
-    delayed.clear();
-    if (!waiting.empty()) show();
+    ShowParked();
+}
+
+bool UIListEngine::CreateDelayed() {
+    UISourceBase* element = CreateElem(nextDelayed++, nullptr);
+    if (!element) return false;
+    element->Object().SetLocalPosition(Parked);
+    parked.push_back(element);
+    owner.PostProcess(*element);
+    Guarded(element->GetType().name, [&] { element->Refresh(); });
+    return true;
+}
+
+void UIListEngine::ShowParked() {
+    if (parked.empty()) return;
+    for (const Ref<UISourceBase>& element : parked)
+        if (element) element->Object().SetLocalPosition({});
+    parked.clear();
+    if (UILayout* layout = s.cont ? s.cont->Get<UILayout>() : nullptr) layout->Reposition();
+    if (scrollView) {
+        scrollView->InvalidateBounds();
+        scrollView->RestrictWithinBounds(false);
+    }
+    InvalidateBackground();
+}
+
+/// Who asks for an element gets it, also when its turn hasn't come yet.
+void UIListEngine::CompleteFor(const Func<bool(UISourceBase&)>& wanted) {
+    if (nextDelayed >= endDelayed) return;
+    if (s.selectMode == UIListSelectMode::SingleSelect)
+        for (const Ref<UISourceBase>& element : elements)
+            if (element && wanted(*element)) return;
+    while (nextDelayed < endDelayed) CreateDelayed();
+    GetWorld().StartPending();
+    ShowParked();
 }
 
 void UIListEngine::InvalidateBackground() {
@@ -289,6 +311,7 @@ void UIListEngine::OnToggleInternal() {
 void UIListEngine::Select(const Func<bool(UISourceBase&)>& wanted) {
     if (s.selectMode == UIListSelectMode::NoSelect) return;
     if (s.selectMode == UIListSelectMode::SingleSelect) UnselectAll();
+    CompleteFor(wanted);
     const List<Ref<UISourceBase>> all = elements;  // a handler may renew this very list
     for (const Ref<UISourceBase>& element : all) {
         if (!element || !wanted(*element)) continue;
@@ -298,6 +321,7 @@ void UIListEngine::Select(const Func<bool(UISourceBase&)>& wanted) {
 }
 
 void UIListEngine::SelectIndex(int index) {
+    if (index >= int(elements.size())) CompleteFor([](UISourceBase&) { return false; });
     const Ref<UISourceBase> wanted = elements.ValueAt(index);
     Select([wanted](UISourceBase& element) { return wanted == &element; });
 }
@@ -330,6 +354,7 @@ void UIListEngine::SelectStep(int step) {
 
 void UIListEngine::Focus(const Func<bool(UISourceBase&)>& wanted) {
     if (!scrollView || !isChildScrollView || IsPredefined()) return;
+    CompleteFor(wanted);
     for (const Ref<UISourceBase>& element : elements) {
         if (!element || !wanted(*element)) continue;
         if (!repositioned) {
@@ -347,23 +372,21 @@ void UIListEngine::Focus(const Func<bool(UISourceBase&)>& wanted) {
 
 void UIListEngine::Enabled() {
     if (std::exchange(resetOnEnable, false) && scrollView && isChildScrollView) scrollView->ResetPosition();
-    if (std::exchange(startDelayedOnEnable, false) || (!delayed.empty() && !delayedRoutine.IsRunning()))
-        if (!delayed.empty()) {
-            delayed.erase(delayed.begin(),
-                          delayed.begin() + std::min(ptrdiff_t(delayed.size()),
-                                                     std::max<ptrdiff_t>(0, ptrdiff_t(elements.size()) - s.delayedRenewInitialCnt)));
-            delayedRoutine = GetWorld().Start(owner.ListComponent(), AdvanceDelayedRenew());
-        }
+    ContinueDelayedRenew();
 }
 
 void UIListEngine::Destroyed(bool quitting) {
     if (quitting || predefined > 0 || isFirstRenew || !s.cont) return;
     for (size_t i = s.cont->Children().size(); i-- > 0;) {
         GameObject& child = *s.cont->Children()[i];
-        if (IsKept(child)) continue;
-        if (UIToggle* toggle = child.Get<UIToggle>()) toggle->Forget();
-        UISpawnPool::Despawn(&child);
+        if (!IsKept(child)) Return(child);
     }
+}
+
+/// Back to the pool, and without a way to this list: the next owner may not be one.
+void UIListEngine::Return(GameObject& element) {
+    if (UIToggle* toggle = element.Get<UIToggle>()) toggle->Forget();
+    UISpawnPool::Despawn(&element);
 }
 
 }  // namespace game

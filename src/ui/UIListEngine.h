@@ -100,32 +100,35 @@ public:
     void Destroyed(bool quitting);
 
 private:
-    UISourceBase* CreateElem(int index, int group, int listDepth, GameObject* fixed);
-    void Wire(GameObject& object, UISourceBase& element, int group);
+    UISourceBase* CreateElem(int index, GameObject* fixed);
+    void Wire(GameObject& object, UISourceBase& element);
+    void Return(GameObject& element);
     void OnToggleInternal();
     UIToggle* ToggleOf(const Ref<UISourceBase>& element) const;
     void LayOut();
     void LaidOut();
     void InvalidateBackground();
+    void ContinueDelayedRenew();
     Routine AdvanceDelayedRenew();
+    bool CreateDelayed();
+    void ShowParked();
+    void CompleteFor(const Func<bool(UISourceBase&)>& wanted);
     bool IsKept(const GameObject& child) const;
     World& GetWorld() const { return owner.ListComponent().GetWorld(); }
-
-    struct Delayed {
-        int index, group, listDepth;
-    };
 
     Owner& owner;
     UIListSettings& s;
     List<Ref<UISourceBase>> elements, selected;
     List<Ref<GameObject>> recycled;
-    List<Delayed> delayed;
+    List<Ref<UISourceBase>> parked;       // made later than the others, and not laid out yet
+    int nextDelayed = 0, endDelayed = 0;  // records whose elements are still to come
+    int group = 0;                        // of the elements' toggles
     RoutineHandle delayedRoutine;
     Ref<UIScrollView> scrollView;
     Ref<UISourceBase> focusTarget;
     Subscription layoutDone;
     int predefined = -1;
-    bool isFirstRenew = true, isChildScrollView = false, repositioned = false, resetOnEnable = false, startDelayedOnEnable = false;
+    bool isFirstRenew = true, isChildScrollView = false, repositioned = false, resetOnEnable = false;
 };
 
 }  // namespace game

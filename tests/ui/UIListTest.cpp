@@ -1,5 +1,7 @@
 #include "GameFixture.h"
 
+#include "core/VantorHelper.h"
+#include "engine/base/Sort.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "ui/UIInfo.h"
@@ -49,6 +51,11 @@ MEMBERS(ThingElem, labelFormatters, switchers)
 
 class ThingList : public UIList<ThingElem, Thing> {
     COMPONENT(ThingList, UIList<ThingElem, Thing>)
+public:
+    using UIList::maxElemsNumInOnePage;
+    using UIList::predefinedElems;
+    using UIList::settings;
+    using UIList::usePage;
 };
 MEMBERS(ThingList)
 
@@ -142,6 +149,86 @@ TEST_F(UIListTest, AHandlerMayRenewTheListThatReports) {
     Frames(2);
     EXPECT_EQ(list->ContElems().size(), 2u);
     EXPECT_TRUE(list->SelectedElems().empty());
+}
+
+TEST_F(UIListTest, ALongListGoesOnAfterItWasHidden) {
+    list->settings.useDelayedRenew = true;
+    const auto inPlace = [this] {
+        int count = 0;
+        for (ThingElem* e : list->ContElems()) {
+            const Vec3 at = e->Object().LocalPosition();
+            count += at.x == 100 * float(e->Source()->number - 1) && at.y == 0 && e->draws > 0;
+        }
+        return count;
+    };
+    Show(12);
+    Frames(6);
+    EXPECT_LT(list->ContElems().size(), 12u);
+    EXPECT_EQ(inPlace(), 6);  // the first one and a batch of five
+    list->Object().SetActive(false);
+    Frames(3);
+    list->Object().SetActive(true);
+    Frames(10);
+    EXPECT_EQ(inPlace(), 12);
+
+    // One that is asked for is made at once, also after its routine has ended.
+    Show(12);
+    list->SelectIndex(11);
+    EXPECT_EQ(told, "+12 ");
+    EXPECT_EQ(inPlace(), 12);
+    Show(3);
+    Frames(10);
+    EXPECT_EQ(inPlace(), 3);  // nothing of the longer list comes after it
+}
+
+TEST_F(UIListTest, FixedElementsWithoutARecordCantBeSelected) {
+    GameObject& grid = *list->settings.cont;
+    for (int i = 0; i < 3; ++i) {
+        GameObject& place = LoadAsset<const Template>("ui/Thing")->Instantiate(app.GetWorld(), &grid);
+        place.SetLocalPosition({float(i) * 100, 0, 0});
+        VantorHelper::SetLayer(place, 8);
+        list->predefinedElems.push_back(place.Get<ThingElem>());
+    }
+    Show(3);
+    Show(1);
+    EXPECT_EQ(list->ContElems(), (List<ThingElem*>{list->predefinedElems[0].Get(), nullptr, nullptr}));
+    Tap(2);
+    EXPECT_EQ(told, "");
+    EXPECT_FALSE(list->predefinedElems[2]->Object().Get<UIToggle>()->Value());
+    Tap(0);
+    EXPECT_EQ(told, "+1 ");
+}
+
+TEST_F(UIListTest, PagesAreCutFromTheSortedWhole) {
+    list->usePage = true;
+    list->maxElemsNumInOnePage = 10;
+    const struct {
+        int records, page, pages, shownPage, first, count;
+    } cases[] = {{0, 1, 1, 1, 0, 0}, {10, 1, 1, 1, 10, 10}, {11, 2, 2, 2, 1, 1}, {25, 3, 3, 3, 5, 5}, {15, 3, 2, 2, 5, 5}};
+    list->customSorter = [](List<Ptr<Thing>>& things) {
+        Sort(things, [](const Ptr<Thing>& a, const Ptr<Thing>& b) { return a->number > b->number; });
+    };
+    for (const auto& c : cases) {
+        Show(c.records);
+        list->SetPage(c.page).Renew();
+        EXPECT_EQ(list->PageCount(), c.pages) << c.records;
+        EXPECT_EQ(list->CurPage(), c.shownPage) << c.records;
+        EXPECT_EQ(list->FilteredSourceCount(), c.count) << c.records;
+        EXPECT_EQ(int(list->AllFilteredSources().size()), c.records);
+        if (c.count) EXPECT_EQ(list->ContElems()[0]->Source()->number, c.first) << c.records;
+    }
+    EXPECT_EQ(list->SetPage(0).SetPage(3).SetToNextPage().CurPage(), 2);
+}
+
+TEST_F(UIListTest, TheBackgroundCoversTheGrid) {
+    UIWidget& background = list->Object().Add<UIWidget>();
+    list->settings.background = &background;
+    list->settings.backgroundBorder = {10, 20};
+    list->Grid()->perLine = 3;
+    list->Grid()->cellHeight = 50;
+    Show(7);
+    EXPECT_EQ(background.Width(), 310);
+    EXPECT_EQ(background.Height(), 170);
 }
 
 TEST_F(UIListTest, TabsChooseOneAndLockedOnesSayWhy) {
