@@ -157,4 +157,41 @@ TEST_F(ViewLoaderTest, OnlyTheLastThreeViewsStayCached) {
     EXPECT_TRUE(loader.CurrentView()->IsStarted());
 }
 
+TEST_F(ViewLoaderTest, ObjectsFollowTheViewAndItsSubScreen) {
+    // Two groups and a default one, each with one object. A step is a view, or a sub-screen of the bag's.
+    const char *bag = R"("value":"BagView")", *forge = R"("value":"ForgeView")";
+    const char *bagA = R"("value":"BagView","filterContextName":"A")", *bagB = R"("value":"BagView","filterContextName":"B")";
+    const struct {
+        const char *group1, *group2;
+        std::vector<std::pair<std::string, const char*>> steps;  // and the objects that are shown then
+    } cases[] = {
+        {bag, forge, {{"BagView", "1"}, {"ForgeView", "2"}, {"BagView", "12"}, {"CampView", "0"}}},
+        {bagA, bag, {{"BagView", "12"}, {"B", "0"}, {"A", "12"}}},
+        {bagA, bagB, {{"BagView", "01"}, {"B", "2"}, {"CampView", "0"}}},
+    };
+    for (const auto& c : cases) {
+        Go([&] { loader.BackTo(ViewType::CampView); });
+        const String path = "ui/Around" + std::to_string(&c - cases);
+        templates[path] = R"({"name":"Around","components":[{"type":"UIAutoSwitcherByViewType","defaultConfig":{"targets":["0"]},"configs":[
+            {"values":[{)" +
+                          std::string(c.group1) + R"(}],"targets":["1"]},{"values":[{)" + c.group2 + R"(}],"targets":["2"]},
+            {"targets":["3"]}]}],"children":[{"name":"0"},{"name":"1"},{"name":"2"},{"name":"3"}]})";
+        GameObject& around = LoadAsset<const Template>(path)->Instantiate(app.GetWorld());
+        Frames(1);
+        for (const auto& [step, shown] : c.steps) {
+            Go([&, name = step] {
+                if (name.size() == 1) loader.GetViewParam<TestParam>(ViewType::BagView)->wanted = name;
+                for (const ViewType type : Stops)
+                    if (name == NameOf(type)) loader.Push(type);
+            });
+            std::string seen;
+            for (const char* object : {"0", "1", "2"})
+                if (around.Find(object)->ActiveSelf()) seen += object;
+            EXPECT_EQ(seen, shown) << path << ", " << step;
+            EXPECT_TRUE(around.Find("3")->ActiveSelf());
+        }
+        around.Destroy();
+    }
+}
+
 }  // namespace game
