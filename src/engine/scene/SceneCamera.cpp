@@ -62,6 +62,12 @@ SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
     return nullptr;
 }
 
+SceneCamera* SceneSystem::CameraOf(int layer) const {
+    for (SceneCamera* camera : cameras)
+        if (camera->mask >> layer & 1) return camera;
+    return nullptr;
+}
+
 void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
     if (cameras.empty()) renderer.Clear({}, {0, 0, 0, 1});  // the last frame would shine through the interface

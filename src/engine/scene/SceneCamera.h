@@ -77,6 +77,7 @@ public:
     explicit SceneSystem(World&) {}
     void Draw(Renderer& renderer);
     SceneCamera* CameraFor(std::string_view usage) const;  // null when there is none; "" finds the first
+    SceneCamera* CameraOf(int layer) const;                // the first that sees the layer
     SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
 
 private:

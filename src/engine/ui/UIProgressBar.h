@@ -15,6 +15,7 @@ public:
     float Value() const { return value; }
     void Set(float newValue);
     Event<float> Changed;
+    UISprite* Front() const { return front.Get(); }
 
 protected:
     void OnStart() override;

@@ -127,6 +127,10 @@ void UITexture::SetBorder(Vec4 value, float scale) {
     borderScale = scale;
     Changed();
 }
+void UITexture::SetBorderOffset(Vec2 value) {
+    borderOffset = value;
+    Changed();
+}
 void UITexture::SetFillAmount(float value) {
     fillAmount = Clamp01(value);
     Changed();

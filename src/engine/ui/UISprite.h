@@ -68,6 +68,9 @@ public:
     Rect UvRect() const { return uvRect; }
     void SetUvRect(Rect value);
     void SetBorder(Vec4 border, float scale = 1);  // left, bottom, right, top, in texels
+    Vec4 Border() const { return border; }
+    /// With a border: the whole picture lies so many texels further on, so that its middle shows something else.
+    void SetBorderOffset(Vec2 value);
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
     /// Fills the widget and keeps the picture's proportions: what doesn't fit is cut off.

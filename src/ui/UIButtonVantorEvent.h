@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/List.h"
+#include "engine/object/Component.h"
+#include "engine/object/Event.h"
+#include "engine/object/GameObject.h"
+#include "engine/object/Routine.h"
+
+namespace engine {
+struct RecordType;
+}
+
+namespace game {
+
+/// Tells of a click one frame later, and of a double tap once: for what opens or closes screens.
+class UIButtonVantorEvent : public Component {
+    COMPONENT(UIButtonVantorEvent, Component)
+public:
+    Event<GameObject&> onClick;
+
+protected:
+    void OnStart() override;
+    void OnDisable() override { _isInvoking = false; }
+
+private:
+    Routine Invoke();
+    bool _isInvoking = false;
+};
+
+/// Tells again and again while it is held, faster with time.
+class UIRepeatButtonVantorEvent : public Component {
+    COMPONENT(UIRepeatButtonVantorEvent, Component)
+public:
+    struct IntervalConfig {
+        int32_t afterCnt = 0;  // from so many times on
+        float interval = 0;    // seconds to the next; 0: no more until it is pressed again
+        static const RecordType Type;
+    };
+    Event<GameObject&> onPress, onPressEnd;
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void Press(bool down);
+    Routine Repeat();
+    float IntervalAfter(int count) const;
+
+    float pressEventInterval = 0;  // without configs
+    List<IntervalConfig> intervalConfigs;
+    int32_t soundType = 0;  // as UIButton::playSound knows it; 0: none
+    bool _isPressed = false;
+    RoutineHandle repeating;
+};
+
+}  // namespace game

@@ -1,0 +1,242 @@
+#include <cmath>
+
+#include "GameFixture.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISystem.h"
+#include "ui/UIAnimatedSlider.h"
+#include "ui/UIButtonVantorEvent.h"
+#include "ui/UIFollowTarget.h"
+#include "ui/UINpcSpeech.h"
+#include "ui/UINumberCounter.h"
+#include "ui/UIScrollingText.h"
+#include "ui/UISlide.h"
+
+namespace game {
+namespace {
+
+class SmallWidgetsTest : public GameFixture {
+protected:
+    SmallWidgetsTest() {
+        templates["scene/S"] = R"({"roots":[{"name":"Root","layer":8,"components":[{"type":"UIRoot"}]},
+            {"name":"Camera","components":[{"type":"UICamera"}]}]})";
+        Open("S");
+        root = world.FindObject("Root");
+    }
+    template <class T>
+    T& Make(const std::string& values, const std::string& children = "") {
+        templates["ui/It"] = R"({"name":"It","layer":8,"components":[{"type":")" + std::string(T::StaticType().name) + "\"" + values +
+                             R"(}],"children":[)" + children + "]}";
+        const auto made = Template::Read(Json::Parse(templates["ui/It"].View()), "ui/It");
+        for (const auto& problem : made->Problems()) ADD_FAILURE() << problem.where << " " << problem.what;
+        return *made->Instantiate(world, root).Get<T>();
+    }
+    World& world = app.GetWorld();
+    GameObject* root = nullptr;
+};
+
+}  // namespace
+
+TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {
+    auto& counter = Make<UINumberCounter>(
+        R"(,"label":"Text","progressBar":"Bar","sequences":[{"start":0,"end":100,"max":200,"format":"{0}/{1}","duration":1},
+        {"end":7,"max":7,"format":"{0}"}])",
+        R"({"name":"Text","components":[{"type":"UILabel"}]},{"name":"Bar","components":[{"type":"UIProgressBar"}]})");
+    const auto shown = [&] { return std::string(counter.label->Text()); };
+    Func<void()> goOn;
+    std::string told;
+    counter.Play([&](int index, Func<void()> next) {
+        told += std::to_string(index);
+        goOn = std::move(next);
+    });
+    EXPECT_EQ(shown(), "5/200");  // a frame has 0.05 seconds
+    Frames(10);
+    EXPECT_EQ(shown(), "55/200");
+    EXPECT_NEAR(counter.progressBar->Value(), 0.275f, 1e-4f);
+    Frames(30);
+    EXPECT_EQ(shown(), "100/200");
+    EXPECT_EQ(told, "0");
+    goOn();
+    Frames(1);
+    EXPECT_EQ(shown(), "7");
+    EXPECT_EQ(told, "01");
+}
+
+TEST(UINumberCounterUtil, AnotherLevelSharesTheTimeByTheWay) {
+    const auto up = UINumberCounterUtil::BuildLevelChangeSequences(3, 80, 100, 4, 30, 200, 1, "{0}", 7);
+    ASSERT_EQ(up.size(), 2u);
+    EXPECT_EQ(std::tie(up[0].start, up[0].end, up[1].start, up[1].end), std::make_tuple(80, 100, 0, 30));
+    EXPECT_NEAR(up[0].duration, 4, 1e-5f);
+    EXPECT_NEAR(up[1].duration, 3, 1e-5f);
+    const auto still = UINumberCounterUtil::BuildLevelChangeSequences(3, 100, 100, 4, 0, 200, 0, "{0}", 7);
+    EXPECT_EQ(still[0].duration + still[1].duration, 0);
+}
+
+TEST_F(SmallWidgetsTest, AGaugeJumpsOnceAndThenGlides) {
+    auto& slider = Make<UIAnimatedSlider>(
+        R"(,"mainSlider":"A","subSlider":"B")",
+        R"({"name":"A","components":[{"type":"UIProgressBar"}]},{"name":"B","components":[{"type":"UIProgressBar"}]})");
+    const auto at = [&](const char* name) { return slider.Object().Find(name)->Get<UIProgressBar>()->Value(); };
+    slider.SetValue(0.8f);
+    EXPECT_EQ(at("A") + at("B"), 1.6f);
+    slider.SetValue(0.2f);
+    Frames(4);
+    EXPECT_LT(at("A"), at("B"));  // what was lost still shows
+    EXPECT_LT(at("B"), 0.8f);
+    Frames(60);
+    EXPECT_NEAR(at("A"), 0.2f, 1e-3f);
+    EXPECT_NEAR(at("B"), 0.2f, 1e-3f);
+}
+
+TEST_F(SmallWidgetsTest, AHeldButtonRepeatsFasterWithTime) {
+    const struct {
+        const char* values;
+        int atOnce, afterOneSecond, afterThree;
+    } cases[] = {
+        {R"(,"intervalConfigs":[{"afterCnt":1,"interval":0.31},{"afterCnt":5,"interval":0.11}])", 1, 3, 15},
+        {R"(,"intervalConfigs":[{"afterCnt":2,"interval":0.1}])", 1, 1, 1},
+        {"", 1, 1, 1},
+    };
+    for (const auto& c : cases) {
+        auto& button = Make<UIRepeatButtonVantorEvent>(c.values);
+        int presses = 0, ends = 0;
+        button.onPress.Add([&](GameObject&) { ++presses; });
+        button.onPressEnd.Add([&](GameObject&) { ++ends; });
+        Frames(1);
+        UICollider& touched = *button.Object().Get<UICollider>();
+        touched.Pressed(true);
+        EXPECT_EQ(presses, c.atOnce) << c.values;
+        Frames(20);
+        EXPECT_EQ(presses, c.afterOneSecond) << c.values;
+        Frames(40);
+        EXPECT_NEAR(presses, c.afterThree, 1) << c.values;
+        const int before = presses;
+        touched.Pressed(false);
+        Frames(10);
+        EXPECT_EQ(presses, before);
+        EXPECT_EQ(ends, 1);
+    }
+}
+
+TEST_F(SmallWidgetsTest, ADoubleTapCountsOnce) {
+    auto& button = Make<UIButtonVantorEvent>("");
+    int clicks = 0;
+    button.onClick.Add([&](GameObject&) { ++clicks; });
+    Frames(1);
+    UICollider& touched = *button.Object().Get<UICollider>();
+    touched.Clicked();
+    touched.Clicked();
+    EXPECT_EQ(clicks, 0);
+    Frames(3);
+    EXPECT_EQ(clicks, 1);
+    touched.Clicked();
+    button.Object().SetActive(false);  // with it goes what was still to come, and nothing stays waiting
+    button.Object().SetActive(true);
+    touched.Clicked();
+    Frames(3);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(SmallWidgetsTest, ALongSpeechTurnsItsPagesAndBeginsAgain) {
+    templates["ui/Npc"] = R"({"name":"Npc","layer":8,"components":[{"type":"UILabel","width":200,"height":30},
+        {"type":"UINpcSpeech","delay":1,"charactersPerSecond":1000}]})";
+    GameObject& npc = LoadAsset<const Template>("ui/Npc")->Instantiate(world, root);
+    UILabel& label = *npc.Get<UILabel>();
+    const String text = "somebody has lit the [FFCC88]mill[-] again and nobody knows who it was this time";
+    npc.Get<UINpcSpeech>()->Begin(text);
+    std::vector<std::string> pages;
+    for (int i = 0; i < 400 && pages.size() < 12; ++i) {
+        if (pages.empty() || pages.back() != label.Text()) pages.push_back(label.Text());
+        Frames(1);
+    }
+    std::string joined;
+    size_t count = 0;
+    for (const std::string& page : pages) {
+        ++count;
+        if (page.ends_with("...")) joined.append(page, 0, page.size() - 3);
+        else {
+            joined += page;
+            break;
+        }
+    }
+    EXPECT_EQ(joined, text);
+    ASSERT_GT(count, 2u);
+    ASSERT_GT(pages.size(), count);
+    EXPECT_EQ(pages[count], pages[0]);
+
+    npc.Get<UINpcSpeech>()->Begin("short");
+    Frames(60);
+    EXPECT_EQ(label.Text(), "short");
+}
+
+TEST_F(SmallWidgetsTest, AMarkStandsOverItsTargetWhileThatIsSeen) {
+    GameObject& eye = world.Create("Eye");
+    eye.Add<SceneCamera>();  // looks along -z
+    GameObject& hero = world.Create("Hero");
+    GameObject& mark = world.Create("Mark", root);
+    mark.SetLayer(8);
+    GameObject& picture = world.Create("Picture", &mark);
+    UIFollowTarget& follower = UIFollowTarget::Attach(mark, *root);
+    follower.target = &hero;
+    const float edge = std::tan(15 * Pi / 180) * 10;  // half the picture's height, 10 away
+    const struct {
+        Vec3 place;
+        bool clamps, shown;
+        float y;  // units from the middle
+    } cases[] = {
+        {{0, 0, -10}, false, true, 0}, {{0, edge / 2, -10}, false, true, 180},   {{0, edge * 1.2f, -10}, false, false, 0},
+        {{0, 0, 10}, false, false, 0}, {{0, edge * 1.2f, -10}, true, true, 360},
+    };
+    for (const auto& c : cases) {
+        hero.SetLocalPosition(c.place);
+        follower.disableIfInvisible = !c.clamps;
+        Frames(1);
+        EXPECT_EQ(picture.ActiveSelf(), c.shown) << c.place.y << " " << c.place.z;
+        if (c.shown) EXPECT_NEAR(mark.LocalPosition().y, c.y, 0.5f);
+    }
+    hero.Destroy();
+    Frames(2);
+    EXPECT_FALSE(picture.ActiveSelf());
+}
+
+TEST_F(SmallWidgetsTest, LinesRiseOneAfterAnother) {
+    templates["ui/Line"] = R"({"name":"Line","components":[{"type":"UILabel"}]})";
+    auto& roll = Make<UIScrollingText>(R"(,"textPrefab":"ui/Line")");
+    UIScrollingText::Param param;
+    param.text = "first\r\nsecond\\n\nlast";
+    roll.Play(param);
+    Frames(25);
+    const auto& lines = roll.Object().Children();
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[1]->Get<UILabel>()->Text(), "second");
+    EXPECT_NEAR(lines[0]->LocalPosition().y, -250 + 25 * 2.5f, 3);
+    Frames(60);
+    EXPECT_EQ(lines.size(), 4u);
+    EXPECT_EQ(lines[2]->Get<UILabel>()->Text(), "");
+    Frames(180);
+    EXPECT_TRUE(lines.empty());
+}
+
+TEST_F(SmallWidgetsTest, ASlideTellsWhoWaitsAlsoWhenItTurnsBack) {
+    auto& slide = Make<UISlide>(R"(,"target":"Bar","from":[0,100,0],"to":[0,0,0],"_slideIn":true)", R"({"name":"Bar"})");
+    GameObject& bar = *slide.Object().Find("Bar");
+    std::string told;
+    const auto tell = [&](const char* what) { return [&told, what] { told += what; }; };
+    slide.BeginSlide(true, tell("a"));
+    EXPECT_EQ(told, "a") << "it is there already";
+    slide.BeginSlide(false, tell("b"));
+    Frames(2);
+    EXPECT_GT(bar.LocalPosition().y, 0);
+    slide.BeginSlide(true, tell("c"));
+    EXPECT_EQ(told, "ab");
+    Frames(10);
+    EXPECT_EQ(told, "abc");
+    EXPECT_EQ(bar.LocalPosition().y, 0);
+    slide.BeginSlide(false);
+    Frames(10);
+    EXPECT_FALSE(bar.ActiveSelf());
+}
+
+}  // namespace game
