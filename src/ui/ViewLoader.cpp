@@ -73,6 +73,7 @@ struct ViewLoader::Navigation {
     ViewType prevViewType = ViewType::NoView;
     Ptr<ViewParam> prevViewParam;
     Ptr<ViewStackDesc> target;
+    bool failed = false;  // it leads back again
 };
 
 void ViewLoader::Push(ViewType type, Ptr<ViewParam> param, Options options, Callback callback) {
@@ -150,6 +151,7 @@ void ViewLoader::Begin(const Ptr<Navigation>& n) {
 void ViewLoader::Complete(const Ptr<Navigation>& n) {
     _isLoading = false;
     LoadingScreen::End();
+    if (n->failed) UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
     if (n->callback) Guarded("navigation's callback", [&] { n->callback(); });
     onCompleteLoadingView();
 }
@@ -189,15 +191,17 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     ViewBase* view = FindView(type);
     if (!view) view = MakeView(type);
     if (!view) {
-        // Nothing to show: say so, and back to where the player came from rather than leave an empty screen.
-        _isChanging = false;
         LogError(std::string("no view can be made for ") + NameOf(type));
-        if (_viewStack.size() > 1) _viewStack.pop_back();
-        if (ViewBase* before = _viewStack.empty() ? nullptr : FindView(_viewStack.back()->viewType)) {
-            before->Object().SetActive(true);
-            EndChangeView(*before, _viewStack.back()->viewParam);
+        _isChanging = false;
+        n->failed = true;
+        if (_viewStack.size() < 2) {
+            Complete(n);
+            co_return;
         }
-        Complete(n);
+        // Back to where the player came from, with its world if that has gone meanwhile.
+        _viewStack.pop_back();
+        n->target = _viewStack.back();
+        GetWorld().Start(*this, Load_Internal(n));
         co_return;
     }
     view->Object().SetActive(true);

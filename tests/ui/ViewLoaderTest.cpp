@@ -145,6 +145,16 @@ TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {
     EXPECT_FALSE(UIBlockerManager::IsBlocked());
     Go([&] { loader.Push(ViewType::HeroView); });
     EXPECT_EQ(Stack(), "CampView HeroView ");
+
+    // One with a world of its own, in which the way back has to be made anew.
+    templates["ui/prefab/KnifeHitView"] = R"({"name":"no view at all"})";
+    templates["scene/MiniGame_KnifeHit"] = SceneText("KnifeHitView");
+    Go([&] { loader.Push(ViewType::KnifeHitView, std::make_shared<TestParam>()); });
+    Frames(40);
+    EXPECT_EQ(Stack(), "CampView HeroView ");
+    ASSERT_NE(loader.CurrentView(), nullptr);
+    EXPECT_TRUE(loader.CurrentView()->IsStarted() && loader.CurrentView()->IsActive());
+    EXPECT_FALSE(loader.IsLoading());
 }
 
 TEST_F(ViewLoaderTest, OnlyTheLastThreeViewsStayCached) {
