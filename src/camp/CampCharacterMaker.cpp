@@ -4,6 +4,7 @@
 #include "battle/view/AnimationSystem.h"
 #include "battle/view/ModelLoader.h"
 #include "battle/view/ModelRenderingSystem.h"
+#include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/tables/SceneTables.h"
@@ -11,7 +12,6 @@
 namespace game {
 namespace {
 
-constexpr int CharacterLayer = 10;
 constexpr float PoseSettles = 0.2f;  // seconds until a tactics pose can be looked at
 
 Ptr<ActorParameterBase> ParameterOf(Ptr<ActorSchema> schema, int32_t equipPresetIdx) {
@@ -73,7 +73,7 @@ Character& CampCharacterMaker::Attach(GameObject& object, const CampActorCreateP
 
 void CampModel::Init(IActor& actor) {
     _body = &actor;
-    actor.SetLayer(CharacterLayer);
+    actor.SetLayer(LayerActor);
     actor.Events().TimeUpdate.Add([this](float seconds, bool) {
         if (_hiddenFor < 0 || (_hiddenFor -= seconds) > 0) return;
         _hiddenFor = -1;

@@ -3,7 +3,7 @@
 namespace game {
 
 void VantorHelper::SetLayer(GameObject& object, int layer) {
-    if (object.Layer() != LayerKept) object.SetLayer(layer);
+    if (object.Layer() != LayerPicking) object.SetLayer(layer);
     for (const auto& child : object.Children()) SetLayer(*child, layer);
 }
 

@@ -9,6 +9,8 @@
 #include "battle/skill/ActionSystem.h"
 #include "battle/skill/HitType.h"
 #include "battle/skill/Skill.h"
+#include "core/VantorHelper.h"
+#include "engine/physics/Collider.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -66,11 +68,14 @@ protected:
         ActorManager::Instance().Playable = true;
         // A field of 20 by 20 with a wall across that leaves a gap of 2 at its far end.
         GameObject& field = app.GetWorld().Create("Ground");
-        field.SetActive(false);
-        Ground& ground = field.Add<Ground>();
-        *static_cast<List<Ground::Obstacle>*>(Ground::StaticType().FindMember("obstacles")->In(&ground)) = {
-            {.center = {0, 1, -1}, .size = {0.5f, 2, 18}}};
-        field.SetActive(true);
+        field.Add<Ground>();
+        const auto add = [&](int layer, Vec3 center, Vec3 size) {
+            GameObject& object = app.GetWorld().Create("Part", &field);
+            object.SetLayer(layer);
+            object.Add<Collider>().Set(center, size, 0);
+        };
+        add(LayerNavMesh, {0, -1, 0}, {20, 2, 20});
+        add(LayerWall, {0, 1, -1}, {0.5f, 2, 18});
     }
     ~MindTest() override { BehaviorTree::load = nullptr; }
 

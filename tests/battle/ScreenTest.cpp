@@ -1,9 +1,12 @@
 #include "battle/actor/ActorManager.h"
+#include "battle/actor/ModelData.h"
 #include "battle/screen/HudRoot.h"
 #include "battle/screen/PlayerController.h"
+#include "core/VantorHelper.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
@@ -115,6 +118,10 @@ TEST_F(ScreenTest, TheHeroStrikesWhileTheButtonIsHeldButNotDuringAPause) {
 TEST_F(ScreenTest, AFingerLeadsTheHeroOverTheGroundAndPointsOutAnEnemy) {
     Orders& orders = hero.AddSystem<Orders>();
     ActorManager::Instance().Add(enemy);
+    enemy.ModelData().SetupColliders();
+    GameObject& floor = app.GetWorld().Create("Floor");
+    floor.SetLayer(LayerFloor);
+    floor.Add<Collider>().Set({0, -1, 0}, {40, 2, 40}, 0);
     PlayerController& player = Lead();
     const SceneCamera& eye = *app.GetWorld().Service<SceneSystem>().CameraFor("Battle");
     const auto touch = [&](InputEvent::Kind kind, Vec3 place) {
@@ -139,6 +146,10 @@ TEST_F(ScreenTest, AFingerLeadsTheHeroOverTheGroundAndPointsOutAnEnemy) {
     touch(InputEvent::Kind::PointerDown, chest);
     EXPECT_EQ(orders.attacked, &enemy);
     EXPECT_FALSE(orders.goal);
+    touch(InputEvent::Kind::PointerUp, chest);
+    orders.attacked = nullptr;
+    touch(InputEvent::Kind::PointerDown, enemy.Position());
+    EXPECT_EQ(orders.attacked, &enemy) << "his foot belongs to him";
     touch(InputEvent::Kind::PointerUp, chest);
     player.Set(nullptr);
 }

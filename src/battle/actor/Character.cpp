@@ -2,6 +2,7 @@
 
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/ModelData.h"
+#include "battle/mind/PathFinder.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
@@ -31,6 +32,16 @@ void Character::UpdateByTime(float seconds) {
         }
     }
     if (_destroyDelay >= 0 && (_destroyDelay -= seconds) <= 0) Leave();
+}
+
+void Character::OnCreate() { ModelData().SetupColliders(); }
+
+void Character::SetPosition(Vec3 position) {
+    Object().SetPosition({position.x, PathFinder::GetBottomHeight(position) + _flyHeight, position.z});
+}
+void Character::SetFlyHeight(float height) {
+    _flyHeight = height;
+    SetPosition(Position());
 }
 
 Vec3 Character::CenterPos() const {

@@ -10,6 +10,10 @@ class Character : public IActor {
 public:
     void UpdateByTime(float seconds) override;
 
+    /// Puts him on the ground there, or as high above it as he flies. The height given doesn't count.
+    void SetPosition(Vec3 position) override;
+    float FlyHeight() const { return _flyHeight; }
+    void SetFlyHeight(float height);
     Vec3 CenterPos() const override;
     /// At once, or within a moment. Never pitches.
     void LookAt(Vec3 position, bool force) override;
@@ -26,6 +30,7 @@ public:
     void DestroyActor(float delay) override;
 
 protected:
+    void OnCreate() override;
     void OnDisable() override;
     void OnDestroy() override;
 
@@ -34,6 +39,7 @@ private:
 
     bool _didDead = false, _destroyed = false, _left = false;
     float _destroyDelay = -1;  // below 0: not counting
+    float _flyHeight = 0;
     bool _doingLookAt = false;
     float _lookElapsed = 0, _lookRotSpeed = 0;
     Vec3 _lookDir;

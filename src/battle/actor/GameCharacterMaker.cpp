@@ -15,14 +15,13 @@
 #include "battle/view/AnimationSystem.h"
 #include "battle/view/ModelLoader.h"
 #include "battle/view/ModelRenderingSystem.h"
+#include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 
 namespace game {
 namespace {
-
-constexpr int CharacterLayer = 10;
 
 TeamFlagType SideOf(const GameCharacterCreateParam& param) {
     if (param.teamFlag != TeamFlagType::None) return param.teamFlag;
@@ -91,7 +90,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     if (param.useAI && addAI) addAI(actor);
     ActorManager::Instance().Add(actor);
     if (addHud) addHud(actor);
-    actor.SetLayer(CharacterLayer);
+    actor.SetLayer(LayerActor);
     return &actor;
 }
 

@@ -31,7 +31,8 @@ struct GameCharacterMaker {
     /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
     static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt);
 
-    /// Who gets what beside what every fighter has: minds, marks over their heads, what is seen and heard of blows. Called before the actor is announced.
+    /// Who gets what beside what every fighter has: minds, marks over their heads, what is seen and heard of blows. Called before the actor
+    /// is announced.
     static inline void (*addAI)(IActor& actor) = nullptr;
     static inline void (*addHud)(IActor& actor) = nullptr;
     static inline void (*addEffects)(IActor& actor) = nullptr;

@@ -23,12 +23,18 @@ public:
     bool shakeOnHited = true, large = false;
     int32_t impactSound = -1;
 
+    float colliderWeight = 1, pickingColliderWeight = 1;  // shares of the radius
+
+    /// The body that blows and areas meet, and the one that fingers do. Both stay as they are when the model's size changes later.
+    void SetupColliders();
+    void DisableColliders();
     /// The spine that blows aim at; null for what has none.
     GameObject* Spine() const;
     bool HasState(AnimationStateType type) const;
     float GetAnimationLength(AnimationStateType type) const;  // seconds; 0 for a state that it hasn't
 
 private:
+    bool disableColliders = false;
     const ModelState* Find(AnimationStateType type) const;
 };
 

@@ -2,50 +2,50 @@
 
 #include <limits>
 
-#include "battle/actor/ActorManager.h"
+#include "battle/MathHelper.h"
+#include "battle/actor/IActor.h"
+#include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
 
 namespace game {
 
-/// A body is picked as an upright cylinder, a little wider than it is: fingers are.
-static bool Meets(const IActor& actor, Vec3 from, Vec3 direction) {
-    constexpr float Wider = 1.2f;
-    const Vec3 foot = actor.Position();
-    const Vec2 d{direction.x, direction.z}, away{from.x - foot.x, from.z - foot.z};
-    const float square = d.x * d.x + d.y * d.y;
-    if (square <= 0) return false;
-    const float nearest = -(away.x * d.x + away.y * d.y) / square;
-    if (nearest < 0) return false;
-    const float x = away.x + d.x * nearest, z = away.y + d.y * nearest;
-    const float height = from.y + direction.y * nearest - foot.y, radius = actor.Radius() * Wider;
-    return x * x + z * z <= radius * radius && height >= 0 && height <= actor.Height() * Wider;
+IActor* PickingHelper::GetActor(const CollisionHit& hit) {
+    const GameObject& object = hit.collider->Object();
+    return object.Layer() == LayerPicking && object.Parent() ? object.Parent()->Get<IActor>() : nullptr;
 }
 
 std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter, bool force) {
+    constexpr uint32_t Ground = 1 << LayerGround | 1 << LayerFloor | 1 << LayerNavMesh;
     World& world = Application::Instance()->GetWorld();
-    const SceneCamera* camera = world.Service<SceneSystem>().CameraFor("");
+    const SceneSystem& scene = world.Service<SceneSystem>();
+    const SceneCamera* battle = scene.CameraFor("Battle");
+    const SceneCamera* camera = battle ? battle : scene.CameraFor("");
     if (!camera || (!force && world.Service<UISystem>().IsOverWidget(position))) return {};
     Vec3 from, direction;
     camera->Ray(position, from, direction);
+    CollisionHit hits[64];
+    const size_t count = world.Service<Collisions>().Raycast(from, direction, Collisions::Unlimited, Ground | 1 << LayerPicking, hits);
+    if (count == 0) return {};
 
     PickingResult result;
-    if (direction.y < 0 && from.y > 0) result.groundPos = from + direction * (-from.y / direction.y);
+    for (const CollisionHit& hit : std::span(hits, count)) {
+        if (result.groundPos || !(Ground >> hit.collider->Object().Layer() & 1)) continue;
+        result.groundPos = hit.point;
+        result.groundCollider = hit.collider;
+    }
     float best = std::numeric_limits<float>::max();
-    for (const auto& ref : ActorManager::Instance().Actors()) {
-        IActor* actor = ref.Get();
-        if (!actor || actor->ActorType == ActorType::Prop || actor->ActorType == ActorType::AoE) continue;
-        if (!Meets(*actor, from, direction) || (filter && !filter(*actor))) continue;
-        // Who stands nearest to where the finger met the ground, not who is nearest to the eye.
-        const Vec3 away = actor->Position() - result.groundPos.value_or(from);
-        const float distance = away.x * away.x + away.z * away.z;
+    for (const CollisionHit& hit : std::span(hits, count)) {
+        IActor* actor = GetActor(hit);
+        if (!actor || actor->ActorType == ActorType::Prop || actor->ActorType == ActorType::AoE || (filter && !filter(*actor))) continue;
+        const float distance = result.groundPos ? MathHelper::Distance2D(actor->Position(), *result.groundPos) : hit.distance;
         if (distance >= best) continue;
         best = distance;
         result.actor = actor;
     }
-    if (!result.groundPos && !result.actor) return {};
     return result;
 }
 

@@ -7,6 +7,11 @@
 #include "engine/base/Math.h"
 #include "engine/object/Ref.h"
 
+namespace engine {
+class Collider;
+struct CollisionHit;
+}  // namespace engine
+
 namespace game {
 
 class IActor;
@@ -14,13 +19,16 @@ class IActor;
 /// What lies under a finger: a spot of the ground, somebody, or both.
 struct PickingResult {
     std::optional<Vec3> groundPos;
+    Collider* groundCollider = nullptr;
     IActor* actor = nullptr;
 };
 
 struct PickingHelper {
-    /// `position` in shares of the window. Nothing when the finger is over the interface, unless forced.
+    /// `position` in shares of the window. Nothing when the finger is over the interface, unless forced. Of several under the finger the
+    /// one who stands nearest to the touched ground is picked, not the one nearest to the eye.
     static std::optional<PickingResult> ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter = nullptr,
                                                        bool force = false);
+    static IActor* GetActor(const CollisionHit& hit);
 };
 
 }  // namespace game

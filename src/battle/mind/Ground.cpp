@@ -1,27 +1,53 @@
 #include "battle/mind/Ground.h"
 
+#include "battle/mind/PathFinder.h"
+#include "core/VantorHelper.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
-#include "engine/record/Record.h"
+#include "engine/physics/Collider.h"
 
 namespace game {
 
-RECORD_IN(Ground, Obstacle, center, size, angle, radius)
-MEMBERS(Ground, extents, obstacles)
+MEMBERS(Ground)
 
-static NavMesh* current = nullptr;
-NavMesh* Ground::Mesh() { return current; }
+static Ground* current = nullptr;
 
-void Ground::OnEnable() {
-    const Vec3 c = Object().Position(), e = extents;
-    const Vec3 a = c + Vec3{-e.x, 0, -e.z}, b = c + Vec3{e.x, 0, -e.z}, d = c + Vec3{-e.x, 0, e.z}, f = c + Vec3{e.x, 0, e.z};
-    mesh = std::make_unique<NavMesh>(std::vector<NavMesh::Triangle>{{a, d, b}, {b, d, f}});
-    for (const Obstacle& obstacle : obstacles) mesh->AddObstacle({obstacle.center, obstacle.size * 0.5f, obstacle.angle, obstacle.radius});
-    current = mesh.get();
+NavMesh* Ground::Mesh() {
+    if (!current) return nullptr;
+    if (!current->mesh) current->Build();
+    return current->mesh.get();
 }
+
+void Ground::OnEnable() { current = this; }
 void Ground::OnDisable() {
-    if (current == mesh.get()) current = nullptr;
+    if (current == this) current = nullptr;
     mesh = nullptr;
+}
+
+/// The upper side of a box.
+static void AddTop(const Shape& box, bool isFlat, std::vector<NavMesh::Triangle>& ground) {
+    const auto corner = [&](float x, float z) {
+        Vec3 at = box.center + box.x * (box.half.x * x) + box.y * box.half.y + box.z * (box.half.z * z);
+        if (isFlat) at.y = 0;
+        return at;
+    };
+    const Vec3 a = corner(-1, -1), b = corner(1, -1), c = corner(-1, 1), d = corner(1, 1);
+    ground.push_back({a, c, b});
+    ground.push_back({b, c, d});
+}
+
+void Ground::Build() {
+    std::vector<Collider*> all;
+    Object().GetAllInChildren(all);
+    const bool isFlat = PathFinder::GetNavMeshHeightType() == NavMeshHeightType::AlwaysZero;
+    std::vector<NavMesh::Triangle> ground;
+    for (const Collider* collider : all)
+        if (collider->Object().Layer() == LayerNavMesh) AddTop(collider->GetShape(), isFlat, ground);
+    mesh = std::make_unique<NavMesh>(std::move(ground));
+    for (const Collider* collider : all) {
+        const int layer = collider->Object().Layer();
+        if (layer == LayerWall || layer == LayerBackground) mesh->AddObstacle(NavMesh::Obstacle::Of(collider->GetShape()));
+    }
 }
 
 }  // namespace game

@@ -1,10 +1,16 @@
 #include "battle/mind/PathFinder.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "battle/MathHelper.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/mind/Ground.h"
+#include "battle/stage/Stage.h"
+#include "core/VantorHelper.h"
+#include "engine/app/Application.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -14,12 +20,22 @@ RECORD_ENUM(NavMeshHeightType, AlwaysZero, UseHeight)
 namespace {
 
 constexpr float NoLimit = std::numeric_limits<float>::max();
-/// Stages are flat: the ground is at 0.
-Vec3 Laid(Vec3 point) { return {point.x, 0, point.z}; }
+constexpr float Sky = 100;      // from where the ground is looked for
+constexpr float Above = 0.01f;  // what stands on the ground stands a little over it
+
+/// A point at the height at which the stage's mesh is looked for.
+Vec3 Laid(Vec3 point) {
+    const bool isFlat = PathFinder::GetNavMeshHeightType() == NavMeshHeightType::AlwaysZero;
+    return {point.x, isFlat ? 0 : PathFinder::GetBottomHeight(point), point.z};
+}
+float RangeOf(float range) { return range == PathFinder::Anywhere ? NoLimit : range + 2; }
 
 }  // namespace
 
-NavMeshHeightType PathFinder::GetNavMeshHeightType() { return NavMeshHeightType::AlwaysZero; }
+NavMeshHeightType PathFinder::GetNavMeshHeightType() {
+    const Stage* stage = Stage::Instance();
+    return stage ? stage->navMeshHeightType : NavMeshHeightType::AlwaysZero;
+}
 
 bool PathFinder::CalculatePath(Vec3 source, Vec3 target, NavPath& path) {
     NavMesh* mesh = Ground::Mesh();
@@ -60,21 +76,22 @@ bool PathFinder::SamplePosition(Vec3 source, NavHit& hit, float maxDistance) {
 }
 bool PathFinder::CachedSamplePosition(Vec3 point, float range, Vec3& found) {
     NavHit hit;
-    const bool near = SamplePosition(point, hit, range);
-    found = near ? Laid(hit.position) : point;
-    return near;
+    found = point;
+    if (!Ground::Mesh() || !Ground::Mesh()->FindNearest(point, range, hit)) return false;
+    float height;
+    found = {hit.position.x, point.y, hit.position.z};
+    if (CachedBottomRayCast({found.x, Sky, found.z}, height)) found.y = height + Above;
+    return true;
 }
 Vec3 PathFinder::SamplePosition(Vec3 target, float range) {
-    constexpr float More = 2;
     Vec3 found;
-    CachedSamplePosition(Laid(target), range == Anywhere ? NoLimit : range + More, found);
+    CachedSamplePosition(Laid(target), RangeOf(range), found);
     return found;
 }
 Vec3 PathFinder::SamplePositionWithPathValidation(Vec3 origin, Vec3 target, float range, NavPathStatus* status) {
     NavPath path;
     Vec3 found;
-    const bool reached =
-        CachedSamplePosition(Laid(target), range == Anywhere ? NoLimit : range + 2, found) && FindPathNonAlloc(origin, found, path);
+    const bool reached = CachedSamplePosition(Laid(target), RangeOf(range), found) && FindPathNonAlloc(origin, found, path);
     if (status) *status = reached ? path.status : NavPathStatus::Invalid;
     return reached && !path.corners.empty() ? path.corners.back() : origin;
 }
@@ -96,11 +113,30 @@ Vec3 PathFinder::GetRandomPositionInCircle(Vec3 origin, float range) {
 
 // ---- heights ----
 
-float PathFinder::GetBottomHeight(Vec3) { return 0; }
-float PathFinder::SampleBottomHeight(Vec3, float, float offset) { return offset; }
-bool PathFinder::CachedBottomRayCast(Vec3, float& height) {
+float PathFinder::GetBottomHeight(Vec3 point) {
+    float height;
+    if (CachedBottomRayCast({point.x, Sky, point.z}, height)) return height + Above;
+    Vec3 found;
+    return CachedSamplePosition(point, NoLimit, found) ? found.y : 0;
+}
+float PathFinder::SampleBottomHeight(Vec3 point, float range, float offset) {
+    float highest = GetBottomHeight(point);
+    for (const Vec3 away : {Vec3{-range, 0, 0}, {0, 0, range}, {range, 0, 0}, {0, 0, -range}})
+        highest = std::max(highest, GetBottomHeight(point + away));
+    return highest + offset;
+}
+bool PathFinder::CachedBottomRayCast(Vec3 origin, float& height) {
     height = 0;
-    return Ground::Mesh() != nullptr;
+    Application* app = Application::Instance();
+    if (!app) return false;
+    const Collisions& collisions = app->GetWorld().Service<Collisions>();
+    CollisionHit hit;
+    for (const int layer : {LayerFloor, LayerNavMesh}) {
+        if (!collisions.Raycast(origin, {0, -1, 0}, Collisions::Unlimited, 1u << layer, hit)) continue;
+        height = hit.point.y + Above;
+        return true;
+    }
+    return false;
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ const EnumType* EnumNames(const NavMeshHeightType*);
 /// Where actors can go on the present stage: every query of battles and of the adventure field passes here.
 ///
 /// Points are laid on the ground first, as the stage's height mode says. Without a stage, or without a mesh, nothing is reachable and the
-/// ground is at 0.
+/// ground is at 0. What stands on the ground is put 2 cm above its floor.
 struct PathFinder {
     static constexpr float Anywhere = -1;  // as a range
 
@@ -49,9 +49,11 @@ struct PathFinder {
     static Vec3 GetRandomPositionInCircle(Vec3 origin, float range);
 
     // ---- heights ----
+    /// Of the floor under a point; without one, of the mesh.
     static float GetBottomHeight(Vec3 point);
     /// The highest ground around a point, and `offset` above it.
     static float SampleBottomHeight(Vec3 point, float range, float offset);
+    /// Straight down from a point to the first floor.
     static bool CachedBottomRayCast(Vec3 origin, float& height);
 };
 

@@ -1,13 +1,16 @@
 #include "battle/skill/Projectile.h"
 
 #include "battle/MathHelper.h"
+#include "battle/actor/ActorExtensions.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/skill/HitType.h"
 #include "battle/sound/SoundManager.h"
 #include "battle/view/ModelLoader.h"
+#include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 
 namespace game {
 
@@ -57,6 +60,28 @@ void Projectile::OnUpdate() {
     if (!BattleManualUpdator::IsActivating()) UpdateByTime(GetWorld().Clock().delta);
 }
 
+bool Projectile::MeetsOnTheWay(Vec3 next, IActor*& met) {
+    constexpr uint32_t Layers = 1 << LayerActor | 1 << LayerFocus | 1 << LayerProp | 1 << LayerWall;
+    constexpr float Narrowest = 0.3f, HalfHeight = 5;  // who stands lower or higher is met all the same
+    const Vec3 from = Object().Position(), way = next - from, ahead = Normalized(way * Vec3{1, 0, 1});
+    if (ahead == Vec3{}) return false;
+    const Vec3 half{std::max(Narrowest, _arg->colliderSize.x / 2), HalfHeight, _arg->colliderSize.z / 2};
+    CollisionHit hits[32];
+    const size_t count =
+        GetWorld().Service<Collisions>().Sweep(Shape::Box(from, half, LookRotation(ahead)), Normalized(way), Length(way), Layers, hits);
+    for (const CollisionHit& hit : std::span(hits, count)) {
+        const GameObject& object = hit.collider->Object();
+        IActor* actor = object.Get<IActor>();
+        if (object.Layer() != LayerWall &&
+            (!actor || actor == _shooter.Get() || !ActorExtensions::IsValidHitableTarget(_shooter.Get(), actor, TargetType::Enemy)))
+            continue;
+        met = actor;
+        Object().SetPosition(from + Normalized(way) * hit.distance);
+        return true;
+    }
+    return false;
+}
+
 void Projectile::UpdateByTime(float seconds) {
     if (Object().IsDying()) return;
     if (!_shooter) return Object().Destroy();
@@ -64,18 +89,16 @@ void Projectile::UpdateByTime(float seconds) {
     const float step = std::min(_arg->speed * seconds, _left);
     const bool isGuided = _target && !_target->IsDead();
     if (isGuided) _direction = Normalized(_target->CenterPos() - object.Position());
-    object.SetPosition(object.Position() + _direction * step);
     if (_direction != Vec3{}) object.SetRotation(LookRotation(_direction));
     _left -= step;
 
-    if (isGuided) {
-        if (MathHelper::ActorDistanceWithRadius(object.Position(), *_target) <= step) Hit({_target.Get()});
-        return;
-    }
-    const float width = std::max(0.3f, _arg->colliderSize.x / 2);
-    const std::vector<IActor*> met = ActorFinder::FindActorsInRange(
-        {.actor = *_shooter, .flag = ActorFinder::IncludeProp | ActorFinder::IncludeChest}, object.Position(), width);
-    if (!met.empty()) Hit({met.front()});
+    // Nothing is passed by, however long the step is. What is aimed at somebody and has no width finds its way to him.
+    const Vec3 next = object.Position() + _direction * step;
+    IActor* met = nullptr;
+    if ((!isGuided || _arg->colliderSize.x > 0) && MeetsOnTheWay(next, met)) return Hit(met ? std::vector{met} : std::vector<IActor*>{});
+    const bool arrives = isGuided && MathHelper::ActorDistanceWithRadius(object.Position(), *_target) <= step;
+    object.SetPosition(next);
+    if (arrives) Hit({_target.Get()});
     else if (_left <= 0) _arg->type == ActionArg::FireProjectile::Kind::Direction ? object.Destroy() : Hit({});
 }
 

@@ -20,6 +20,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    /// What it meets on its way to `next`: somebody, or a wall. False: nothing.
+    bool MeetsOnTheWay(Vec3 next, IActor*& met);
     void Hit(const std::vector<IActor*>& met);
 
     Ref<IActor> _shooter, _target;

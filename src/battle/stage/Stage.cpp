@@ -10,7 +10,7 @@
 
 namespace game {
 
-MEMBERS(Stage)
+MEMBERS(Stage, navMeshHeightType)
 
 Stage* Stage::Instance() {
     Application* app = Application::Instance();

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "battle/mind/PathFinder.h"
 #include "battle/stage/GameMode.h"
 #include "battle/stage/StageLayout.h"
 #include "engine/object/Event.h"
@@ -19,6 +20,8 @@ public:
     static Stage* Instance();
     /// The present rules; a scene without has plain ones that allow little.
     static GameMode& CurrentMode();
+
+    NavMeshHeightType navMeshHeightType = NavMeshHeightType::AlwaysZero;
 
     /// Chooses the layout and the rules. Once for a scene.
     void Init(GameModeType modeType, int32_t customLayoutId, const StageData* data);

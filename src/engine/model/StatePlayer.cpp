@@ -58,7 +58,7 @@ void StatePlayer::Step(float seconds) {
         wanted = -1;
         Enter(state, wantedFade);
     }
-    const float passed = std::max(seconds * speed, 0.0f);
+    const float passed = seconds * speed;
     if (passed == 0) return;
     ++version;
     for (int i = 0; i < count; ++i) Advance(layers[i], passed);
@@ -74,11 +74,18 @@ void StatePlayer::Step(float seconds) {
 void StatePlayer::Advance(Layer& layer, float seconds) {
     const ModelState& state = model->states[size_t(layer.state)];
     layer.time += seconds;
+    if (state.loop && layer.time < 0 && state.length > 0) {
+        layer.time += std::ceil(-layer.time / state.length) * state.length;
+        layer.told = layer.time;  // turns after the start are counted anew
+    }
+    layer.time = std::max(layer.time, 0.0f);
     if (!state.loop) layer.time = std::min(layer.time, state.length);
-    if (layer.faded < 1) layer.faded = std::min(layer.faded + seconds / layer.fade, 1.0f);
+    if (seconds < 0) layer.told = std::min(layer.told, layer.time);
+    if (layer.faded < 1) layer.faded = std::min(layer.faded + std::abs(seconds) / layer.fade, 1.0f);
 }
 
 void StatePlayer::AskForExit() {
+    if (speed < 0) return;
     const Layer& top = layers[count - 1];
     const ModelState& state = model->states[size_t(top.state)];
     for (const ModelExit& exit : state.exits) {

@@ -28,7 +28,8 @@ protected:
 /// not, and a step allocates nothing.
 ///
 /// An event fires when time passes it: in (before, after] of each step, at time 0 on entry, once in every loop. States of which
-/// one fades into the other both go on and both fire. At speed 0 nothing moves and no event fires.
+/// one fades into the other both go on and both fire. At speed 0 nothing moves and no event fires. Below 0 a clip runs backwards: it
+/// stays at its start unless it loops, fires no events and leads to no other state.
 class StatePlayer {
 public:
     struct Layer {  // a state that shows, or fades in over those before it

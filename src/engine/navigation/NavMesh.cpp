@@ -1,11 +1,11 @@
 #include "engine/navigation/NavMesh.h"
 
-#include <utility>
 #include <recastnavigation/DetourCommon.h>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
 #include <recastnavigation/Recast.h>
+#include <utility>
 
 #include <algorithm>
 #include <cfloat>
@@ -49,6 +49,13 @@ void Need(bool done) {
 }
 
 }  // namespace
+
+NavMesh::Obstacle NavMesh::Obstacle::Of(const Shape& shape) {
+    const Vec3 reach = shape.Reach();
+    if (shape.half.x == 0 && shape.half.z == 0) return {shape.center, {0, reach.y, 0}, 0, shape.radius};
+    const Vec3 half{shape.half.x + shape.radius, reach.y, shape.half.z + shape.radius};
+    return {shape.center, half, exact::Atan2(shape.z.x, shape.z.z) * 180 / Pi};
+}
 
 struct NavMesh::Detour {
     std::unique_ptr<dtNavMesh, Release<dtFreeNavMesh>> mesh{dtAllocNavMesh()};

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/base/Math.h"
+#include "engine/physics/Shape.h"
 
 namespace engine {
 
@@ -41,6 +41,8 @@ public:
         Vec3 halfExtents;  // of a box
         float angle = 0;   // its turn about the vertical, in degrees
         float radius = 0;  // above 0: round, with halfExtents.y as half its height
+        /// What stands upright in the shape.
+        static Obstacle Of(const Shape& shape);
         friend bool operator==(const Obstacle&, const Obstacle&) = default;
     };
 
