@@ -170,3 +170,23 @@ TEST(StatePlayer, StepsTakeNoMemory) {
     EXPECT_GT(listener.events, 10);
 }
 #endif
+
+TEST(StatePlayer, ClipsRunBackwardsToTheirStartWithoutEvents) {
+    const Model model = Sample();
+    StatePlayer player(&model);
+    Diary diary;
+    player.Play("attack1", 1);
+    player.Tell(diary);
+    player.SetSpeed(-1);
+    EXPECT_EQ(Told(player, {0.1f}), ";");
+    EXPECT_NEAR(player.Seconds(), 0.3f, 1e-5);
+    EXPECT_EQ(Told(player, {0.5f, 0.5f}), ";;");
+    EXPECT_EQ(player.Current()->name, "attack1") << "its start leads nowhere";
+    EXPECT_EQ(player.Seconds(), 0);
+    player.Play("stay1", 0.25f);
+    player.Step(0.5f);
+    EXPECT_NEAR(player.Seconds(), 0.75f, 1e-5) << "a loop goes round";
+    player.SetSpeed(1);
+    Told(player, {0});
+    EXPECT_EQ(Told(player, {0.5f}), " stay1:step stay1:tick;") << "forwards again, events fire";
+}
