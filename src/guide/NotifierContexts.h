@@ -76,11 +76,17 @@ protected:
     String targetNotifierName;
 };
 
+/// For kinds that need to know nothing.
+class UINullContextNotifier : public UINotifierEx<NullContext> {
+    COMPONENT(UINullContextNotifier, UINotifierEx<NullContext>)
+protected:
+    void OnInited() override { SetContext(std::make_shared<NullContext>()); }
+};
+
 #define CONTEXT_BADGE(Context)                                   \
     class UI##Context##Notifier : public UINotifierEx<Context> { \
         COMPONENT(UI##Context##Notifier, UINotifierEx<Context>)  \
     };
-CONTEXT_BADGE(NullContext)
 CONTEXT_BADGE(ActorContext)
 CONTEXT_BADGE(ItemContext)
 CONTEXT_BADGE(ItemCraftContext)
