@@ -28,7 +28,9 @@ String WithoutMarks(const String& text) {
 void UIAccessTermsPopup::Show(bool readOnly, Func<void()> callback) {
     const String region = LoginViewCdnUtil::TermsRegion();
     if (!readOnly && GlobalSaveData::Instance().IsGrantedAccessTerms(region)) return callback();
-    auto* popup = ShowFromResource<UIAccessTermsPopup>("_Prefab/AccessTermsPopup", [callback](UIPopupResult) { callback(); });
+    auto* popup = ShowFromResource<UIAccessTermsPopup>("_Prefab/AccessTermsPopup", [callback](UIPopupResult) {
+        if (callback) callback();  // who only reads them waits for nothing
+    });
     if (popup) popup->Init(readOnly, region);
 }
 
