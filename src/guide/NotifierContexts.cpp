@@ -35,7 +35,7 @@ void UIReferenceContextNotifier::OnInited() {
 /// The count of that badge's last drawing: it isn't counted again here.
 static const Notifies<ReferenceContext> reference(NotifierType::Reference, [](const ReferenceContext& context) {
     const UINotifier* target = NotifierManager::Instance().Find(context.targetNotifierName);
-    if (!target) LogWarning("no badge is called " + std::string(context.targetNotifierName.View()));
+    if (!target) LogWarning("ReferenceNotifier - no target notifier:" + std::string(context.targetNotifierName.View()));
     return target ? target->NotifyCount() : 0;
 });
 

@@ -11,11 +11,11 @@ namespace game {
 
 RECORD_ENUM_NAMED(UILabelColor::Type, "Type", None, Title_1, Title_2, Title_3, Text_1, Text_2, Text_3, Text_Lock, Btn_1_On, Btn_1_Off,
                   Btn_2_On, Btn_2_Off, Btn_3_On, Btn_3_Off, Bubble_Name, Bubble_Talk, Etc_1, Etc_2, Battle)
-MEMBERS(UILabelColor, type)
+MEMBERS(UILabelColor, colorType)
 
 void UILabelColor::OnEnable() {
-    UILabel* label = type == Type::None ? nullptr : Object().Get<UILabel>();
-    const char* name = EnumNames(&type)->NameOf(int32_t(type));
+    UILabel* label = colorType == Type::None ? nullptr : Object().Get<UILabel>();
+    const char* name = EnumNames(&colorType)->NameOf(int32_t(colorType));
     if (!label || !name) return;
     const String hex = UIInfoLabelFormatter::colorHex ? UIInfoLabelFormatter::colorHex("UI_" + std::string(name)) : String();
     Color color = hex.empty() ? Color() : Color::Rgb(uint32_t(std::strtoul(hex.c_str(), nullptr, 16)));

@@ -40,7 +40,7 @@ protected:
     void OnEnable() override;
 
 private:
-    Type type = Type::None;
+    Type colorType = Type::None;  // in a template "type" is the class
 };
 const EnumType* EnumNames(const UILabelColor::Type*);
 

@@ -8,6 +8,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UIToggle.h"
+#include "ui/UIButtonSound.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
@@ -192,6 +193,7 @@ void UIListEngine::Wire(GameObject& object, UISourceBase& element) {
     UIButton* button = object.Get<UIButton>();
     const bool selectable = s.selectMode != UIListSelectMode::NoSelect;
     if (button) button->SetEnabled(selectable);
+    if (UIButtonSound* sound = object.Get<UIButtonSound>()) sound->SetEnabled(selectable);
     if (!selectable) {
         if (toggle) {
             toggle->Forget();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/VantorHelper.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -112,7 +113,9 @@ private:
     void MoveEffect(const UITabConfig<T>& tab) {
         GameObject& place = tab.effectRoot ? *tab.effectRoot : *tab.gameObject;
         if (!effect && selectedTabEffect) effect = &selectedTabEffect->Instantiate(this->GetWorld(), &place);
-        if (effect) effect->SetParent(&place, true);
+        if (!effect) return;
+        effect->SetParent(&place, true);
+        VantorHelper::SetLayer(*effect, place.Layer());
     }
 
     T _selectedTab{};

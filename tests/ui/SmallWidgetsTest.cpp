@@ -9,6 +9,8 @@
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIFollowTarget.h"
+#include "ui/UILabelColor.h"
+#include "ui/UILabelFormatter.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
 #include "ui/UIScrollingText.h"
@@ -218,6 +220,23 @@ TEST_F(SmallWidgetsTest, LinesRiseOneAfterAnother) {
     EXPECT_EQ(lines[2]->Get<UILabel>()->Text(), "");
     Frames(180);
     EXPECT_TRUE(lines.empty());
+}
+
+TEST_F(SmallWidgetsTest, ALabelTakesItsColourFromTheTable) {
+    const auto before = std::exchange(UIInfoLabelFormatter::colorHex,
+                                      [](std::string_view name) { return name == "UI_Btn_1_Off" ? String("FF8000") : String(); });
+    const struct {
+        const char* type;
+        Color color;
+    } cases[] = {{"Btn_1_Off", Color::Rgb(0xFF8000)}, {"Title_1", Color::Rgb(0xFFFFFF)}, {"None", Color::Rgb(0x112233)}};
+    for (const auto& c : cases) {
+        templates["ui/Label"] =
+            R"({"name":"Label","components":[{"type":"UILabel","color":"112233"},{"type":"UILabelColor","colorType":")" +
+            std::string(c.type) + R"("}]})";
+        const auto made = Template::Read(Json::Parse(templates["ui/Label"].View()), "ui/Label");
+        EXPECT_EQ(made->Instantiate(world, root).Get<UILabel>()->GetColor(), c.color) << c.type;
+    }
+    UIInfoLabelFormatter::colorHex = before;
 }
 
 TEST_F(SmallWidgetsTest, APoolTakesBackOnlyItsOwn) {
