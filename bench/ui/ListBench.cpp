@@ -127,6 +127,38 @@ BENCHMARK(RenewRecycled)->Unit(benchmark::kMillisecond);
 BENCHMARK(RenewFromPool)->Unit(benchmark::kMillisecond);
 BENCHMARK(RenewFresh)->Unit(benchmark::kMillisecond);
 
+// 200 objects with a widget each: from a template, and by hand.
+void InstanceTemplate(benchmark::State& state) {
+    Shop shop;
+    std::string children;
+    for (int i = 0; i < 199; ++i)
+        children += (i ? "," : "") + std::string(R"({"name":"Part","components":[{"type":"UIWidget","width":30}]})");
+    const auto screen =
+        Template::Read(Json::Parse(R"({"name":"Screen","components":[{"type":"UIWidget"}],"children":[)" + children + "]}"), "s");
+    for (auto _ : state) {
+        GameObject& made = screen->Instantiate(shop.app.GetWorld(), shop.root);
+        state.PauseTiming();
+        made.Destroy();
+        shop.Frame();
+        state.ResumeTiming();
+    }
+}
+void InstanceByHand(benchmark::State& state) {
+    Shop shop;
+    World& world = shop.app.GetWorld();
+    for (auto _ : state) {
+        GameObject& made = world.Create("Screen", shop.root);
+        made.Add<UIWidget>();
+        for (int i = 0; i < 199; ++i) world.Create("Part", &made).Add<UIWidget>().SetWidth(30);
+        state.PauseTiming();
+        made.Destroy();
+        shop.Frame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(InstanceTemplate)->Unit(benchmark::kMicrosecond);
+BENCHMARK(InstanceByHand)->Unit(benchmark::kMicrosecond);
+
 // One of so many.
 void SelectNext(benchmark::State& state) {
     Shop shop;
