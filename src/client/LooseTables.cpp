@@ -3,9 +3,7 @@
 #include "battle/sound/SoundLoader.h"
 #include "battle/sound/SoundManager.h"
 #include "client/Client.h"
-#include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
-#include "ui/UILabelFormatter.h"
 
 namespace game {
 namespace {
@@ -26,12 +24,6 @@ const StartupHook tables(120, "tables", [](Client& client) {
         Ptr<const Json> json = path ? Json::Load(*path, &error) : nullptr;
         if (path && !json) LogError(error);
         return json;
-    };
-
-    UIInfoLabelFormatter::colorHex = [](std::string_view name) {
-        int32_t color = 0;
-        return EnumNames(static_cast<const ColorType*>(nullptr))->Parse(name, color) ? ColorTable::GetColorHexRGB(ColorType(color))
-                                                                                     : String();
     };
 
     World& world = client.App().GetWorld();

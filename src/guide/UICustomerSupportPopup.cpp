@@ -128,9 +128,9 @@ String UICustomerSupportPopup::TryLocalizeSpecial(const String& key) {
     if (key.View().find(Language) != std::string_view::npos) {
         const SystemLanguageId language = Localizer::CurLanguage();
         const String own = Replaced(key, Language, EnumNames(&language)->NameOf(int32_t(language)));
-        return Localizer::Has(own) ? Localizer::LT(own) : TryLocalizeSpecial(Replaced(key, Language, "default"));
+        return Localizer::Contains(own) ? Localizer::LT(own) : TryLocalizeSpecial(Replaced(key, Language, "default"));
     }
-    return Localizer::Has(key) ? Localizer::LT(key) : String();
+    return Localizer::Contains(key) ? Localizer::LT(key) : String();
 }
 
 String UICustomerSupportPopup::FormatWithAutoParams(const String& format, bool escape) {

@@ -12,6 +12,18 @@ struct EquipmentParam;
 /// Which list of templates an option comes from.
 enum class ItemBuffOpCategoryType : int32_t { Default, HeroBonus, SetBonus, ExclusiveBonus, AwkBonus, ElStoneBonus };
 
+/// An item's option as it works: what it raises, by how much, and for whom.
+struct ItemBuffOpResultData {
+    const ItemBuffOpData* orgOp = nullptr;
+    int32_t abilityType = -1;
+    float amount = 0;
+    ItemBuffOpCategoryType categoryType = ItemBuffOpCategoryType::Default;
+    List<int32_t> reqHeroRaceTypes = Empty;  // empty: every hero
+    int32_t setBuffRarity = 0;
+
+    bool HasReqHeroRaceType(int32_t raceType) const { return reqHeroRaceTypes.empty() || reqHeroRaceTypes.Contains(raceType); }
+};
+
 /// Rules about items that belong to no one of them.
 class ItemSchemaUtil {
 public:

@@ -381,7 +381,7 @@ GameResponseType GameClient::ToResponseType(std::string_view error) {
 String GameClient::BuildResponseErrorMessage(GameResponseType type, const String& error) {
     if (type == GameResponseType::SpecifiedError) return Localizer::LT(Format("Error_{0}", error));
     const String key = Format("ResponseType_{0}", type);
-    return Localizer::LT(Localizer::Has(key) ? key : String("Error_Network"));
+    return Localizer::LT(Localizer::Contains(key) ? key : String("Error_Network"));
 }
 
 void GameClient::DefaultErrorCallback(GameResponseType type, const String& error) {

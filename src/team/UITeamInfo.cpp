@@ -84,7 +84,7 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
         case Value::Level:
             return AdjustedLevel();
         case Value::Desc:
-            return EscapeMarkup((Localizer::Has(team.desc) ? Localizer::LT(team.desc) : team.desc).View());
+            return EscapeMarkup((Localizer::Contains(team.desc) ? Localizer::LT(team.desc) : team.desc).View());
         case Value::NameNumber:
             return Format("#{0}", team.nameNo);
         case Value::CurExp:

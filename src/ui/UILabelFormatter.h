@@ -20,13 +20,8 @@ struct UIInfoLabelFormatter {
 
     void Format(std::span<const FormatValue> args);
 
-    /// "RRGGBB" of a colour by name or number; set by the table of colours. Empty: no such colour.
-    static inline Func<String(std::string_view name)> colorHex;
     static const RecordType Type;
 };
-
-/// "[$Name]" becomes "[RRGGBB]".
-String ResolveColorTags(std::string_view text);
 
 /// One of a panel's formatters: runs while its condition holds, with the values that the panel gives for its keys.
 template <class ValueT, class CondT>

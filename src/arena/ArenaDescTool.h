@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/List.h"
+#include "engine/base/String.h"
+
+namespace engine {
+struct EnumType;
+}
+
+namespace game {
+
+struct Arena_GameEntryInfo;
+struct Arena_GameInfo;
+struct Arena_GameToken;
+struct SquadConstraint;
+struct WorldBossDifficultyData;
+
+/// How an arena server answers. Each has its message in the texts.
+enum class ArenaResultCode : int32_t {
+    // clang-format off
+    Ok, Error, Decode, Auth, DBError, NoGameToken, NoGameInfo, NoGame, NoWaitingLine, NoArenaServer, NoInvitation, AlreadyStart,
+    MaxEntryExceed, CantConnect, NoReceipt, DifferentReceipt, NotPreparing, NoEntry, NoActorSelect, NoActor, NoWorld, BalanceVersion,
+    NoReviveTicket, InvalidReviveTicket, HasToken, HasTicket, NoLobbyServer, CantJoin, SameTeamNameInGame, Kicked, SamePlaza, PlazaIsFull,
+    OtherEntryIsNotReady, ContentsLocked, ClosedGame, ActorIsNotDead, NoMatchingInfo, SameHeroSelected, LessThanRequiredBattlePower,
+    SameRoleSelected, Retired, NoGuildServer, NoControl, DuplicateLogin, NotEnoughEntry, ClientError = 1000
+    // clang-format on
+};
+const EnumType* EnumNames(const ArenaResultCode*);
+
+/// The words about games that several play together: raids, world bosses, duels, dominions.
+struct ArenaDescTool {
+    static String GetGameName(const Arena_GameInfo& gameInfo);
+    static String GetGameName(const Arena_GameToken& token);
+    static String GetGameName(int32_t type, int32_t randBoss);
+    static String GetCategoryName(int32_t gameType);
+    static String GetWorldBossName(int32_t gameType);
+    static String GetWorldBossDifficultyTypeName(int32_t difficultyType);
+    static String GetWorldBossDifficultyName(int32_t worldBossType, int32_t difficulty);
+    static String GetRaidRankName(int32_t rank);
+    static String GetTierName(int32_t tier);
+    static String BuildBotName(const Arena_GameEntryInfo& info);
+    /// What to expect of a raid.
+    static String GetRaidHashTags(int32_t type, int32_t degree, int32_t bossType, int32_t randSeed);
+    /// The boss of its first step; 0: none.
+    static int32_t GetBossRaceType(const WorldBossDifficultyData& difficulty);
+
+    // ---- a ranked raid's result in one number: how hard it was, and how long it took ----
+    static String GetPlayTimeFromLapTime(int32_t lapTime);
+    static String GetDifficultyFromLapTime(int32_t lapTime);
+
+    /// Adds who may come and who may not.
+    static void GetSquardConstraint(const SquadConstraint* squadConstraint, List<String>& filterStrList, List<String>& bannedStrList);
+    static String BuildSquadConstraintDesc(const List<String>& filterStrList, const List<String>& bannedStrList);
+
+    /// Empty for Ok.
+    static String BuildErrorMsg(ArenaResultCode code);
+};
+
+}  // namespace game

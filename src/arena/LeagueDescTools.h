@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+#include "engine/base/Ptr.h"
+#include "engine/base/String.h"
+
+namespace engine {
+struct TextureAsset;
+}
+
+namespace game {
+
+/// Where a player stands in a league: which of its stages he plays on, and his results there.
+struct FlagPvpStanding {
+    int32_t type = 0, tier = 0, battlePower = 0, rank = 0, leaguePoints = 0;
+};
+
+/// The words and pictures of the leagues' tiers.
+struct FlagPvpDescTool {
+    static String BuildTierName(int32_t tier);
+    static String BuildPromotionName(int32_t promotion);
+    static String BuildPromotionName(const FlagPvpStanding& standing) { return BuildPromotionName(GetPromotion(standing)); }
+    static String BuildAssignPromotionResult(const FlagPvpStanding& standing);
+    static Ptr<TextureAsset> GetPromotionIcon(const FlagPvpStanding& standing);
+    static Ptr<TextureAsset> GetPromotionSmallIcon(const FlagPvpStanding& standing);
+
+    /// How far the standing has risen. Set by the leagues; 0, as before the first step, without them.
+    static inline Func<int32_t(const FlagPvpStanding&)> promotion;
+    static int32_t GetPromotion(const FlagPvpStanding& standing) { return promotion ? promotion(standing) : 0; }
+};
+
+/// The words for a tournament's rounds and games. Both count from 0.
+struct TournamentDescTool {
+    static String BuildNextRoundName(int32_t round);
+    static String BuildGameName(int32_t round, int32_t order);
+};
+
+}  // namespace game

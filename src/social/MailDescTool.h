@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+struct MailSchema;
+
+/// A mail's words. The game's own mails bring a tag in place of a title and numbers in place of a message: they are written here, in the
+/// reader's language.
+struct MailDescTool {
+    static String BuildTitle(const MailSchema& mail);
+    static String BuildMessage(const MailSchema& mail);
+};
+
+}  // namespace game

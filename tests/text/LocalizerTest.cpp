@@ -1,0 +1,53 @@
+#include "text/Localizer.h"
+
+#include "tests/text/GameTexts.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+TEST(Localizer, WordsAreFoundInAnyCaseAndMissingOnesShowTheirKey) {
+    const GameTexts texts(R"([{"key": "ItemDesc_5", "value": "old"}, {"key": "ITEMDESC_5", "value": "a lamp"},
+        {"key": "code.camp.3", "value": "Out"}, {"key": "Empty", "value": ""}])");
+    EXPECT_EQ(Localizer::LT("itemdesc_5"), "a lamp");
+    EXPECT_EQ(Localizer::LT("code.Camp.cs.3"), "Out");
+    EXPECT_EQ(Localizer::LT("ItemDesc_6"), "ItemDesc_6");
+    EXPECT_EQ(Localizer::LT("Empty"), "Empty");
+    EXPECT_TRUE(Localizer::Contains("Code.camp.3"));
+    EXPECT_FALSE(Localizer::Contains("ItemDesc_6"));
+
+    Localizer::AddTable(R"({"itemdesc_5": "a new lamp"})");
+    EXPECT_EQ(Localizer::LT("ItemDesc_5"), "a new lamp") << "later tables go before";
+    EXPECT_EQ(Localizer::LT("code.camp.3"), "Out");
+}
+
+TEST(Localizer, ColoursAndTheSupportsAddressAreFilledIn) {
+    const GameTexts texts(
+        R"({"a": "[$NoSuchColour]x[-] [$", "b": "Write to [HelpMail_ServerRegion]", "CsMailAddress.kr": "help@example.org",
+        "f": "{0} of {1}"})");
+    EXPECT_EQ(Localizer::LT("a"), "[FFFFFF]x[-] [$");
+    EXPECT_EQ(Localizer::LT("b"), "Write to help@example.org");
+    EXPECT_EQ(Localizer::Localize("b"), "Write to [HelpMail_ServerRegion]");
+    EXPECT_EQ(Localizer::LTFormat("f", 2), "2 of {1}") << "a fault of a table stops nobody";
+    EXPECT_EQ(Localizer::LTFormat("nothing", 2), "nothing");
+}
+
+class LocalKeys : public GameFixture {};
+
+TEST_F(LocalKeys, LabelsAreNamedByTheirPlace) {
+    const auto below = [](GameObject& parent, const char* name) -> GameObject& {
+        GameObject& child = parent.GetWorld().Create(name);
+        child.SetParent(&parent);
+        return child;
+    };
+    GameObject& root = app.GetWorld().Create("UI Root");
+    GameObject& anchor = below(root, "Anchor-Center");
+    GameObject& grid = below(anchor, "Grid(Clone)");
+    GameObject& button = below(grid, "Btn(Clone)");
+    EXPECT_EQ(Localizer::GetLocalKey(nullptr, button), "ui.grid.btn");
+    EXPECT_EQ(Localizer::GetLocalKey(&grid, button), "ui.grid.btn");
+    EXPECT_EQ(Localizer::GetLocalKey(&anchor, button), "ui.grid.btn") << "what doesn't name is no end either";
+}
+
+}  // namespace
+}  // namespace game
