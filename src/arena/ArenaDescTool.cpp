@@ -1,5 +1,6 @@
 #include "arena/ArenaDescTool.h"
 
+#include "arena/net/ResultCode.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -13,11 +14,13 @@
 
 namespace game {
 
-RECORD_ENUM(ArenaResultCode, Ok, Error, Decode, Auth, DBError, NoGameToken, NoGameInfo, NoGame, NoWaitingLine, NoArenaServer, NoInvitation,
+namespace Arena {
+RECORD_ENUM(ResultCode, Ok, Error, Decode, Auth, DBError, NoGameToken, NoGameInfo, NoGame, NoWaitingLine, NoArenaServer, NoInvitation,
             AlreadyStart, MaxEntryExceed, CantConnect, NoReceipt, DifferentReceipt, NotPreparing, NoEntry, NoActorSelect, NoActor, NoWorld,
             BalanceVersion, NoReviveTicket, InvalidReviveTicket, HasToken, HasTicket, NoLobbyServer, CantJoin, SameTeamNameInGame, Kicked,
             SamePlaza, PlazaIsFull, OtherEntryIsNotReady, ContentsLocked, ClosedGame, ActorIsNotDead, NoMatchingInfo, SameHeroSelected,
             LessThanRequiredBattlePower, SameRoleSelected, Retired, NoGuildServer, NoControl, DuplicateLogin, NotEnoughEntry, ClientError)
+}  // namespace Arena
 
 namespace {
 
@@ -145,8 +148,8 @@ String ArenaDescTool::BuildSquadConstraintDesc(const List<String>& filter, const
     return text;
 }
 
-String ArenaDescTool::BuildErrorMsg(ArenaResultCode code) {
-    if (code == ArenaResultCode::Ok) return Empty;
+String ArenaDescTool::BuildErrorMsg(Arena::ResultCode code) {
+    if (code == Arena::ResultCode::Ok) return Empty;
     return LTOr(Format("ArenaResultCode_{0}", code), Format(Own(33), code));
 }
 

@@ -4,29 +4,16 @@
 #include "engine/base/List.h"
 #include "engine/base/String.h"
 
-namespace engine {
-struct EnumType;
-}
-
 namespace game {
 
+namespace Arena {
+enum class ResultCode : int32_t;
+}
 struct Arena_GameEntryInfo;
 struct Arena_GameInfo;
 struct Arena_GameToken;
 struct SquadConstraint;
 struct WorldBossDifficultyData;
-
-/// How an arena server answers. Each has its message in the texts.
-enum class ArenaResultCode : int32_t {
-    // clang-format off
-    Ok, Error, Decode, Auth, DBError, NoGameToken, NoGameInfo, NoGame, NoWaitingLine, NoArenaServer, NoInvitation, AlreadyStart,
-    MaxEntryExceed, CantConnect, NoReceipt, DifferentReceipt, NotPreparing, NoEntry, NoActorSelect, NoActor, NoWorld, BalanceVersion,
-    NoReviveTicket, InvalidReviveTicket, HasToken, HasTicket, NoLobbyServer, CantJoin, SameTeamNameInGame, Kicked, SamePlaza, PlazaIsFull,
-    OtherEntryIsNotReady, ContentsLocked, ClosedGame, ActorIsNotDead, NoMatchingInfo, SameHeroSelected, LessThanRequiredBattlePower,
-    SameRoleSelected, Retired, NoGuildServer, NoControl, DuplicateLogin, NotEnoughEntry, ClientError = 1000
-    // clang-format on
-};
-const EnumType* EnumNames(const ArenaResultCode*);
 
 /// The words about games that several play together: raids, world bosses, duels, dominions.
 struct ArenaDescTool {
@@ -54,7 +41,7 @@ struct ArenaDescTool {
     static String BuildSquadConstraintDesc(const List<String>& filterStrList, const List<String>& bannedStrList);
 
     /// Empty for Ok.
-    static String BuildErrorMsg(ArenaResultCode code);
+    static String BuildErrorMsg(Arena::ResultCode code);
 };
 
 }  // namespace game

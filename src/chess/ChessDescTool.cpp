@@ -1,5 +1,6 @@
 #include "chess/ChessDescTool.h"
 
+#include "chess/battle/ChessBattleEvent.h"
 #include "data/BalanceManager.h"
 #include "engine/object/Asset.h"
 #include "engine/record/Record.h"

@@ -12,8 +12,7 @@ struct TextureAsset;
 
 namespace game {
 
-enum class ChessAbilityType : int32_t { Hp, Attack, Defense, AttackSpeed, EffectHit, EffectRes, CriticalHit, CriticalRes, CriticalDmg };
-const EnumType* EnumNames(const ChessAbilityType*);
+enum class ChessAbilityType : int32_t;
 
 /// The words about the game with pieces, and the pictures of what pieces are.
 struct ChessDescTool {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "content/ContentFiles.h"
 #include "core/AssertApplicationRunning.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
@@ -27,13 +28,9 @@ Client* Client::Instance() { return running; }
 
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
     running = this;
-    const Ptr<Atlas> look = Atlas::Load(options.content + "/look", "look");
-    if (!look) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
-    look->Upload(app.Pages());
-    UISprite::defaultAtlas = look;
-
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
     for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
+    if (!UISprite::defaultAtlas) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
 
     const String scene = options.scene.empty() ? String("Logo") : options.scene;
     if (const Ptr<const Template> first = LoadAsset<const Template>("scene/" + scene)) {
@@ -46,6 +43,7 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
 
 Client::~Client() {
     AssertApplicationRunning::SetApplicationQuitting(true);
+    ContentFiles::whenChanged.Clear();
     if (UISprite::defaultAtlas) UISprite::defaultAtlas->Release(app.Draw());
     UISprite::defaultAtlas = nullptr;
     running = nullptr;

@@ -30,6 +30,7 @@ struct LooseModels {
 
 const StartupHook loose(100, "loose models", [](Client&) {
     const auto models = std::make_shared<LooseModels>();
+    ContentFiles::whenChanged.Add([models] { models->known.clear(); });
     AssetLoader<const Model>::load = [models](const String& name) { return models->Find(name); };
 });
 

@@ -1,30 +1,41 @@
-#include <filesystem>
-
 #include "battle/sound/SoundLoader.h"
 #include "battle/sound/SoundManager.h"
 #include "client/Client.h"
+#include "content/ContentFiles.h"
 #include "data/tables/SoundTables.h"
 
 namespace game {
 namespace {
 
-/// Tables from the folder that the content tool has built: each maker puts its own beside what they name.
-const StartupHook tables(120, "tables", [](Client& client) {
-    Dict<String, String> files;
-    std::error_code none;
-    for (const auto& part : std::filesystem::directory_iterator(client.Options().content.c_str(), none)) {
-        if (!part.is_directory()) continue;
-        for (const auto& file : std::filesystem::directory_iterator(part.path(), none))
-            if (file.path().extension() == ".json" && (part.path().filename() == "table" || file.path().stem().string().ends_with("Table")))
-                files.Add(file.path().stem().string(), file.path().string());
-    }
-    TableFiles::load = [files](const String& name) -> Ptr<const Json> {
-        const String* path = files.Find(name);
-        String error;
-        Ptr<const Json> json = path ? Json::Load(*path, &error) : nullptr;
-        if (path && !json) LogError(error);
-        return json;
+/// Tables by name. Each maker of content puts its own beside what they name.
+struct LooseTables {
+    struct Table {
+        std::string text;
+        Ptr<const Json> json;
     };
+    Dict<String, Table> read;
+
+    Ptr<const Json> Find(const String& name) {
+        for (const String& folder : ContentFiles::Folders()) {
+            const String path = folder + "/" + name + ".json";
+            std::optional<std::string> text = ContentFiles::Read(path);
+            if (!text) continue;
+            Table& table = read[name];
+            if (!table.json || table.text != *text) {
+                String error;
+                table = {std::move(*text), nullptr};
+                table.json = Json::Parse(table.text, &error);
+                if (!table.json) LogError(path + ": " + error);
+            }
+            return table.json;
+        }
+        return nullptr;
+    }
+};
+
+const StartupHook tables(120, "tables", [](Client& client) {
+    TableFiles::load = [tables = std::make_shared<LooseTables>()](const String& name) { return tables->Find(name); };
+    ContentFiles::whenChanged.Add([] { TableFiles::Changed(); });
 
     World& world = client.App().GetWorld();
     SoundOutput::frame = [&world] { return world.Clock().frame; };

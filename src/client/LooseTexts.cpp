@@ -1,20 +1,19 @@
-#include <fstream>
-#include <iterator>
-
 #include "client/Client.h"
+#include "content/ContentFiles.h"
 #include "engine/text/FontSet.h"
 #include "text/StringResourceManager.h"
 
 namespace game {
 
-/// The texts that the content tool has built. Everything that starts later may ask for words.
-static const StartupHook texts(-500, "texts", [](Client& client) {
-    StringResourceManager::readTables = [folder = client.Options().content](const String& code) {
+/// Everything that starts later may ask for words.
+static const StartupHook texts(-500, "texts", [](Client&) {
+    StringResourceManager::readTables = [](const String& code) {
         FontSet::Instance().SetLanguage(code);
         List<std::string> tables;
-        const auto add = [&](const String& language) {
-            std::ifstream in(folder + "/text/" + language + ".json", std::ios::binary);
-            if (in) tables.push_back({std::istreambuf_iterator<char>(in), {}});
+        const auto add = [&tables](const std::string& language) {
+            for (const String& path : ContentFiles::Files("text"))
+                if (path.find("localization") != path.npos && path.ends_with("_" + language + ".json"))
+                    for (std::string& table : ContentFiles::ReadBoth(path)) tables.push_back(std::move(table));
         };
         add("en");
         if (code != "en") add(code);  // over the English words: what isn't translated yet is read in those

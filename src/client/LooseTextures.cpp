@@ -1,7 +1,5 @@
-#include <fstream>
-#include <iterator>
-
 #include "client/Client.h"
+#include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/base/Pixels.h"
 #include "engine/object/Asset.h"
@@ -12,17 +10,15 @@ namespace {
 
 constexpr float PixelsPerUnit = 2;  // as everything of the interface is drawn
 
-/// Pictures from the folder that the content tool has built, by their path in it. One is kept only while somebody shows it.
+/// Pictures by their path in the content. One is kept only while somebody shows it.
 struct LooseTextures {
-    String folder;
     Renderer* renderer;
     Dict<String, std::weak_ptr<TextureAsset>> known;
 
     Ptr<TextureAsset> Find(const String& path) {
         if (const auto* entry = known.Find(path))
             if (auto texture = entry->lock()) return texture;
-        std::ifstream file(folder + "/" + path, std::ios::binary);
-        const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+        const std::string bytes = ContentFiles::Read(path).value_or("");
         const Pixels pixels = DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
         if (!pixels.width) {
             if (!known.Contains(path)) LogError("no picture " + path);
@@ -41,8 +37,8 @@ struct LooseTextures {
 
 const StartupHook loose(100, "loose textures", [](Client& client) {
     const auto textures = std::make_shared<LooseTextures>();
-    textures->folder = client.Options().content;
     textures->renderer = &client.App().Draw();
+    ContentFiles::whenChanged.Add([textures] { textures->known.clear(); });
     AssetLoader<TextureAsset>::load = [textures](const String& path) { return textures->Find(path); };
 });
 

@@ -127,7 +127,7 @@ Routine CdnBundleDownloader::Process(Ptr<Run> run, Func<void(const Exception&)> 
     if (run->exception) run->decompressor.Abort();
     while (run->decompressor.ProcessQueue()) co_await NextFrame();
     _isRunning = false;
-    ++ContentFiles::version;
+    ContentFiles::Changed();
     if (!run->exception) ChangeStep(Step::Success);
     callback(run->exception);
 }

@@ -28,7 +28,7 @@ void CdnBundleManager::Startup(const String& patchUrl, const String& downloadDir
     self._originalDir = originalDir;
     StartAndReport(DownloadAndProcessBundleList(patchUrl, downloadDir, originalDir), [&self, callback](const Exception& exception) {
         self._isDone = true;
-        ++ContentFiles::version;
+        ContentFiles::Changed();
         callback(exception);
     });
 }
@@ -42,7 +42,7 @@ void CdnBundleManager::Cleanup() {
     self._bundleInfoDict.clear();
     self._bundleDependenciesDict.clear();
     self._loadedBundles.clear();
-    ++ContentFiles::version;
+    ContentFiles::Changed();
 }
 
 const CdnBundleInfo* CdnBundleManager::FindInfo(const String& bundleName) const {

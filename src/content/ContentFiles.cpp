@@ -1,12 +1,33 @@
 #include "content/ContentFiles.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "content/CdnBundleManager.h"
 #include "core/FileUtil.h"
+#include "engine/app/Application.h"
+#include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 
 namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+bool HasBundles() { return Application::Instance() && CdnBundleManager::IsLoaded(); }
+
+std::optional<std::string> ReadDownloaded(const String& path) {
+    return HasBundles() ? CdnBundleManager::LoadAsset(ContentFiles::BundleOf(path), path) : std::nullopt;
+}
+std::optional<std::string> ReadBuiltIn(const String& path) { return ReadFile(ContentFiles::folder + "/" + path); }
+
+List<String> Sorted(List<String> names) {
+    std::sort(names.begin(), names.end(), [](const String& a, const String& b) { return a.View() < b.View(); });
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+}  // namespace
 
 String ContentFiles::BundleOf(std::string_view path) {
     const size_t slash = path.rfind('/');
@@ -15,15 +36,52 @@ String ContentFiles::BundleOf(std::string_view path) {
 
 std::optional<std::string> ContentFiles::Read(const String& path) {
     if (!IsSafeRelativePath(path)) return std::nullopt;
-    if (CdnBundleManager::IsLoaded())
-        if (auto bytes = CdnBundleManager::LoadAsset(BundleOf(path), path)) return bytes;
-    return ReadFile(folder + "/" + path);
+    if (auto bytes = ReadDownloaded(path)) return bytes;
+    return ReadBuiltIn(path);
+}
+
+Ptr<const Json> ContentFiles::ReadJson(const String& path) {
+    const std::optional<std::string> text = Read(path);
+    if (!text) return nullptr;
+    String error;
+    Ptr<const Json> json = Json::Parse(*text, &error);
+    if (!json) LogError(path + ": " + error);
+    return json;
+}
+
+List<std::string> ContentFiles::ReadBoth(const String& path) {
+    List<std::string> found = Empty;
+    if (!IsSafeRelativePath(path)) return found;
+    if (auto bytes = ReadBuiltIn(path)) found.push_back(std::move(*bytes));
+    if (auto bytes = ReadDownloaded(path)) found.push_back(std::move(*bytes));
+    return found;
 }
 
 bool ContentFiles::Exists(const String& path) {
     if (!IsSafeRelativePath(path)) return false;
-    if (CdnBundleManager::IsLoaded() && CdnBundleManager::DoesBundleAssetExists(BundleOf(path), path)) return true;
-    return std::filesystem::is_regular_file((folder + "/" + path).c_str());
+    if (HasBundles() && CdnBundleManager::DoesBundleAssetExists(BundleOf(path), path)) return true;
+    return fs::is_regular_file((folder + "/" + path).c_str());
+}
+
+List<String> ContentFiles::Folders() {
+    List<String> names = Empty;
+    std::error_code none;
+    for (const auto& entry : fs::directory_iterator(folder.c_str(), none))
+        if (entry.is_directory()) names.push_back(entry.path().filename().string());
+    if (HasBundles())
+        for (const CdnBundleInfo& bundle : CdnBundleManager::BundleInfos())
+            names.push_back(bundle.bundleName.View().substr(0, bundle.bundleName.find('/')));
+    return Sorted(std::move(names));
+}
+
+List<String> ContentFiles::Files(const String& wanted) {
+    List<String> paths = Empty;
+    std::error_code none;
+    for (const auto& entry : fs::directory_iterator((folder + "/" + wanted).c_str(), none))
+        if (entry.is_regular_file()) paths.push_back(wanted + "/" + entry.path().filename().string());
+    if (HasBundles())
+        for (const String& path : CdnBundleManager::GetAllAssetNames(wanted)) paths.push_back(path);
+    return Sorted(std::move(paths));
 }
 
 }  // namespace game

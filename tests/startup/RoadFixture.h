@@ -27,7 +27,7 @@ protected:
                 }
         AssetLoader<const Template>::load = [this, content](const String& path) { return Find(content, path); };
         StringResourceManager::readTables = [content](const String& code) {
-            return List<std::string>{ReadFile(content + "/text/" + code + ".json").value_or("")};
+            return List<std::string>{ReadFile(content + "/text/localization_" + code + ".json").value_or("")};
         };
         StringResourceManager::SetLanguage(SystemLanguageId::English);
         StringResourceManager::ClearAndReload();

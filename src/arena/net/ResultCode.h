@@ -2,6 +2,10 @@
 
 #include <cstdint>
 
+namespace engine {
+struct EnumType;
+}
+
 // The messages that protoc makes from arena.proto live beside what the game adds to them.
 namespace Arena::Protocol {}
 
@@ -57,5 +61,6 @@ enum class ResultCode : int32_t {
     NotEnoughEntry,
     ClientError = 1000,  // found here, before anything was sent
 };
+const engine::EnumType* EnumNames(const ResultCode*);
 
 }  // namespace game::Arena

@@ -27,7 +27,7 @@ std::vector<fs::path> Sources(const std::string& source) {
 }
 
 /// One table for each language, from all lists of texts.
-const Maker texts("text", {"text"}, 1, [](const std::string& source, const std::string& output) {
+const Maker texts("text", {"text"}, 2, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -45,7 +45,7 @@ const Maker texts("text", {"text"}, 1, [](const std::string& source, const std::
     }
     for (size_t i = 0; i < tables.size(); ++i) {
         tables[i].EndList();
-        std::ofstream(output + "/" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
+        std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
     }
 });
 
