@@ -95,14 +95,15 @@ String Localizer::GetLocalKey(const GameObject* root, const GameObject& object) 
 
 bool Localizer::Contains(std::string_view key) { return texts.Contains(Plain(key)); }
 
+String Localizer::ColorHex(std::string_view name) { return ColorTable::GetColorHexRGB(ColorNamed(name)); }
+
 String Localizer::ResolveColors(std::string_view text) {
     std::string out;
     size_t copied = 0;
     for (size_t at = text.find("[$"); at != text.npos; at = text.find("[$", copied)) {
         const size_t end = text.find(']', at);
         if (end == text.npos) break;
-        const ColorType color = ColorNamed(text.substr(at + 2, end - at - 2));
-        out.append(text.substr(copied, at - copied)).append("[").append(ColorTable::GetColorHexRGB(color)).append("]");
+        out.append(text.substr(copied, at - copied)).append("[").append(ColorHex(text.substr(at + 2, end - at - 2))).append("]");
         copied = end + 1;
     }
     return copied ? String(out.append(text.substr(copied))) : String(text);

@@ -39,6 +39,7 @@ public:
 
     /// "[$ItemLevel]" becomes the colour's "[RRGGBB]"; a name that no colour has becomes white.
     static String ResolveColors(std::string_view text);
+    static String ColorHex(std::string_view name);
 
     /// Adds a table: a JSON list of {"key", "value"} or an object. Later ones replace earlier words. False when it can't be read.
     static bool AddTable(std::string_view json);

@@ -5,7 +5,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
-#include "ui/UILabelFormatter.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -17,8 +17,7 @@ void UILabelColor::OnEnable() {
     UILabel* label = colorType == Type::None ? nullptr : Object().Get<UILabel>();
     const char* name = EnumNames(&colorType)->NameOf(int32_t(colorType));
     if (!label || !name) return;
-    const String hex = UIInfoLabelFormatter::colorHex ? UIInfoLabelFormatter::colorHex("UI_" + std::string(name)) : String();
-    Color color = hex.empty() ? Color() : Color::Rgb(uint32_t(std::strtoul(hex.c_str(), nullptr, 16)));
+    Color color = Color::Rgb(uint32_t(std::strtoul(Localizer::ColorHex("UI_" + std::string(name)).c_str(), nullptr, 16)));
     color.a = label->Alpha();
     label->SetColor(color);
 }
