@@ -1,6 +1,8 @@
 #include "client/Client.h"
 #include "content/CdnCacheFileDownloader.h"
 #include "content/ContentFiles.h"
+#include "social/WordLists.h"
+#include "startup/LoginSteps.h"
 #include "ui/SceneLoader.h"
 
 namespace game {
@@ -11,5 +13,7 @@ static const StartupHook network(120, "content network", [](Client&) {
     // Pictures of events and shops are many and large; the next scene hardly needs the same.
     SceneLoader::Instance().onSceneLoadComplete.Add([] { CdnTextureMemoryCacher::Instance().ClearAllTexture(); });
 });
+
+static const PlayService wordLists(PlayService::Chat, [](const Ptr<TeamSchema>&, const LoginContext&) { WordLists::Fetch(); });
 
 }  // namespace game

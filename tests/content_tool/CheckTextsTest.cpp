@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "tools/content/Command.h"
+
+namespace {
+
+std::vector<std::string> FaultsIn(const std::string& source) {
+    for (const content::Checker* checker : content::Checker::All())
+        if (checker->name == std::string("texts")) return checker->run(source);
+    return {"there is no checker"};
+}
+
+}  // namespace
+
+TEST(CheckTexts, EverythingThatPlayersReadHasWords) { EXPECT_EQ(FaultsIn("content"), std::vector<std::string>()); }
+
+TEST(CheckTexts, NamesWithoutWordsAreFound) {
+    namespace fs = std::filesystem;
+    const fs::path source = fs::temp_directory_path() / ("check-texts-" + std::to_string(getpid())) / "content";
+    fs::create_directories(source / "text");
+    fs::create_directories(source / "data");
+    std::ofstream(source / "text/some.json") << R"({"texts": [{"key": "Half", "en": "Only English"}]})";
+    std::ofstream(source / "data/ActorBalanceData.json") << R"({"raceDataMap": {"10001": {"type": 10001}}})";
+    const std::vector<std::string> faults = FaultsIn(source.string());
+    fs::remove_all(source.parent_path());
+    ASSERT_EQ(faults.size(), 2u);
+    EXPECT_TRUE(faults[0].ends_with("Half has only one language")) << faults[0];
+    EXPECT_EQ(faults[1], "there is no text ActorName_10001");
+}

@@ -1,0 +1,122 @@
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/SkillRecords.h"
+#include "engine/record/RecordJson.h"
+#include "hero/ActorDescTool.h"
+#include "hero/SkillDescTool.h"
+#include "item/ItemDescTool.h"
+#include "progress/AchievementDescTool.h"
+#include "text/Localizer.h"
+#include "tools/content/Command.h"
+
+using namespace engine;
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+using game::Localizer;
+
+/// Texts and rows as the game sees them, for as long as they are checked.
+class Words {
+public:
+    Words(const std::string& source, std::vector<std::string>& faults) {
+        Localizer::Clear();
+        JsonWriter table;
+        table.BeginList();
+        for (const auto& file : fs::directory_iterator(source + "/text")) {
+            const Ptr<const Json> texts = Json::Load(file.path().string());
+            if (!texts) continue;  // `make` names what is wrong with it
+            for (const Json& text : (*texts)["texts"]) {
+                if (text["en"].Text().empty() != text["ko"].Text().empty())
+                    faults.push_back(file.path().string() + ": " + std::string(text["key"].Text()) + " has only one language");
+                table.BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(text["en"].Text()).EndObject();
+            }
+        }
+        Localizer::AddTable(table.EndList().Result());
+
+        Dict<String, Ptr<void>> rows;
+        for (const String& name : game::BalanceManager::GetFileNames()) {
+            const Ptr<const Json> json = Json::Load(source + "/data/" + name + ".json");
+            const Ptr<void> record = RecordType::Find(name)->create();
+            if (json) ReadJson(*json, *RecordType::Find(name), record.get());
+            rows.Add(name, record);
+        }
+        String wrong;
+        if (!game::BalanceManager::RegisterBalanceDatas(rows, wrong)) faults.push_back(source + "/data: " + wrong + " can't be used");
+    }
+    ~Words() {
+        game::BalanceManager::Reset();
+        Localizer::Clear();
+    }
+};
+
+/// Keys that stand in the program, where its sources lie beside the content.
+void CheckProgram(const std::string& source, std::set<std::string>& faults) {
+    const fs::path program = fs::path(source).parent_path() / "src";
+    if (!fs::exists(program)) return;
+    constexpr std::string_view calls[] = {"Localizer::LT(\"", "Localizer::Localize(\"", "Localizer::LTFormat(\""};
+    for (const auto& file : fs::recursive_directory_iterator(program)) {
+        if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+        std::ifstream in(file.path());
+        const std::string code{std::istreambuf_iterator<char>(in), {}};
+        const auto check = [&](size_t begin) {
+            const size_t end = code.find('"', begin);
+            const std::string key = code.substr(begin, end - begin);
+            // What ends like this is only the beginning of a key.
+            if (key.empty() || key.find('{') != key.npos || key.back() == '_' || key.back() == '.') return;
+            if (!Localizer::Contains(key)) faults.insert(file.path().string() + ": there is no text " + key);
+        };
+        for (const std::string_view call : calls)
+            for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) check(at + call.size());
+        for (size_t at = code.find("\"code."); at != code.npos; at = code.find("\"code.", at + 1)) check(at + 1);
+    }
+}
+
+/// What the rows of the game are called: builders give the key itself where there are no words.
+void CheckRows(std::set<std::string>& faults) {
+    const auto check = [&faults](const String& words) {
+        const size_t underline = words.rfind('_');
+        const bool isKey = underline != words.npos && words.find(' ') == words.npos;
+        if (isKey || words.empty()) faults.insert("there is no text " + (words.empty() ? std::string("(empty)") : std::string(words)));
+        else if (words.find("NULL") != words.npos) faults.insert("a text names what isn't there: " + words);
+    };
+    for (const auto& [type, race] : game::BalanceManager::GetActorBalanceData()->raceDataMap)
+        check(game::ActorDescTool::GetActorName(type));
+    for (const int32_t hero : game::BalanceManager::GetActorBalanceData()->CachedHeroRaceType()) {
+        check(game::ActorDescTool::BuildActorDesc(hero));
+        check(game::ActorDescTool::BuildActorNickname(hero));
+    }
+    for (const auto& [type, item] : game::BalanceManager::GetItemBalanceData()->itemDataMap) {
+        check(game::ItemDescTool::BuildItemName(type));
+        check(game::ItemDescTool::BuildItemDesc(type));
+    }
+    for (const auto& [type, skill] : game::BalanceManager::GetSkillBalanceData()->skillDataMap) {
+        check(game::SkillDescTool::BuildSkillName(type, false));
+        if (Localizer::Contains("SkillAbil_" + std::to_string(type))) check(game::SkillDescTool::BuildSkillAbilDesc(nullptr, type, 1));
+    }
+    for (const auto* achievement : game::BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
+        check(game::AchievementDescTool::BuildName(achievement->aid));
+        check(game::AchievementDescTool::BuildDesc(achievement->aid));
+    }
+}
+
+const Checker texts("texts", [](const std::string& source) {
+    std::vector<std::string> faults;
+    const Words words(source, faults);
+    std::set<std::string> missing;
+    CheckProgram(source, missing);
+    CheckRows(missing);
+    faults.insert(faults.end(), missing.begin(), missing.end());
+    return faults;
+});
+
+}  // namespace
+}  // namespace content
