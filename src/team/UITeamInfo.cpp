@@ -13,6 +13,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "team/Session.h"
+#include "team/SquadDescTool.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -84,7 +85,7 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
         case Value::Level:
             return AdjustedLevel();
         case Value::Desc:
-            return EscapeMarkup((Localizer::Contains(team.desc) ? Localizer::LT(team.desc) : team.desc).View());
+            return EscapeMarkup(TeamDescTool::GetLocalizedDesc(team.desc).View());
         case Value::NameNumber:
             return Format("#{0}", team.nameNo);
         case Value::CurExp:

@@ -1,0 +1,106 @@
+#include "arena/ArenaDescTool.h"
+#include "arena/net/ResultCode.h"
+#include "chess/ChessDescTool.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "progress/AchievementDescTool.h"
+#include "social/MailDescTool.h"
+#include "team/SquadDescTool.h"
+#include "tests/team/AccountFixture.h"
+#include "tests/text/GameTexts.h"
+#include "text/PlanDescTool.h"
+
+namespace game {
+namespace {
+
+class DescTools : public AccountFixture {};
+
+TEST_F(DescTools, LapTimesTellTheirHundredths) {
+    const GameTexts texts(R"({"code.arenadesctool.38": "{0}m {1}.{2:00}", "code.arenadesctool.39": "{0}.{1:00}"})");
+    EXPECT_EQ(ArenaDescTool::GetPlayTimeFromLapTime(198012350), "2m 3.50");
+    EXPECT_EQ(ArenaDescTool::GetPlayTimeFromLapTime(53), "0.53");
+    EXPECT_EQ(ArenaDescTool::GetPlayTimeFromLapTime(101), "1.01");
+    EXPECT_EQ(ArenaDescTool::GetDifficultyFromLapTime(198012350), "3");
+}
+
+TEST_F(DescTools, ArenaServersAnswersHaveWords) {
+    const GameTexts texts(
+        R"({"ArenaResultCode_Kicked": "Sent out", "code.arenadesctool.33": "Error: {0}", "code.arenadesctool.41": " may come",
+        "code.arenadesctool.42": " may not"})");
+    EXPECT_EQ(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::Ok), "");
+    EXPECT_EQ(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::Kicked), "Sent out");
+    EXPECT_EQ(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::NoGame), "Error: NoGame");
+    EXPECT_EQ(ArenaDescTool::BuildErrorMsg(Arena::ResultCode(77)), "Error: 77");
+    EXPECT_EQ(ArenaDescTool::BuildSquadConstraintDesc({"A", "B"}, {"C"}), "A,B may come / C may not");
+    EXPECT_EQ(ArenaDescTool::BuildSquadConstraintDesc(Empty, {"C"}), "C may not");
+}
+
+TEST_F(DescTools, ChessValuesReadAsShares) {
+    EXPECT_EQ(ChessDescTool::GetAbilityValue(1500, 0), "1,500");
+    EXPECT_EQ(ChessDescTool::GetAbilityValue(1500, 300, 1200), "1,200/1,500(+300)");
+    const struct {
+        ChessEffect effect;
+        float value;
+        const char* text;
+    } cases[] = {{ChessEffect::Recovery, 1234.9f, "1,234"},
+                 {ChessEffect::MaxHP, -5, "-5.0%"},
+                 {ChessEffect::MaxHP, 0, "+0%"},
+                 {ChessEffect::Stun, 3, "-"},
+                 {ChessEffect::IncATK, 30, "30.0%"},
+                 {ChessEffect::ShieldOfTargetHp, 0, "-"}};
+    for (const auto& c : cases) EXPECT_EQ(ChessDescTool::GetEffectValue(c.effect, c.value), c.text) << int(c.effect);
+
+    const Ptr<ChessSkillData> skill = Read<ChessSkillData>(R"({"actionDatas": [{"id": 3, "chance": 25}]})");
+    EXPECT_EQ(ChessDescTool::ParseSkillDesc("<act[3].chance> <act[3].Chance> <act[9].v1> <skill[3].v1>", *skill),
+              "25% NULL NOACTIONDATA NULL");
+}
+
+TEST_F(DescTools, SchedulesAreSentences) {
+    const GameTexts texts(R"({"code.plandesctool.1": "Daily at", "code.plandesctool.2": "{0}h", "code.plandesctool.3": "Every",
+        "code.plandesctool.5": "Monday", "code.plandesctool.7": "Wednesday", "code.plandesctool.11": "."})");
+    EXPECT_EQ(PlanDescTool::BuildPlanSequence(
+                  *Read<PlanSchema>(R"({"repeatType": 1, "timeRanges": [{"start": 32400000}, {"start": 75600000}]})")),
+              "Daily at 9h, 21h");
+    EXPECT_EQ(PlanDescTool::BuildPlanSequence(
+                  *Read<PlanSchema>(R"({"repeatType": 2, "timeRanges": [{"start": 86400000}, {"start": 259200000}]})")),
+              "Every Monday, Wednesday.");
+    EXPECT_EQ(PlanDescTool::BuildPlanSequence(*Read<PlanSchema>(R"({"repeatType": 3})")), "");
+}
+
+TEST_F(DescTools, AchievementsAreToldByTheirKindOrByThemselves) {
+    const GameData data{{"AchievementBalanceData", R"({"achievementSetDatas": [{"achievementDatas": [
+        {"aid": 1, "type": 23, "cond": {"count": 20, "raceType": -1}}, {"aid": 2, "type": 23, "cond": {"count": 5, "raceType": 7}},
+        {"aid": 3, "type": 84, "cond": {"count": 4, "raceType": 7, "degree": -1, "missionType": 1}}]}]})"}};
+    const GameTexts texts(
+        R"({"AchievementName_MonsterKillCount": "{0}: {1}", "AchievementName_2": "Own words, {1}", "ActorName_7": "Snuffer",
+        "code.achievementdesctool.3": "Anyone", "code.achievementdesctool.9": "{0}, {1}, {2}", "MissionType_Escort": "Escort"})");
+    EXPECT_EQ(AchievementDescTool::BuildName(1), "Anyone: 20");
+    EXPECT_EQ(AchievementDescTool::BuildName(2), "Own words, 5");
+    EXPECT_EQ(AchievementDescTool::BuildDesc(3), "Snuffer, Escort, 4");
+    EXPECT_EQ(AchievementDescTool::BuildName(4), "");
+}
+
+TEST_F(DescTools, TheGamesOwnMailsAreWrittenHere) {
+    const GameData data;
+    const GameTexts texts(R"({"MailTitle_GuildWarGuildReward": "Season {0}, day {1}", "MailMessage_MiniGameReward": "Place {0}"})");
+    MailSchema mail;
+    mail.title = "$GuildWarGuildReward";
+    mail.msg = R"({"season": 3, "day": 2, "rank": 1})";
+    EXPECT_EQ(MailDescTool::BuildTitle(mail), "Season 3, day 2");
+    mail.title = "$MiniGameReward";
+    mail.msg = "damaged";
+    EXPECT_EQ(MailDescTool::BuildMessage(mail), "Place 0");
+    mail.title = "$Money for nothing";
+    EXPECT_EQ(MailDescTool::BuildTitle(mail), "$Money for nothing");
+    EXPECT_EQ(MailDescTool::BuildMessage(mail), "damaged");
+}
+
+TEST_F(DescTools, OnlyTheGamesOwnDescriptionsOfTeamsAreKeys) {
+    const GameData data{{"TeamBalanceData", R"({"defaultTeamDescKeys": ["TeamDescPreset_1"]})"}};
+    const GameTexts texts(R"({"TeamDescPreset_1": "Just met", "Cancel": "Stop"})");
+    EXPECT_EQ(TeamDescTool::GetLocalizedDesc("TeamDescPreset_1"), "Just met");
+    EXPECT_EQ(TeamDescTool::GetLocalizedDesc("Cancel"), "Cancel");
+}
+
+}  // namespace
+}  // namespace game
