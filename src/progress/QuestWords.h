@@ -9,7 +9,7 @@
 namespace game {
 
 /// How the story names its quests where others speak of them: in conditions, achievements and locked contents. The story sets these
-/// functions. Without them, and for quests that it doesn't know, a quest goes by its own title.
+/// functions. Without them, and for quests that it doesn't know, a quest goes by its own title, quoted.
 struct QuestWords {
     /// A quest by the name that data use: "Chapter 3".
     static String Head(const String& questName) { return Ask(head, questName); }
