@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "hero/ActorPower.h"
 #include "team/SquadSchemaUtil.h"
+#include "team/SuggestedTeamBattlePowerCalculator.h"
 
 namespace game {
 
@@ -83,7 +84,7 @@ static int32_t HighestDegree(int32_t maxDegree, int32_t battlePower, PowerOf pow
 }
 static int32_t StagePower(int32_t squadIdx, int32_t stageId) {
     const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(stageId);
-    return stage ? ActorPower::current->SuggestTeamBattlePower(squadIdx, *stage) : Missing;
+    return stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage) : Missing;
 }
 
 int32_t ExpeditionSchemaUtil::GetMissionExpeditionDegree(int32_t missionType, int32_t maxDegree, int32_t battlePower) {

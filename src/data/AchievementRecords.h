@@ -284,6 +284,7 @@ struct MedalGradeData;
 struct MedalSchema;
 struct PlanSchema;
 struct RewardGenData;
+struct TeamSchema;
 struct Tuple2;
 struct UnlockCondData;
 struct UnlockData;
@@ -309,6 +310,10 @@ struct AchievementBalanceData : BalanceData {
     const AchievementSetData* FindAchievementSetDataById(int32_t aid) const;
     const AchievementData* FindWorldPointClearAchievementData(int32_t areaId, int32_t openOrder, int32_t clearCount) const;
     List<const AchievementData*> FindTotalStarInAreaAchievementDatas(int32_t areaId) const;
+    // How far an account is with a set. An achievement is completed once its reward was taken.
+    static bool AreCompletedAllAchievementInSet(const AchievementSetData& setData, const TeamSchema& team);
+    static int32_t GetCompletedAchievementCountInSet(const AchievementSetData& setData, const TeamSchema& team);
+    static bool HasAnyWaitCompleteInSet(const AchievementSetData& setData, const TeamSchema& team);
     /// By the ids of the platform's own achievements.
     Dict<String, const AchievementData*> GetGameServiceAchievementDataMap() const;
     /// Throws, and adds nothing, when there is a set of that type.

@@ -58,6 +58,7 @@ enum class WorldBossSupplyType : int32_t { None, Spawn };
 const EnumType* EnumNames(const WorldBossSupplyType*);
 
 struct ActorSchema;
+struct ArenaRule;
 struct StageLayoutData;
 struct ActorParameterTableData;
 struct ActorParameterTableRaceData;
@@ -75,6 +76,7 @@ struct ExpTableData;
 struct GameResourceData;
 struct HeroBuffData;
 struct KillBuffData;
+struct ItemSchema;
 struct LevelData;
 struct PlanSchema;
 struct RaidCardCommonData;
@@ -148,18 +150,32 @@ struct ArenaBalanceData : BalanceData {
     int32_t GetFreeReviveCount(int32_t gameType) const;
     /// In crystals; -1 where nobody can pay to revive.
     int32_t GetReviveCrystal(int32_t gameType) const;
+    Ptr<GameResourceData> CreateReviveCost(int32_t gameType) const;  // null likewise
     struct MatchMakingRule {
         int32_t gameType, maxEntryNum, minEntryNum;
         int32_t ignoreMmrMatchingTime, useBotMatchingTime, minBonusMmr, bonusMmrTimeInterval;
         float bonusMmrRate;
     };
     List<MatchMakingRule> GetMatchmakingRuleList() const;
+    /// All that holds in one game, worked out by every party from the same three numbers. Null when its row is missing.
+    Ptr<ArenaRule> GetRule(int32_t gameType, int32_t randBoss, int32_t randSeed) const;
+    /// What those who enter should have together, or each of them.
+    int32_t CalcSuggestedBattlePower(int32_t gameType, int32_t randSeed, bool useAvg) const;
+    /// Costs of getting ready: none so far.
+    List<Ptr<GameResourceData>> GetCosts(int32_t /*gameType*/) const { return Empty; }
     bool IsRotationHero(int32_t gameType, int32_t raceType, int64_t tick) const;
     const List<Ptr<RotationHeroData>>* GetAllRotationHeroInfo(int32_t gameType) const;
     List<Ptr<ActorSchema>> GetAllRotationHeroActorSchema(int32_t gameType) const;
     Ptr<ActorParameterTableData> GetActorParameterTable(int32_t gameType) const;
     int32_t CalcKillExp(int32_t gameType, int32_t killerLevel, int32_t targetLevel) const;
     int32_t CalcAssistExp(int32_t gameType, int32_t killerLevel, int32_t targetLevel) const;
+    /// Of a hero who wears these items from now on: x health, y mana.
+    Tuple2 CalcMaxHpMp(int32_t gameType, const Ptr<ActorSchema>& actor, const List<Ptr<ItemSchema>>& items,
+                       const List<int32_t>& extraBuffOps, float additionalHpRate) const;
+    /// By how much its passive skills raise the health of friends, in percent.
+    static float CalcFriendPassiveHpRateBuff(const ActorSchema& actor);
+    /// Heroes for the roles that a dominion's side lacks; `entries` are the heroes of each who is there.
+    List<Ptr<ActorSchema>> GetListOfBotsToFill(int32_t gameType, const List<List<Ptr<ActorSchema>>>& entries) const;
     /// The race's tags with its elements replaced by those of `attrTag`.
     static int32_t MergeRaceAttrTag(int32_t raceType, int32_t attrTag);
 
@@ -167,6 +183,9 @@ struct ArenaBalanceData : BalanceData {
     /// What a clear yields, before anything is drawn: `gameScore` goes to guild members.
     List<Ptr<RewardGenData>> GetClearRewardGens(int32_t gameType, bool isHelper, bool isShared, bool isGuildMember,
                                                 int32_t gameScore) const;
+    /// `raceTypes`: the heroes whom equipment is to fit; may be null.
+    List<Ptr<GameResourceData>> MakeClearRewards(int32_t gameType, int32_t randSeed, const List<int32_t>* raceTypes, bool isHelper,
+                                                 bool isShared, bool isGuildMember, int32_t gameScore) const;
     bool IsExcludeReward(const RewardGenData& reward) const;
     /// Whether luck had a hand in one of the items won.
     bool IsExistChanceItemReward(int32_t gameType, const List<Ptr<GameResourceData>>& resources) const;

@@ -274,6 +274,8 @@ struct ChessBalanceData : BalanceData {
         int32_t cards, tokens;
     };
     LevelUpCosts CalcLevelUpChessActorCosts(int32_t curLevel, int32_t incLevel) const;
+    /// The hero's cards, then the tokens.
+    List<Ptr<GameResourceData>> MakeLevelUpChessActorCosts(int32_t raceType, int32_t curLevel, int32_t incLevel) const;
 
     // ---- the draft ----
     int32_t GetPickNumByOrder(int32_t order) const { return pickNumByOrder.ValueAt(order); }

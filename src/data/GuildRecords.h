@@ -147,6 +147,7 @@ struct GuildRejoinBalanceData;
 struct GuildSqrSchema;
 struct GuildSquareData;
 struct GuildSquarePlaceSchema;
+struct GuildWarFortressSchema;
 struct GuildWarOccupyRewardData;
 struct GuildWarSeasonData;
 struct GuildWarTimeBuffData;
@@ -233,6 +234,8 @@ struct GuildWarBalanceData : BalanceData {
     const GuildWarSeasonData* GetCurrentSeason(int64_t tick) const;
     const GuildWarSeasonData* FindSeason(int32_t season) const;
     const GuildFortressUnitData* FindUnit(int32_t type) const;
+    /// Whether a fortress has the heroes that a defence needs.
+    bool IsAssignable(const GuildWarFortressSchema* fortress) const;
     /// Any mercenary, by chance; null when there is none.
     const GuildFortressUnitData* GetRandomMercenary() const;
     /// Of an offense: what the cleared areas and their times are worth, and the enemies slain in the one that was not cleared.
@@ -242,6 +245,8 @@ struct GuildWarBalanceData : BalanceData {
     int32_t CalcDefRate(int32_t season, int32_t type, int32_t score) const;
     /// Null when there is nothing for that rank.
     List<Ptr<RewardGenData>> GetOccupyRewardGens(int32_t type, int32_t rank, int32_t total) const;
+    List<Ptr<GameResourceData>> MakeOccupyRewards(int32_t randSeed, int32_t type, int32_t rank, int32_t total) const;
+    List<Ptr<GameResourceData>> MakeOffenseRewards(int32_t randSeed) const;
     List<Ptr<RewardGenData>> GetRankRewards(int32_t rank, int32_t totalRank) const;
     List<Ptr<RewardGenData>> GetGuildRankRewards(int32_t rank, int32_t totalRank) const;
     void AddTimeBuff(int32_t areaId, float time, List<int32_t> extraBuffOps);
@@ -421,6 +426,9 @@ struct GuildSchema {
     List<Ptr<GuildRaidStatSchema>> _raidStats = Empty;
 
     int32_t lastSeasonGuildWarRank = 0;  // below 1: none. Told by the guild's synchronisation.
+
+    /// Some descriptions are the guild's own words, some are ready-made and read in every language.
+    String GetLocalizedDesc() const;
 
     static const RecordType Type;
 };

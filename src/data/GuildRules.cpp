@@ -4,6 +4,7 @@
 #include "core/Numbers.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/GuildRecords.h"
+#include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
 
@@ -71,6 +72,10 @@ const GuildWarSeasonData* GuildWarBalanceData::FindSeason(int32_t season) const 
 }
 const GuildFortressUnitData* GuildWarBalanceData::FindUnit(int32_t type) const {
     return FindRow(units, &GuildFortressUnitData::type, type);
+}
+
+bool GuildWarBalanceData::IsAssignable(const GuildWarFortressSchema* fortress) const {
+    return fortress && int64_t(fortress->heroLocations.size()) >= reqHeroCountForDefense;
 }
 
 const GuildFortressUnitData* GuildWarBalanceData::GetRandomMercenary() const {

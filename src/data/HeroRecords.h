@@ -105,6 +105,7 @@ struct RaceData_CostumeData;
 struct RaceData_SkillData;
 struct RoleTypeData;
 struct Tuple2;
+struct TeamSchema;
 struct Tuple2f;
 
 struct ActorBalanceData : BalanceData {
@@ -153,6 +154,8 @@ struct ActorBalanceData : BalanceData {
     const List<Ptr<GameResourceData>>* GetEnchantCosts(int32_t grade) const;
     int32_t GetActorMaxEnchantLevel(int32_t grade) const;
     int32_t CalcRemainedEnchantTimes(int32_t grade, int32_t curLevel, int32_t curExp) const;
+    /// How many of them in a row the team can pay.
+    int32_t CalcEnchantTimesByCosts(const ActorSchema& actor, const TeamSchema& team, int64_t curServerTick) const;
     const ActorEvolutionData* GetEvolutionData(int32_t grade) const;
     const List<Ptr<GameResourceData>>* GetEvolutionCosts(int32_t grade, int32_t roleType) const;
     const ActorUnlockData* GetActorUnlockData(int32_t startGrade) const;

@@ -154,6 +154,7 @@ struct EquipCollectionCategoryData;
 struct EquipCollectionData;
 struct EquipCollectionEquipGroupData;
 struct EquipCollectionTabData;
+class MersenneTwister;
 struct GameResourceData;
 struct GotchaCoinChargeData;
 struct ItemActorGrowTicketData;
@@ -404,6 +405,8 @@ struct ItemBalanceData : BalanceData {
     const ItemDisassembleData* FindItemDisassembleData(int32_t targetItemType) const;
     /// Of one item, whatever it is.
     const List<Ptr<GameResourceData>>& GetItemDisassembleCosts() const;
+    /// Null when one of them can't be taken apart, or nothing comes of it.
+    List<Ptr<GameResourceData>> DisassembleItems(const List<Ptr<ItemSchema>>& items, MersenneTwister& random) const;
 
     const AlchemyData* FindAlchemyData(GameResourceType gameResourceType, int32_t itemType) const;
     int32_t FindAlchemyAmountBonus(int32_t grade, int32_t awkLevel) const;
@@ -413,6 +416,7 @@ struct ItemBalanceData : BalanceData {
     int32_t GetAlchemyTotalAmountBonus(const AlchemySchema& schema, const TeamSchema& teamSchema) const;
     /// How often `alchemyImmediateData.costs` are due when so many milliseconds are left.
     int64_t GetAlchemyImmediateCostCount(int64_t remainedTime) const;
+    List<Ptr<GameResourceData>> GetAlchemyImmediateCosts(int64_t remainedTime) const;
     int32_t GetUnlockedAlchemySlotCount(int32_t level) const;
     int32_t GetUnlockedAlchemySlotLevel(int32_t slotIdx) const;
 

@@ -11,6 +11,7 @@ struct ActorSchema;
 struct AdventureCore_AdventurePlaySchema;
 struct AdventureCore_EntitySchema;
 struct AdventureCore_QuestGroupSchema;
+struct GuildWarSeasonData;
 struct ItemSchema;
 struct PlanTimeRangeSchema;
 struct SquadSchema;
@@ -319,6 +320,7 @@ struct GuildWarDailySchema {
     List<Ptr<GuildWarOffenseFortressSchema>> offForts = Empty;
     /// Of all its attacks, or of those on one guild.
     int32_t GetTotalOffenseScore(const String& targetGuildId = nullptr) const;
+    const GuildWarSeasonData* CachedSeasonData() const;
 
     static const RecordType Type;
 };

@@ -67,11 +67,13 @@ struct ChestDropData;
 struct ExpeditionData;
 struct ExpeditionTimeData;
 struct FlagPvpData;
+struct ActorSchema;
 struct GameResourceData;
 struct GotchaData;
 struct MissionData;
 struct MissionSetData;
 struct PlanSchema;
+struct RewardGenData;
 struct StageData;
 struct SurvivalPvpData;
 struct TournamentData;
@@ -127,11 +129,16 @@ struct StageBalanceData : BalanceData {
     int32_t GetFixedLpCriteria(int32_t type, int32_t tier) const;
     int32_t GetFixedLpAmount(int32_t type, int32_t tier, int32_t myLp, bool isWin, bool isBreakInto) const;
     bool CanGetFlagPvpHigherRankReward(int32_t type, int32_t tier, int32_t rank, int32_t total) const;
+    /// Of a season; who came with a high battle power has at least so much honour. Null: none.
+    List<Ptr<GameResourceData>> MakeFlagPvpRewards(int32_t randSeed, int32_t type, int32_t tier, int32_t rank, int32_t total,
+                                                   int32_t assignedBp) const;
 
     // ---- survival battles: cycles beyond the last one with data of its own go by that one ----
     int32_t AssignSurvivalPvpTier(int32_t bp) const;
     Tuple2 GetSurvivalPvpTierRange() const;
     int32_t CalcSurvivalPvpDefaultScore(int32_t battlePower) const;
+    /// By the strongest, in its equipment against other players.
+    int32_t CalcSurvivalPvpDefaultScore(const List<Ptr<ActorSchema>>& actorSchemas) const;
     int32_t GetMaxSkipableCycle(int32_t defaultScore) const;
     int32_t GetBonusScoreSkipableCycle(int32_t cycle) const;
     int32_t GetSurvivalPvpOppHeroScore(int32_t cycle) const;
@@ -146,6 +153,11 @@ struct StageBalanceData : BalanceData {
     int32_t GetSurvivalPvpRandomBuff(int32_t seed, int32_t idx) const;
     List<int32_t> GetSurvivalPvpBuffsBeforeSkip(int32_t curCycle, const List<Ptr<SurvivalPvpBonusStateSchema>>& bonusStates) const;
     bool CanGetSurvivalPvpHigherRankReward(int32_t rank, int32_t total) const;
+    List<Ptr<GameResourceData>> MakeSurvivalPvpRewards(int32_t randSeed, int32_t rank, int32_t total) const;  // null: none
+    // Null when there is no such bonus.
+    List<Ptr<GameResourceData>> MakeSurvivalPvpBonusRewards(int32_t idx, MersenneTwister& random) const;
+    /// The items of such a draw, as generators that give exactly them.
+    List<Ptr<RewardGenData>> MakeSurvivalPvpBonusRewardGens(int32_t idx, MersenneTwister& random) const;
     const SurvivalPvpSearchData* GetSurvivalPvpOpponentSearchData(int32_t cycle) const;
     int32_t CalcScoreWithPenalty(int32_t score, int32_t penaltyCnt) const;
     /// The element of the day; 0 when there is no table.

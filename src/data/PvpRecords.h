@@ -15,6 +15,7 @@ const EnumType* EnumNames(const SurvivalPvpBonusType*);
 enum class SurvivalPvpWorldBossType : int32_t { TimePanelty, GameOver };
 const EnumType* EnumNames(const SurvivalPvpWorldBossType*);
 
+class MersenneTwister;
 struct FlagPvpBattlePowerData;
 struct FlagPvpOpponentSchema;
 struct FlagPvpRecordActorSchema;
@@ -38,6 +39,7 @@ struct SurvivalPvpSkipableCycleData;
 struct SurvivalPvpTrapSpawnTimeData;
 struct TeamGeneratorDegreeData;
 struct TeamGeneratorTeamData;
+struct TeamSchema;
 struct TournamentRoundRewardData;
 struct Tuple2;
 struct Tuple2f;
@@ -50,6 +52,9 @@ struct TeamGeneratorBalanceData : BalanceData {
     static const RecordType Type;
 
     const TeamGeneratorDegreeData* GetDegreeData(int32_t degree) const;
+    /// Opponents without a player behind them, one for each row. The same generator makes the same teams.
+    List<Ptr<TeamSchema>> CreateFlagPvpAiTeams(MersenneTwister& random) const;
+    List<Ptr<TeamSchema>> CreateSurvivalPvpAiTeams(MersenneTwister& random) const;
 };
 
 struct FlagPvpData {

@@ -287,6 +287,7 @@ enum class TargetType : int32_t {
 };
 const EnumType* EnumNames(const TargetType*);
 
+struct ActorSchema;
 struct AwkSkillCategoryData;
 struct AwkSkillUnlockData;
 struct DmgAddMarkingData;
@@ -312,6 +313,7 @@ struct SkillRemoveBuffOpData;
 struct SkillRemoveConditionOpData;
 struct SkillRemoveStackOpData;
 struct SkillSummonOpData;
+struct TeamSchema;
 struct Tuple2;
 
 struct SkillBalanceData : BalanceData {
@@ -334,6 +336,10 @@ struct SkillBalanceData : BalanceData {
     int32_t CalcUpgradeGold(int32_t skillType, int32_t skillLevel) const;
     /// Rows that raise a skill `count` times from `level`; null when the table doesn't reach that far.
     List<const SkillLevelUpCostData*> FindActorSkillLevelUpCostDatas(int32_t level, int32_t count) const;
+    /// What these cost together; null likewise.
+    Ptr<SkillLevelUpCostData> MakeMergedActorSkillLevelUpCostData(int32_t level, int32_t count) const;
+    /// How many levels in a row the team can pay for.
+    int32_t GetMaxSkillLevelUpCount(const TeamSchema& team, const ActorSchema& actor, int32_t skillType, int64_t curServerTick) const;
     const HealMarkingData* FindHealMarkingData(int32_t stackType) const;
     const DmgAddMarkingData* FindDmgAddMarkingData(int32_t stackType) const;
     const AwkSkillUnlockData* FindAwkSkillUnlockData(int32_t sid) const;

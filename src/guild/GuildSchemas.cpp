@@ -4,6 +4,7 @@
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -16,8 +17,17 @@ bool GuildSquareSchema::Equals(const GuildSquareSchema& other) const {
     return true;
 }
 
+String GuildSchema::GetLocalizedDesc() const {
+    const GuildBalanceData* data = BalanceManager::GetGuildBalanceData();
+    return data && data->defaultGuildDescKeys.Contains(desc) ? Localizer::LT(desc) : desc;
+}
+
 // ---- guild war ----
 
+const GuildWarSeasonData* GuildWarDailySchema::CachedSeasonData() const {
+    const GuildWarBalanceData* rules = BalanceManager::GetGuildWarBalanceData();
+    return rules ? rules->FindSeason(season) : nullptr;
+}
 int32_t GuildWarDailySchema::GetTotalOffenseScore(const String& targetGuildId) const {
     int32_t sum = 0;
     for (const auto& fortress : offForts) {

@@ -1,10 +1,12 @@
 #include "hero/ActorPower.h"
 
-#include "data/StageRecords.h"
+#include "team/SuggestedTeamBattlePowerCalculator.h"
 
 namespace game {
 
-int32_t ActorPower::SuggestTeamBattlePower(int32_t, const StageData& stage) const { return stage.suggestedBattlePower; }
+int32_t ActorPower::SuggestTeamBattlePower(int32_t squadIdx, const StageData& stage) {
+    return SuggestedTeamBattlePowerCalculator::Calc(squadIdx, stage);
+}
 
 static const ActorPower unknown;
 const ActorPower* ActorPower::current = &unknown;

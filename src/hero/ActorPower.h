@@ -29,8 +29,8 @@ public:
         return 0;
     }
 
-    /// What a squad should have for a stage; 0: unknown.
-    virtual int32_t SuggestTeamBattlePower(int32_t /*squadIdx*/, const StageData& stage) const;
+    /// What a squad should have for a stage.
+    static int32_t SuggestTeamBattlePower(int32_t squadIdx, const StageData& stage);
 
     static const ActorPower* current;
 };

@@ -19,6 +19,7 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "economy/GameResourceDataUtil.h"
+#include "economy/ShopSchemaUtil.h"
 #include "engine/base/Log.h"
 #include "hero/ActorPower.h"
 #include "social/MailSchemaUtil.h"
@@ -258,12 +259,11 @@ int64_t TeamSchema::FindAchievementSetStartTime(int32_t setType) const { return 
 
 // ---- shops ----
 
-static bool IsGuildShop(int32_t shopType) { return shopType == int32_t(ShopType::GuildPub); }
 void TeamSchema::SetShop(const Ptr<ShopSchema>& shop) {
-    if (shop) PutRecord(IsGuildShop(shop->type) ? guildShops : shops, &ShopSchema::type, shop);
+    if (shop) PutRecord(ShopSchemaUtil::IsGuildShop(shop->type) ? guildShops : shops, &ShopSchema::type, shop);
 }
 Ptr<ShopSchema> TeamSchema::FindShopByShopType(int32_t shopType) const {
-    return FindRecord(IsGuildShop(shopType) ? guildShops : shops, &ShopSchema::type, shopType);
+    return FindRecord(ShopSchemaUtil::IsGuildShop(shopType) ? guildShops : shops, &ShopSchema::type, shopType);
 }
 Ptr<CashShopProductSchema> TeamSchema::FindCashShopProduct(std::string_view productId) const {
     return FindRecord(cashShopProducts, &CashShopProductSchema::productId, productId);

@@ -3,6 +3,7 @@
 #include "battle/screen/HudRoot.h"
 #include "battle/screen/PlayerController.h"
 #include "core/VantorHelper.h"
+#include "data/tables/BattleTables.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -78,6 +79,7 @@ protected:
 
 TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     templates.Add("ui/prefab/DamageText", R"({"name":"DamageText","layer":8,"components":[{"type":"UILabel"}]})");
+    DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}};
     HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
     hud.Attach(enemy);
     const auto numbers = [&] {
@@ -90,8 +92,11 @@ TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     EXPECT_EQ(numbers(), std::vector<std::string>{});
     enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 150});
     EXPECT_EQ(numbers(), std::vector<std::string>{"150"});
+    enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 999, .isCritical = true});  // a kind without a look
+    EXPECT_EQ(numbers().size(), 1u);
     Frames(25);
     EXPECT_EQ(numbers(), std::vector<std::string>{});
+    DamageTextSkinTable::Forget();
 }
 
 TEST_F(ScreenTest, TheHeroStrikesWhileTheButtonIsHeldButNotDuringAPause) {

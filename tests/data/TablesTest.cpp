@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "data/CommonRecords.h"
+#include "data/tables/BattleTables.h"
+#include "data/tables/ChessAnimatorDataTable.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/LookTables.h"
@@ -166,6 +168,67 @@ TEST(SceneTables, CutscenesAndPauses) {
                  {std::string(18, 'a') + ellipsis + ellipsis, 2.4f},
                  {std::string(60, 'a'), 5}};
     for (const auto& c : texts) EXPECT_FLOAT_EQ(delay->CalcWaitDelay(c.text), c.seconds) << c.text;
+}
+
+TEST(BattleTables, EffectsFollowFromTheBlow) {
+    const auto table = FromJson<BattleEffectTable>(R"({"meleeHit":{"prefabPath":"m"},"rangeHit":{"prefabPath":"r"},
+        "meleeStackHit":{"prefabPath":"ms"},"rangeStackHit":{"prefabPath":"rs"},"stackEffects":[{"type":2,"endEffect":{"prefabPath":"e"}}],
+        "defaultStackEffect":{"endEffect":{"prefabPath":"any"}},"warningMarks":[{"eftType":"Yellow","line":{"prefabPath":"w"}}]})");
+    const struct {
+        int32_t hit, damage;
+        const char* effect;
+    } cases[] = {{2, 0, "m"}, {2 | 4, 64, "ms"}, {4, 1, "r"}, {4, 64 | 1, "rs"}, {8, 64, nullptr}};
+    for (const auto& c : cases) {
+        const BattleEffectSpawner* spawner = table->GetHitEffectSpawner(c.hit, c.damage);
+        ASSERT_EQ(spawner != nullptr, c.effect != nullptr) << c.hit;
+        if (spawner) EXPECT_EQ(spawner->prefabPath, c.effect) << c.hit;
+    }
+    EXPECT_EQ(table->GetStackEffect(ActorStackType(2)).endEffect.prefabPath, "e");
+    EXPECT_EQ(table->GetStackEffect(ActorStackType(3)).endEffect.prefabPath, "any");
+    EXPECT_EQ(table->GetSpawnersToPreload().size(), 5u);
+}
+
+TEST_F(Tables, TextSkinsAreFoundByTheirNamesInLowerCase) {
+    files.Add("DamageTextSkinTable", R"({"datas":[{"type":"Miss","prefabName":"Word","skin":{"fontSize":7}},{"show":true,"type":"miss"},
+        {"show":true,"type":"heal_friend"}]})");
+    DamageTextSkinTable::Forget();
+    EXPECT_FALSE(DamageTextSkinTable::ShouldShowSkin("miss"));
+    EXPECT_EQ(DamageTextSkinTable::GetSkin("miss")->fontSize, 7);
+    EXPECT_EQ(DamageTextSkinTable::GetPath("miss"), "Ui/Prefab/DamageText/damagetext_word");
+    EXPECT_TRUE(DamageTextSkinTable::ShouldShowSkin("heal_friend"));
+    for (const char* unknown : {"", "Miss", "chain"}) EXPECT_FALSE(DamageTextSkinTable::GetSkin(unknown)) << unknown;
+    DamageTextSkinTable::Forget();
+}
+
+TEST(BattleTables, IndicatorsFollowTheirTargetThroughPresetsAndVariables) {
+    const auto table = FromJson<SkillControlDataTable>(R"({"skillControlDatas":[
+        {"modelName":"a","animState":"skill1","indicators":[{"indicatorType":"Preset","presetKey":"ring"},{"indicatorType":"Preset","presetKey":"?"}],
+         "variables":[{"Key":"doesFollow","Value":"True"},{"Key":"actionRange","Value":"2.5"}]},
+        {"modelName":"a","animState":"skill1","indicators":[{"followTarget":true}]},
+        {"modelName":"a","animState":"skill2","indicators":[{"useFollowTargetRef":true,"followTargetRef":"doesFollow"}]},
+        {"modelName":"a","animState":"skill3","indicators":[{"useFollowTargetRef":true,"followTargetRef":"doesFollow:neg","followTarget":false}]},
+        {"modelName":"a","animState":"skill4","indicators":[{"indicatorType":"Preset","presetKey":"round"}]}],
+        "skillIndicatorPresets":[{"key":"ring","indicators":[{"useFollowTargetRef":true,"followTargetRef":"doesFollow"}]},
+                                 {"key":"round","indicators":[{"indicatorType":"Preset","presetKey":"round"}]}]})");
+    const struct {
+        const char* state;
+        bool follows;
+    } cases[] = {{"skill1", true}, {"skill2", false}, {"skill3", true}, {"skill4", false}, {"skill9", false}};
+    for (const auto& c : cases) EXPECT_EQ(table->HasFollowTarget("a", c.state), c.follows) << c.state;
+    EXPECT_EQ(table->GetSkillControlData("a", "skill1")->GetVariableAsFloat("actionRange:neg"), -2.5f);
+    EXPECT_EQ(table->GetSkillControlData("a", "skill1")->GetVariable("Range"), "2.5");
+}
+
+TEST(BattleTables, ADuelsBlowsLandAtTheirTimes) {
+    const auto table = FromJson<ChessAnimatorDataTable>(R"({"datas":[{"stateType":"Skill1","actionLength":2,"events":[
+        {"type":"PlaySound","time":0.1},{"type":"Hit","time":0.4},{"type":"Hit","time":0.8},{"type":"PlayFx","fxData":{"movement":1,"moveDelay":1,"moveDuration":0.5}}]}]})");
+    using enum ChessAnimatorState;
+    EXPECT_EQ(table->GetHitCount(Skill1), 2);
+    EXPECT_EQ(table->GetHitTime(Skill1, 1), 0.8f);
+    EXPECT_EQ(table->GetHitTime(Skill1, 2), 0);
+    EXPECT_EQ(table->GetActionLength(Skill1), 2);
+    EXPECT_EQ(table->GetActionLength(Skill2), 1);
+    EXPECT_EQ(table->GetData(Skill1)->events[3].Duration(), 1.5f);
 }
 
 }  // namespace game

@@ -116,4 +116,27 @@ TEST_F(AchievementProgressTest, APeriodThatMovedBackDoesNotBeginAgain) {
 }
 
 }  // namespace
+TEST_F(AchievementProgressTest, ASetWaitsOnlyForRewardsThatCanBeTaken) {
+    using Rules = AchievementBalanceData;
+    const AchievementSetData& daily =
+        *BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::DailyAchievement);
+    const AchievementSetData& story = *BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType::Reward);
+    const auto put = [this](int32_t type, int32_t set, int32_t aid, int32_t progress) {
+        const auto cont = std::make_shared<AchievementContSchema>();
+        cont->type = type;
+        cont->achieves = {set << 24 | aid, progress};
+        team.achievementConts = {cont};
+    };
+    put(1, 1, 5, 4);
+    EXPECT_FALSE(Rules::HasAnyWaitCompleteInSet(daily, team));
+    put(1, 1, 5, 5);
+    EXPECT_TRUE(Rules::HasAnyWaitCompleteInSet(daily, team));
+    put(1, 1, 5, -1);
+    EXPECT_FALSE(Rules::HasAnyWaitCompleteInSet(daily, team));
+    EXPECT_EQ(Rules::GetCompletedAchievementCountInSet(daily, team), 1);
+    EXPECT_FALSE(Rules::AreCompletedAllAchievementInSet(daily, team));
+    put(37, 9, 9, -1);
+    EXPECT_TRUE(Rules::AreCompletedAllAchievementInSet(story, team));
+}
+
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "battle/actor/GameCharacterMaker.h"
 #include "core/MersenneTwister.h"
+#include "data/tables/BattleTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -62,27 +63,27 @@ void HudRoot::Attach(IActor& actor) {
     }
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
         if (info.amount < 1) return;
-        const TextKind kind = who.TeamFlag == TeamFlagType::Red ? TextKind::OwnDamage
-                              : info.isCritical                 ? TextKind::Critical
-                                                                : TextKind::Damage;
-        ShowText(who, Format("{0:N0}", info.amount), kind);
+        const bool isOwn = who.TeamFlag == TeamFlagType::Red;
+        ShowText(who, Format("{0:N0}", info.amount),
+                 info.isCritical ? isOwn ? "player_criticaldmg" : "enemy_criticaldmg"
+                 : isOwn         ? "player_normaldmg"
+                                 : "enemy_normaldmg");
     });
-    actor.Events().Healed.Add(
-        this, [this](IActor& who, const HealInfo& info) { ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), TextKind::Heal); });
-    actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", TextKind::Miss); });
+    actor.Events().Healed.Add(this, [this, isOurs](IActor& who, const HealInfo& info) {
+        ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), isOurs ? "heal_friend" : "heal_enemy");
+    });
+    actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", "miss"); });
 }
 
-void HudRoot::ShowText(const IActor& actor, const String& text, TextKind kind) {
-    static constexpr struct {
-        uint32_t color;
-        float size;
-    } Looks[] = {{0xfff4d8, 34}, {0xff9d8a, 30}, {0xffc65c, 50}, {0xa8f0a0, 32}, {0xc8cde8, 26}};
+void HudRoot::ShowText(const IActor& actor, const String& text, std::string_view kind) {
+    const DamageTextSkin* skin = DamageTextSkinTable::ShouldShowSkin(kind) ? DamageTextSkinTable::GetSkin(kind) : nullptr;
+    if (!skin) return;
     const float aside = MersenneTwister::Instance().NextFloat() - 0.5f;
     GameObject* object = Put("ui/prefab/DamageText", actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0}, 0.9f);
     if (!object) return;
     if (UILabel* label = object->GetInChildren<UILabel>()) {
-        label->SetFontSize(Looks[int(kind)].size);
-        label->SetColor(Color::Rgb(Looks[int(kind)].color));
+        label->SetFontSize(float(skin->fontSize));
+        label->SetColor(skin->textColorConfig.monoColor);
         label->SetText(text);
     }
 }

@@ -43,8 +43,8 @@ public:
     static HudRoot* Instance();
     void Attach(IActor& actor);
 
-    enum class TextKind { Damage, OwnDamage, Critical, Heal, Miss };
-    void ShowText(const IActor& actor, const String& text, TextKind kind);
+    /// Looks as DamageTextSkinTable says of its kind; a kind without a row isn't shown.
+    void ShowText(const IActor& actor, const String& text, std::string_view kind);
 
 protected:
     void OnCreate() override;

@@ -1,0 +1,39 @@
+#include "modes/RankDataSchemaUtil.h"
+
+#include "tests/data/GameData.h"
+
+namespace game {
+namespace {
+
+RankDataSchemaUtil::Ranks Scores(std::initializer_list<int64_t> scores) {
+    RankDataSchemaUtil::Ranks ranks = Empty;
+    for (const int64_t score : scores) {
+        ranks.push_back(std::make_shared<RankDataSchema>());
+        ranks.back()->m = std::to_string(ranks.size());
+        ranks.back()->s = score;
+    }
+    return ranks;
+}
+List<int32_t> Places(const RankDataSchemaUtil::Ranks& ranks) {
+    List<int32_t> places = Empty;
+    for (const auto& rank : ranks) places.push_back(rank->cachedRank);
+    return places;
+}
+
+}  // namespace
+
+TEST(Rankings, EqualScoresShareAPlace) {
+    auto ranks = Scores({800, 900, 700, 900, 800});
+    RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(ranks, 1, 41);
+    EXPECT_EQ(Places(ranks), (List<int32_t>{41, 1, 43, 1, 41}));
+    RankDataSchemaUtil::SetCachedRanksByDescending(ranks, "3", 100);
+    EXPECT_EQ(Places(ranks), (List<int32_t>{98, 96, 100, 96, 98}));
+    RankDataSchemaUtil::SetCachedRanksByAscending(ranks, "nobody", 100);  // who stands right behind
+    EXPECT_EQ(Places(ranks), (List<int32_t>{97, 99, 96, 99, 97}));
+
+    ranks = Scores({5, 3000000000, 2999999999});  // beyond 32 bits
+    RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(ranks, 1, 2);
+    EXPECT_EQ(Places(ranks), (List<int32_t>{3, 1, 2}));
+}
+
+}  // namespace game
