@@ -32,8 +32,9 @@ Mission Find(int32_t missionType, int32_t stageId) {
     const MissionData* data = stages->FindMissionData(MissionType(missionType));
     const MissionSetData* set = data ? stages->FindMissionSetData(MissionSetType(data->setType)) : nullptr;
     const StageData* stage = stages->FindStageData(stageId);
-    if (!set || !stage || !data->stageIdsByDegree.Contains(stageId)) throw Refusal("Mission_NotFound");
-    return {*data, *set, *stage, int32_t(std::ranges::find(data->stageIdsByDegree, stageId) - data->stageIdsByDegree.begin())};
+    const int32_t degree = data ? data->GetDegreeByStageId(stageId) : -1;
+    if (!set || !stage || degree < 0) throw Refusal("Mission_NotFound");
+    return {*data, *set, *stage, degree};
 }
 
 template <class T>
@@ -63,36 +64,10 @@ bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
     return isNewPeriod;
 }
 
-int32_t EnergyCost(const Mission& mission) { return std::max(0, mission.data.energyCostsByDegree.ValueAt(mission.degree, 0)); }
-
 /// One bit for each objective.
 int32_t PerfectRank(const StageData& stage) {
     return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
 }
-
-// A battle counts from its beginning, so that nobody gets another try by leaving. Its energy is paid with its end.
-const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, const auto& sent, auto& answer) {
-    const Mission mission = Find(sent.missionType, sent.stageId);
-    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
-    const Ptr<MissionSetSchema> set = RecordOf(caller, mission.set);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
-        (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
-        throw Refusal("Mission_NoBattleLeft");
-    if (now - record->battleTime < mission.data.battleWaitDuration) throw Refusal("Mission_NotReady");
-    if (!mission.data.forceUnlockAllDegrees && record->degree < mission.degree) throw Refusal("Mission_DegreeLocked");
-    if (caller.Team().GetCurEnergy(now) < EnergyCost(mission)) throw Refusal("Mission_NotEnoughEnergy");
-
-    if (CountBattle(*record, mission.data.plan, now)) record->usedActorIds = Empty;
-    CountBattle(*set, mission.set.resetSetBattleCntPlan, now);
-    record->battleTime = now;
-    MersenneTwister random;
-    caller.CurrentBattle() = {random.Next(1, INT32_MAX), sent.missionType, sent.stageId};
-    answer.battleSeed = caller.CurrentBattle().seed;
-    answer.missionSet = set;
-    answer.mission = record;
-    caller.Changed();
-});
 
 /// The heroes and things of a team travel and are kept beside it; the rules want them inside.
 class WholeTeam {
@@ -108,6 +83,47 @@ private:
     }
     TeamState& state;
 };
+
+const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto&) {
+    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(sent.missionType));
+    if (!data) throw Refusal("Mission_NotFound");
+    const Ptr<MissionSchema> record = RecordOf(caller, *data);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int32_t charged = record->CalcChargeCnt(now);
+    if (charged >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
+    const GameResources cost{data->GetChargeCost(charged)};
+    const WholeTeam whole(caller.State());
+    if (!GameResourceDataUtil::CanPayCosts(cost, caller.Team(), now)) throw Refusal("NotEnoughCrystal");
+    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::ChargeMissionBattleCnt, cost, caller.Team(), now);
+    record->battleCnt = std::max(0, record->battleCnt - data->chargeAmount);
+    record->chargeCnt = charged + 1;
+    record->lastChargeTime = now;
+    caller.Changed();
+});
+
+// A battle counts from its beginning, so that nobody gets another try by leaving. Its energy is paid with its end.
+const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, const auto& sent, auto& answer) {
+    const Mission mission = Find(sent.missionType, sent.stageId);
+    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
+    const Ptr<MissionSetSchema> set = RecordOf(caller, mission.set);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
+        (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
+        throw Refusal("Mission_NoBattleLeft");
+    if (now - record->battleTime < mission.data.battleWaitDuration) throw Refusal("Mission_NotReady");
+    if (!mission.data.forceUnlockAllDegrees && record->degree < mission.degree) throw Refusal("Mission_DegreeLocked");
+    if (caller.Team().GetCurEnergy(now) < mission.data.GetEnergyCostByDegree(mission.degree)) throw Refusal("Mission_NotEnoughEnergy");
+
+    if (CountBattle(*record, mission.data.plan, now)) record->usedActorIds = Empty;
+    CountBattle(*set, mission.set.resetSetBattleCntPlan, now);
+    record->battleTime = now;
+    MersenneTwister random;
+    caller.CurrentBattle() = {random.Next(1, INT32_MAX), sent.missionType, sent.stageId};
+    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.missionSet = set;
+    answer.mission = record;
+    caller.Changed();
+});
 
 const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const auto& sent, auto& answer) {
     Sandbox::Battle& battle = caller.CurrentBattle();
@@ -147,7 +163,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     const int32_t exp = GameResourceDataUtil::GetTotalPointReward(answer.rewards, GameResourceType::TeamExp);
     const int32_t level =
         teams.expTableData ? teams.expTableData->CalcNewLevelAndExp(team.level, teams.maxLevel, team.exp, exp).level : team.level;
-    param->usedEnergy = EnergyCost(mission);
+    param->usedEnergy = mission.data.GetEnergyCostByDegree(mission.degree);
     const auto energy = teams.CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, now, -param->usedEnergy, false);
     param->newEnergy = std::max(0, energy.newEnergy);
     param->newLastEnergyTime = energy.newLastEnergyTime;

@@ -1,7 +1,6 @@
 #include "camp/CampView.h"
 
 #include "battle/camera/PickingHelper.h"
-#include "battle/screen/StartMissionBattleUtil.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/sound/SoundLoader.h"
 #include "camp/CampModelLocations.h"
@@ -159,10 +158,8 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
     callback(false);
 }
 
-/// While there is no map of the road, it leads straight to today's battle.
-void CampView::SetOut() {
-    if (!StartMissionBattleUtil::StartOpenMission()) UIAlert::Show(Localizer::LT("ui.battle.none"));
-}
+/// While there is no map of the road, it leads to the missions.
+void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::NormalMissionView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }

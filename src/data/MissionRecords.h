@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
 #include "data/RecordBasics.h"
@@ -227,6 +230,31 @@ struct MissionData {
     String eventImageUrl;
 
     static const RecordType Type;
+
+    // ---- degrees ----
+    // They count from 0 through the whole mission. `lowerDegreeNums` cuts them into higher degrees, each of one difficulty.
+    struct HigherAndLower {
+        int32_t higher = 0, lower = 0;
+        bool operator==(const HigherAndLower&) const = default;
+    };
+    struct DifficultyPosition {
+        int32_t difficulty = 0, degreeCount = 0, degree = 0;  // how many the difficulty has, and which of them this is
+        bool operator==(const DifficultyPosition&) const = default;
+    };
+    std::optional<HigherAndLower> GetHigherAndLowerDegree(int32_t degree) const;
+    int32_t GetDegreeByHigherAndLower(int32_t higher, int32_t lower) const;
+    /// The first and last higher degree of a difficulty; the first is greater when it has none.
+    std::pair<int32_t, int32_t> GetHigherDegreeRangeOfDifficulty(int32_t difficulty) const;
+    /// Of a degree that the mission has.
+    DifficultyPosition GetDifficultyAndDifficultyDegree(int32_t degree) const;
+    int32_t GetEnergyCostByDegree(int32_t degree) const;  // beyond the ends as at them
+    int32_t GetDegreeByStageId(int32_t stageId) const;    // -1: none
+    int32_t GetStageIdByDegree(int32_t degree) const;     // -1: none
+    int32_t GetBattlePower(int32_t degree) const;         // -1: none
+    int32_t GetMaxChargeCnt() const { return int32_t(chargeCosts.size()); }
+    /// Of the charge after so many others; all later ones cost as much as the last. Null: there are no charges.
+    Ptr<GameResourceData> GetChargeCost(int32_t charged) const;
+    bool IsActiveMission(int64_t now) const;
 };
 
 struct ExpeditionTimeData {

@@ -5,13 +5,13 @@
 namespace game {
 
 RECORD_ENUM(AnalyticsActionType, None, CompleteAchievement, GetDailyAchievementEventReward, LevelUpActor, LevelUpActorRuneCostLevel,
-            UseActorGrowTicket, EndMissionBattle, GetNormalFlagPvpReward, ResetFlagPvpOpponents, GetSurvivalPvpReward, StartExpedition,
-            GetExpeditionReward, StartDominion, StartRaid, CreateArenaReviveTicket, StartWorldBoss, LevelUpActorAttr, OpenAwakeningTemple,
-            LevelUpActorAwakeningLevel, ExtendBagSize, CraftEquipment, MixItem, CraftMeal, CraftAlchemy, GetCashShopAccumEventReward,
-            ReceiveDailyReward, UseGotchaTicket, Gotcha, EventGotcha, CreateGuild, SetGuildName, ExtendGuildSquareExpireTime,
-            ExtendGuildOrnamentExpireTime, ExtendGuildMarkExpireTime, InteractionWithInnActor, ScoutInnActor, CreateInnRelation, SellItem,
-            BuyShopProduct, ResetShop, ChargeGotchaCoin, ResetMonthlyShopSlotByCost, BuyMonthlyShopProduct, ChargeChessPaidCoin,
-            CompleteSpecialQuest, CompleteSpecialQuestPack, GetMiniGameDailyJoinRewards, BuyManorDefenseMercenary,
+            UseActorGrowTicket, EndMissionBattle, ChargeMissionBattleCnt, GetNormalFlagPvpReward, ResetFlagPvpOpponents,
+            GetSurvivalPvpReward, StartExpedition, GetExpeditionReward, StartDominion, StartRaid, CreateArenaReviveTicket, StartWorldBoss,
+            LevelUpActorAttr, OpenAwakeningTemple, LevelUpActorAwakeningLevel, ExtendBagSize, CraftEquipment, MixItem, CraftMeal,
+            CraftAlchemy, GetCashShopAccumEventReward, ReceiveDailyReward, UseGotchaTicket, Gotcha, EventGotcha, CreateGuild, SetGuildName,
+            ExtendGuildSquareExpireTime, ExtendGuildOrnamentExpireTime, ExtendGuildMarkExpireTime, InteractionWithInnActor, ScoutInnActor,
+            CreateInnRelation, SellItem, BuyShopProduct, ResetShop, ChargeGotchaCoin, ResetMonthlyShopSlotByCost, BuyMonthlyShopProduct,
+            ChargeChessPaidCoin, CompleteSpecialQuest, CompleteSpecialQuestPack, GetMiniGameDailyJoinRewards, BuyManorDefenseMercenary,
             UpgradeManorDefenseMercenary, ChatShoutPaid, ReceiveFriendCommonReward, StartAlchemy, GetAlchemyReward, ImmediateAlchemy,
             ReceiveSpecialDailyReward, ReceiveSpecialGrowReward, ReceiveJumpingEventReward, EndGuildWarOffense, GetGuildWarOccupyReward,
             LevelUpChessActor, EndChessBattle, GotchaChess, UseChessActorRewardTicket, GetSeasonPassReward, BuySeasonPassPt)

@@ -20,6 +20,7 @@ enum class AnalyticsActionType : int32_t {
     LevelUpActorRuneCostLevel = 104,
     UseActorGrowTicket = 105,
     EndMissionBattle = 301,
+    ChargeMissionBattleCnt = 302,
     GetNormalFlagPvpReward = 601,
     ResetFlagPvpOpponents = 604,
     GetSurvivalPvpReward = 655,

@@ -1,6 +1,6 @@
 #include "guide/UIQuickWays.h"
 
-#include "adventure/MissionViewParams.h"
+#include "mission/MissionViewParams.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"

@@ -1,6 +1,6 @@
 #include "guide/UITopBar.h"
 
-#include "adventure/MissionViewParams.h"
+#include "mission/MissionViewParams.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/VantorHelper.h"
 #include "data/MissionRecords.h"

@@ -15,10 +15,8 @@ String UnlockDescTool::BuildLockNotice(int32_t id) {
     switch (UnlockCondType(unlock->cond->type)) {
         case UnlockCondType::TeamLevel:
             return Format(Localizer::LT("code.unlockdesctool.1"), unlock->cond->reqTeamLevel);
-        case UnlockCondType::QuestComplete: {
-            const String notice = questLockNotice ? questLockNotice(unlock->cond->questName) : String();
-            return notice.empty() ? general : notice;
-        }
+        case UnlockCondType::QuestComplete:
+            return BuildQuestLockNotice(unlock->cond->questName);
         case UnlockCondType::ActorCount:
             return Format(Localizer::LT("code.unlockdesctool.6"), unlock->cond->actorCount);
         case UnlockCondType::RaidOpen:
@@ -26,6 +24,13 @@ String UnlockDescTool::BuildLockNotice(int32_t id) {
         default:
             return general;
     }
+}
+
+String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
+    const String notice = questLockNotice ? questLockNotice(questName) : String();
+    if (!notice.empty()) return notice;
+    return Localizer::Has(questName) ? Format(Localizer::LT("code.unlockdesctool.2"), Format("“{0}”", Localizer::LT(questName)))
+                                     : Localizer::LT("code.unlockdesctool.4");
 }
 
 String UnlockDescTool::BuildUnlockContentName(int32_t id) { return Localizer::LT("UnlockContentName_" + std::to_string(id)); }

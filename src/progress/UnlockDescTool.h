@@ -11,6 +11,8 @@ namespace game {
 /// Words for contents that are locked, and for those that have just opened.
 struct UnlockDescTool {
     static String BuildLockNotice(int32_t id);
+    /// For what waits for a quest.
+    static String BuildQuestLockNotice(const String& questName);
     static String BuildUnlockContentName(int32_t id);
     static String BuildUnlockContentDesc(int32_t id);
     static String BuildUnlockAlertText(int32_t id);

@@ -2,6 +2,9 @@
 #include "battle/report/ReportView.h"
 #include "battle/screen/BattleView.h"
 #include "battle/skill/ActionData.h"
+#include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/model/Model.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
@@ -24,8 +27,9 @@ protected:
         BehaviorTree::load = nullptr;
     }
     static bool Shows(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
+    void OpenMission() { EXPECT_EQ(Do("tap \"Set out\"\n wait \"Take the Yard\"\n tap \"Take the Yard\"\n wait \"Who goes\""), ""); }
     void SetOutAndTurnBack() {
-        EXPECT_EQ(Do("tap \"Set out\""), "");
+        EXPECT_EQ(Do("tap Go"), "");
         EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
         BattleView::Instance()->Exit();
         EXPECT_EQ(Do("wait \"Yes\"\n tap \"Yes\""), "");
@@ -37,16 +41,33 @@ protected:
 TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBack) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
+    OpenMission();
     SetOutAndTurnBack();
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     EXPECT_FALSE(ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin);
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
-    ASSERT_EQ(Do("tap \"To camp\""), "");
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_EQ(Do("tap \"Go back\""), "");
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
 
     sandbox->Refuse("EndMissionBattle", "Mission_NoBattle");
     SetOutAndTurnBack();
-    EXPECT_TRUE(IsInCamp());
+    EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
+}
+
+TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType::Conquest);
+    const_cast<MissionData*>(data)->maxBattleCnt = 1;
+    OpenMission();
+    SetOutAndTurnBack();
+    ASSERT_EQ(Do("wait \"Go back\" 60\n tap \"Go back\"\n wait \"Today: 0 of 1\""), "");
+
+    const int32_t crystal = Session::Instance().Team().crystal;
+    ASSERT_EQ(Do("tap Go\n wait \"One more try?\"\n tap Buy\n wait \"Today: 1 of 1\""), "");
+    EXPECT_EQ(Session::Instance().Team().crystal, crystal - data->chargeCosts.front()->point);
+    SetOutAndTurnBack();  // the server agrees
+    EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
 }
 
 TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {

@@ -9,6 +9,7 @@
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
+#include "tools/content/made/MissionTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 
 namespace content {
@@ -39,7 +40,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 21,
+    "template", {"template", "look/theme.json"}, 22,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -48,6 +49,7 @@ const Maker templates(
         MakeHubTemplates(brush, made);
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
+        MakeMissionTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <bit>
 
-#include "battle/screen/StartMissionBattleUtil.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
-#include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
+#include "economy/RewardPictures.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -37,28 +36,6 @@ float ShareOfLevel(int32_t level, int32_t exp) {
     return needed > 0 ? std::min(1.0f, float(exp) / float(needed)) : 0;
 }
 
-const char* PictureOf(GameResourceType type) {
-    switch (type) {
-        case GameResourceType::Gold:
-            return "Item_Icon_Gold";
-        case GameResourceType::Crystal:
-            return "Item_Icon_Crystal";
-        case GameResourceType::Energy:
-            return "Item_Icon_Energy";
-        case GameResourceType::TeamExp:
-            return "Item_Icon_TeamExp";
-        default:
-            return "Item_Icon_Mileage";
-    }
-}
-
-/// Most things look the same in every rarity.
-String PictureOf(const ItemSchema& item) {
-    const ItemIconTable& pictures = ItemIconTable::Instance();
-    const String& ofRarity = pictures.GetSpriteName(item.type, item.rarity);
-    return ofRarity == pictures.defaultSpriteName ? pictures.GetSpriteName(item.type) : ofRarity;
-}
-
 }  // namespace
 
 void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult* gain) {
@@ -74,7 +51,8 @@ void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult
 void UIReportReward::Set(const GameResourceData& reward) {
     const auto type = GameResourceType(reward.type);
     const bool isItem = type == GameResourceType::Item && reward.item;
-    if (spriteIcon) spriteIcon->SetSprite(isItem ? PictureOf(*reward.item) : String(PictureOf(type)));
+    if (spriteIcon)
+        spriteIcon->SetSprite(isItem ? RewardPictures::OfItem(reward.item->type, reward.item->rarity) : RewardPictures::OfPoint(type));
     if (labelName)
         labelName->SetText(
             Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
@@ -108,10 +86,8 @@ void ReportView::ShowRewards() {
 void ReportView::ExitStage() { ViewLoader::Instance().BackToPrev(); }
 
 void ReportView::RetryStage() {
-    const Ptr<BattleViewParam> battle = Param()->battle;
-    if (!battle || !battle->stageData) return ExitStage();
-    StartMissionBattleUtil::StartMission(*battle->stageData, Session::Instance().Team().GetMission(battle->missionType), battle->squadIdx,
-                                         battle->doContinuousBattle, battle->battleViewOutput, false);
+    if (Param()->battle && Param()->battle->again) Param()->battle->again();
+    else ExitStage();
 }
 
 }  // namespace game

@@ -177,7 +177,8 @@ void BattleView::OnUpdate() {
         _shownWave = stage.CurWave();
         labelWave->SetText(Format(Localizer::LT("ui.battle.wave").View(), _shownWave, stage.MaxWave()));
     }
-    const int second = int(stage.Mode().PlayTime());
+    const GameMode& mode = stage.Mode();
+    const int second = int(mode.IsTimeAttack() ? std::ceil(mode.RemainTime()) : mode.PlayTime());
     if (labelTime && _shownSecond != second) {
         _shownSecond = second;
         labelTime->SetText(Format("{0}:{1:D2}", second / 60, second % 60));

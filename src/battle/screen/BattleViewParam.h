@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/stage/GameModeType.h"
+#include "engine/base/Func.h"
 #include "ui/ViewParam.h"
 
 namespace game {
@@ -44,6 +45,7 @@ struct BattleViewParam : ViewParam {
     GameModeType modeType = GameModeType::Normal;
     bool noObjectives = false, doContinuousBattle = false;
     Ptr<BattleViewOutput> battleViewOutput;
+    Func<void()> again = nullptr;  // the same battle once more, by the way that led into it; null: there is none
 };
 
 }  // namespace game

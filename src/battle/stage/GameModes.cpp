@@ -2,11 +2,15 @@
 
 #include "battle/actor/ActorManager.h"
 #include "battle/stage/Stage.h"
+#include "data/StageRecords.h"
 
 namespace game {
 
+bool HasOwnRules(GameModeType type) { return type == GameModeType::Normal || type == GameModeType::Conquest || type == GameModeType::Solo; }
+
 std::shared_ptr<GameMode> MakeGameMode(GameModeType type) {
-    auto mode = std::make_shared<GameMode_Normal>();
+    const std::shared_ptr<GameMode> mode =
+        type == GameModeType::Conquest ? std::make_shared<GameMode_Conquest>() : std::make_shared<GameMode_Normal>();
     mode->Type = type;
     return mode;
 }
@@ -40,6 +44,19 @@ void GameMode_Normal::OnUpdate(float seconds) {
 void GameMode_Normal::Decide(BattleResult result) {
     End();
     if (decided) decided(result);
+}
+
+float GameMode_Conquest::TimeAttackDuration() const {
+    const StageData* data = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
+    return data ? data->conquestTime : 0;
+}
+float GameMode_Conquest::Progress() const {
+    const float whole = TimeAttackDuration();
+    return whole > 0 ? PlayTime() / whole : 0;
+}
+void GameMode_Conquest::OnUpdate(float seconds) {
+    GameMode_Normal::OnUpdate(seconds);
+    if (IsPlayed() && !IsEnded() && !NoObjectives && TimeAttackDuration() > 0 && RemainTime() <= 0) Decide(BattleResult::GameOver);
 }
 
 }  // namespace game

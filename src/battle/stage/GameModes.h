@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "battle/stage/GameMode.h"
@@ -29,16 +30,29 @@ public:
 
 protected:
     void OnUpdate(float seconds) override;
-
-private:
     void Decide(BattleResult result);
 
+private:
     AutoBattleModeType _autoMode = AutoBattleModeType::Manual;
     float _playTime = 0;
     float _untilNextWave = -1;  // below 0: not waiting
 };
 
-/// Plain rules for a mode whose own aren't there yet.
+/// The same against the clock.
+class GameMode_Conquest : public GameMode_Normal {
+public:
+    bool HasProgress() const override { return true; }
+    float Progress() const override;
+    bool IsTimeAttack() const override { return true; }
+    float TimeAttackDuration() const override;
+    float RemainTime() const override { return std::max(0.0f, TimeAttackDuration() - PlayTime()); }
+
+protected:
+    void OnUpdate(float seconds) override;
+};
+
+/// Whether the mode has its rules. The others are played like battles against waves.
+bool HasOwnRules(GameModeType type);
 std::shared_ptr<GameMode> MakeGameMode(GameModeType type);
 
 }  // namespace game

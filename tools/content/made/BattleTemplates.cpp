@@ -232,7 +232,7 @@ std::string ReportView(const Brush& brush) {
                 {.size = 24, .color = "paper.text", .at = "Center", .lines = 4, .key = "ui.report.nothing"});
     view.Set("rootFound", found).Set("rootNothing", nothing);
 
-    bind(brush.Button(root, "Camp", {96, 626, 180, 60}, "quiet", "To camp", {}, 22, "ui.report.camp"), "ExitStage");
+    bind(brush.Button(root, "Back", {96, 626, 180, 60}, "quiet", "Go back", {}, 22, "ui.report.back"), "ExitStage");
     bind(brush.Button(root, "Again", {884, 626, 300, 64}, "primary", "Once more", "refresh", 24, "ui.report.again"), "RetryStage");
     return root.ToJson();
 }

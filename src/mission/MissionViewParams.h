@@ -5,11 +5,15 @@
 namespace game {
 
 enum class MissionSetType : int32_t;
+struct BattleViewOutput;
 struct MissionSchema;
+
+struct NormalMissionViewParam : ViewParam {};
 
 struct NormalMissionEntryViewParam : ViewParam {
     Ptr<MissionSchema> missionSchema;
-    int32_t selectedHigherDegree = 0, selectedLowerDegree = 0;
+    int32_t selectedHigherDegree = -1, selectedLowerDegree = -1;  // -1: where the player was last
+    Ptr<BattleViewOutput> battleViewOutput;                       // of the battle that was begun here
 };
 
 struct AdventMissionViewParam : ViewParam {

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "battle/screen/BattleViewParam.h"
+#include "engine/base/List.h"
+
+namespace game {
+
+struct MissionSchema;
+struct SquadSchema;
+struct TeamSchema;
+
+// Whether a battle may begin. With `showAlert` a refusal tells the player why; otherwise it is silent.
+
+struct StartBattleCommonUtil {
+    /// Somebody stands in the squad, and nobody who has fought already.
+    static bool CheckSquad(int32_t squadIdx, const List<String>& usedActorIds, bool showAlert);
+    /// True: a hero stands in two of the squads.
+    static bool CheckHasDuplicatedActorInSquads(const TeamSchema& team, const List<int32_t>& squadIdxs, bool showAlert);
+};
+
+struct StartMissionBattleUtil {
+    static bool CheckMissionPlayable(const MissionSchema& mission, int32_t degree, bool showAlert);
+    static bool CheckDegree(const MissionSchema& mission, int32_t degree, bool showAlert);
+    static bool CheckMissionState(const MissionSchema& mission, bool showAlert);
+    static bool CheckMissionUnlocked(const MissionSchema& mission, bool showAlert);
+    static bool CheckRemainedMissionBattleCnt(int32_t count, const MissionSchema& mission);
+    static bool CheckEnergy(int32_t missionType, int32_t degree);
+    /// With several squads: one of them is rested.
+    static bool CheckUsableSquad(bool useMultiSquad, const List<Ptr<SquadSchema>>& multiSquads, const List<String>& usedActorIds);
+
+    /// To the screen on which squads are chosen.
+    static void SetupMissionSquad(const StageData& stageData, const MissionSchema& mission, int32_t initialSquadIdx);
+    /// Asks the server, and goes into the battle when it agrees. A refusal changes nothing.
+    static void StartMission(const StageData& stageData, const Ptr<MissionSchema>& missionSchema, int32_t squadIdx, bool doContinuousBattle,
+                             const Ptr<BattleViewOutput>& battleViewOutput, bool isAdvent);
+};
+
+/// Battles that begin again by themselves.
+struct ContinuousBattleUtil {
+    enum class ContinuousBattleBrokenType : int32_t {
+        None,
+        Defeat,
+        NoEnergy,
+        NoBagSpace,
+        NoBattleCount,
+        NotOpenTime,
+        NoUsableSquad,
+        NoRozoSupport,
+        NoOpponents,
+        Error = 100
+    };
+    enum class CanDoResult : int32_t { Ok, NotClear, NotClearCurDegree, Error };
+
+    static CanDoResult CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree);
+    static void ShowAlert(CanDoResult result);
+    static String GetMessageOfResult(CanDoResult result);  // throws for Ok, which has none
+    static String GetContinuousBattleBrokenMsg(ContinuousBattleBrokenType type);
+};
+
+}  // namespace game
