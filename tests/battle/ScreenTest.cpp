@@ -99,29 +99,21 @@ TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     DamageTextSkinTable::Forget();
 }
 
-TEST_F(ScreenTest, TheHeroStrikesWhileTheButtonIsHeldButNotDuringAPause) {
-    Mind& mind = hero.AddSystem<Mind>();
-    hero.AddSystem<Arms>();
-    mind.nearest = &enemy;
+TEST_F(ScreenTest, FingersLeadOnlyWhileThePlayerMay) {
     PlayerController& player = Lead();
-    Frames(1);
-    EXPECT_EQ(mind.lockedOn, nullptr);
+    EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::Drag);
     player.SetControlState(ControlState::Paused);
-    player.PressDefaultAttack();
-    Frames(1);
-    EXPECT_EQ(mind.lockedOn, nullptr);
+    EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::Pause);
     player.SetControlState(ControlState::Playing);
-    Frames(1);
-    EXPECT_EQ(mind.lockedOn, &enemy);
-    player.ReleaseDefaultAttack();
-    mind.lockedOn = nullptr;
-    Frames(1);
-    EXPECT_EQ(mind.lockedOn, nullptr);
+    EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::Drag);
+    player.SetIsActive(false);
+    EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::None);
     player.Set(nullptr);
 }
 
-TEST_F(ScreenTest, AFingerLeadsTheHeroOverTheGroundAndPointsOutAnEnemy) {
+TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     Orders& orders = hero.AddSystem<Orders>();
+    Mind& mind = hero.AddSystem<Mind>();
     ActorManager::Instance().Add(enemy);
     enemy.ModelData().SetupColliders();
     GameObject& floor = app.GetWorld().Create("Floor");
@@ -138,24 +130,24 @@ TEST_F(ScreenTest, AFingerLeadsTheHeroOverTheGroundAndPointsOutAnEnemy) {
         Frames(1);
     };
     touch(InputEvent::Kind::PointerDown, {-2, 0, 1});
+    EXPECT_FALSE(orders.goal);  // not yet a drag
+    touch(InputEvent::Kind::PointerMove, {-2, 0, 3});
     ASSERT_TRUE(orders.goal);
-    EXPECT_NEAR(orders.goal->x, -2, 1e-3);
-    EXPECT_NEAR(orders.goal->z, 1, 1e-3);
-    const Vec3 chest{3, 1, 0};
-    touch(InputEvent::Kind::PointerMove, chest);  // a drag that crosses an enemy goes on, to the ground behind him
-    EXPECT_NEAR(orders.goal->x, 3.3333f, 1e-3);
-    EXPECT_NEAR(orders.goal->z, -1.1111f, 1e-3);
-    EXPECT_EQ(orders.attacked, nullptr);
-    touch(InputEvent::Kind::PointerUp, chest);
+    EXPECT_NEAR(orders.goal->x, 0, 1e-3);
+    EXPECT_NEAR(orders.goal->z, 2, 1e-3);
+    touch(InputEvent::Kind::PointerUp, {-2, 0, 3});
+    EXPECT_EQ(mind.lockedOn, nullptr);
+
     orders.goal.reset();
+    const Vec3 chest{3, 1, 0};
     touch(InputEvent::Kind::PointerDown, chest);
-    EXPECT_EQ(orders.attacked, &enemy);
+    touch(InputEvent::Kind::PointerUp, chest);
+    EXPECT_EQ(mind.lockedOn, &enemy);
     EXPECT_FALSE(orders.goal);
-    touch(InputEvent::Kind::PointerUp, chest);
-    orders.attacked = nullptr;
+    mind.lockedOn = nullptr;
     touch(InputEvent::Kind::PointerDown, enemy.Position());
-    EXPECT_EQ(orders.attacked, &enemy) << "his foot belongs to him";
-    touch(InputEvent::Kind::PointerUp, chest);
+    touch(InputEvent::Kind::PointerUp, enemy.Position());
+    EXPECT_EQ(mind.lockedOn, &enemy) << "his foot belongs to him";
     player.Set(nullptr);
 }
 

@@ -23,7 +23,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_FALSE(HasFailure());
     const String team = Session::Instance().Team()._id;
     EXPECT_TRUE(Session::Instance().IsOnlineMode);
-    EXPECT_EQ(Session::Instance().Team().squads.size(), 1u);
+    EXPECT_EQ(Session::Instance().Team().squads.size(), BalanceManager::GetTeamBalanceData()->initialTeamData->squads.size());
     EXPECT_EQ(GlobalSaveData::Instance().UserProgress(), 85);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
 

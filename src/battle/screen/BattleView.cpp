@@ -25,9 +25,11 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
+#include "team/GameOptionManager.h"
 #include "team/Session.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -38,7 +40,8 @@
 
 namespace game {
 
-MEMBERS(BattleView, labelWave, labelTime, heroes, skills, rootControls, rootPaused, markAuto, attackArea)
+MEMBERS(BattleView, labelWave, labelTime, heroes, skills, rootControls, rootPaused, markAuto, attackArea, rootJoystick, gridWaves,
+        waveLamps, waveLights)
 METHODS(BattleView, ToggleGameState, ToggleAutoBattle, Exit)
 
 namespace {
@@ -109,11 +112,14 @@ void BattleView::OnStartup() {
     };
     if (attackArea)
         attackArea->Pressed.Add(this, [](bool down) {
-            PlayerController& player = PlayerController::Instance();
-            if (down) player.PressDefaultAttack();
-            else player.ReleaseDefaultAttack();
+            if (!down) PlayerController::Instance().ReleaseDefaultAttack();
         });
     if (rootPaused) rootPaused->SetActive(false);
+    const auto showStick = [this] {
+        if (rootJoystick) rootJoystick->SetActive(GameOptionManager::Instance().IsJoystickMode());
+    };
+    showStick();
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, [showStick](PlayerControllerType) { showStick(); });
 
     stage->Init(param.modeType, param.customLayoutId, param.stageData);
     stage->Mode().NoObjectives = param.noObjectives;
@@ -175,7 +181,7 @@ void BattleView::OnUpdate() {
     const Stage& stage = *Stage::Instance();
     if (labelWave && _shownWave != stage.CurWave()) {
         _shownWave = stage.CurWave();
-        labelWave->SetText(Format(Localizer::LT("ui.battle.wave").View(), _shownWave, stage.MaxWave()));
+        ShowWave();
     }
     const GameMode& mode = stage.Mode();
     const int second = int(mode.IsTimeAttack() ? std::ceil(mode.RemainTime()) : mode.PlayTime());
@@ -183,6 +189,15 @@ void BattleView::OnUpdate() {
         _shownSecond = second;
         labelTime->SetText(Format("{0}:{1:D2}", second / 60, second % 60));
     }
+}
+
+/// The road is lit lamp by lamp.
+void BattleView::ShowWave() {
+    const int count = Stage::Instance()->MaxWave();
+    labelWave->SetText(Format(Localizer::LT("ui.battle.wave").View(), _shownWave, count));
+    for (int i = 0; i < int(waveLamps.size()); ++i) waveLamps[size_t(i)]->SetActive(i < count);
+    for (int i = 0; i < int(waveLights.size()); ++i) waveLights[size_t(i)]->SetActive(i < _shownWave);
+    if (gridWaves) gridWaves->Reposition();
 }
 
 void BattleView::ShowHeroes() {
@@ -344,6 +359,7 @@ void BattleView::OnCleanup() {
         PlayerController::Instance().ControlActorChanged.RemoveAllOf(this);
     }
     if (attackArea) attackArea->Pressed.RemoveAllOf(this);
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
     ActorManager::Instance().ActorDied.RemoveAllOf(this);
     TimeController::Instance().SetTimeScale(TimeLayerType::Die, 1);
     BattleRandom::Clear();

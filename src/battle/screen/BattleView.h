@@ -8,6 +8,7 @@
 
 namespace engine {
 class UICollider;
+class UIGrid;
 class UILabel;
 }  // namespace engine
 
@@ -48,6 +49,7 @@ private:
     void BeginPlay();
     void ShowHeroes();
     void ShowSkills();
+    void ShowWave();
     Routine Finish();
     void SendResult();
     void CountKill(const IActor& actor);
@@ -55,7 +57,9 @@ private:
     Ref<UILabel> labelWave, labelTime;
     List<Ref<UIBattleHero>> heroes;
     List<Ref<UISkillButton>> skills;
-    Ref<GameObject> rootControls, rootPaused, markAuto;
+    Ref<GameObject> rootControls, rootPaused, markAuto, rootJoystick;
+    Ref<UIGrid> gridWaves;  // a lamp for each wave
+    List<Ref<GameObject>> waveLamps, waveLights;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
 
     static inline Ref<BattleView> instance;

@@ -1,14 +1,11 @@
 #include "battle/screen/PlayerController.h"
 
-#include "battle/actor/ActorFinder.h"
 #include "battle/camera/CameraTarget.h"
-#include "battle/camera/PickingHelper.h"
-#include "battle/skill/ExecuteActionCmd.h"
 #include "battle/skill/Skill.h"
+#include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "engine/object/Members.h"
-#include "engine/object/World.h"
-#include "engine/ui/UISystem.h"
+#include "team/GameOptionManager.h"
 
 namespace game {
 
@@ -30,75 +27,94 @@ struct Hooks {
 
 }  // namespace
 
-void PlayerController::OnCreate() {}
+void PlayerController::OnCreate() {
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, [this](PlayerControllerType) { Invalidate(); });
+    Invalidate();
+}
+void PlayerController::OnDestroy() {
+    if (trait) trait->Cleanup();
+    trait = nullptr;
+}
+
+void PlayerController::Invalidate() {
+    if (trait) trait->Cleanup();
+    using enum PlayerControllerTraitType;
+    const auto chosen = [] {
+        switch (GameOptionManager::Instance().PlayerControllerType()) {
+            case PlayerControllerType::Joystick:
+                return Joystick;
+            case PlayerControllerType::Drag:
+                return Drag;
+            default:
+                return Touch;
+        }
+    };
+    const PlayerControllerTraitType type = !_isActive                                      ? None
+                                           : _controlState == game::ControlState::Paused   ? Pause
+                                           : !Stage::CurrentMode().IsSupportedController() ? None
+                                                                                           : chosen();
+    trait = PlayerControllerTrait::Make(type, context);
+    trait->Startup();
+}
 
 void PlayerController::Set(std::shared_ptr<ActorGroup> group) {
-    if (_group == group) return;
-    if (_group) _group->ControlActorChanged.RemoveAllOf(this);
-    _group = std::move(group);
-    if (_group) _group->ControlActorChanged.Add(this, [this](IActor*, IActor* next) { ControlActorChanged(next); });
-    ControlActorChanged(ControlActor());
+    if (context.group == group) return;
+    IActor* previous = ControlActor();
+    if (context.group) context.group->ControlActorChanged.RemoveAllOf(this);
+    context.group = std::move(group);
+    if (context.group) context.group->ControlActorChanged.Add(this, [this](IActor* from, IActor* to) { ChangeControlActor(from, to); });
+    ChangeControlActor(previous, ControlActor());
+}
+
+void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
+    // Who leads has fallen: a moment to see it, and who leads now.
+    constexpr float Slow = 0.2f, Moment = 2;
+    if (previous && next && previous->IsDead()) TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
+    CancelPreparingSkill();
+    ControlActorChanged(next);
+    if (trait) trait->OnControlActorChanged(previous, next);
 }
 void PlayerController::ChangePlayer(IActor& actor) {
-    if (_group) _group->ChangeControlActor(&actor);
+    if (context.group) context.group->ChangeControlActor(&actor);
 }
 
 void PlayerController::SetIsActive(bool on) {
+    if (_isActive == on) return;
     _isActive = on;
-    if (!on) _attacks = _steers = false;
+    Invalidate();
 }
 void PlayerController::SetControlState(game::ControlState state) {
     if (_controlState == state) return;
     _controlState = state;
     TimeController::Instance().SetTimeScale(TimeLayerType::System, state == game::ControlState::Paused ? 0.0f : 1.0f);
+    Invalidate();
     ControlStateChanged(state);
 }
 
-IActor* PlayerController::Meant(IActor& hero) const {
-    if (IActor* target = hero.AISystem().GetTarget(true)) return target;
-    return hero.AISystem().GetNearestTarget(hero.Position());
+void PlayerController::ReleaseDefaultAttack() {
+    if (trait) trait->ReleaseDefaultAttack();
+}
+void PlayerController::PrepareSkill(Skill& skill, int touchId) {
+    if (trait && ControlActor()) trait->PrepareSkill(skill, touchId);
+}
+void PlayerController::CancelPreparingSkill() {
+    if (trait) trait->CancelPreparingSkill();
 }
 
 bool PlayerController::UseSkill(Skill& skill) {
     IActor& hero = skill.Body();
     if (!_isActive || !skill.CanUse() || hero.IsDead()) return false;
-    ActionTarget aim{ActionTargetType::Actor, skill.TargetType() == TargetType::Enemy ? Meant(hero) : &hero, {}};
+    IActor* meant = hero.AISystem().GetTarget(true);
+    if (!meant) meant = hero.AISystem().GetNearestTarget(hero.Position());
+    ActionTarget aim{ActionTargetType::Actor, skill.TargetType() == TargetType::Enemy ? meant : &hero, {}};
     if (!aim.target) aim = {ActionTargetType::Direction, {}, hero.Forward()};
     hero.AISystem().ReserveAction(skill.NextAnimation(), aim);
     return true;
 }
 
 void PlayerController::OnUpdate() {
-    IActor* hero = ControlActor();
-    if (!_isActive || _controlState == game::ControlState::Paused || !hero || hero->IsDead()) return;
-    Steer();
-    if (!_attacks) return;
-    IActor* target = Meant(*hero);
-    const AnimationStateType blow = hero->ActionSystem().NextDefaultAttackState();
-    if (!target || !hero->ActionSystem().CanExecute(blow, false)) return;
-    hero->AISystem().SetLockOnTarget(target);
-    hero->ControlSystem().DeleteAllCommand();
-}
-
-/// A finger that goes over the ground leads the hero there; one that comes down on an enemy points him out.
-void PlayerController::Steer() {
-    UISystem& ui = GetWorld().Service<UISystem>();
-    const UITouch* touch = nullptr;
-    for (const UITouch& one : ui.Touches())
-        if (one.down && !one.pressed) touch = &one;
-    if (!touch) {
-        _steers = false;
-        return;
-    }
-    IActor& hero = *ControlActor();
-    const auto picked = PickingHelper::ProcessPicking(touch->position, [&](const IActor& actor) { return hero.IsEnemyOf(actor); }, true);
-    if (!picked) return;
-    if (!_steers && picked->actor) {
-        hero.ControlSystem().CommandAttack(*picked->actor);
-        return;
-    }
-    _steers = true;
-    if (picked->groundPos) hero.ControlSystem().CommandMoveTo(*picked->groundPos);
+    const IActor* hero = ControlActor();
+    if (trait && hero && !hero->IsDead()) trait->Update();
 }
 
 }  // namespace game

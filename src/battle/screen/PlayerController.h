@@ -1,15 +1,16 @@
 #pragma once
 
 #include "battle/actor/ActorGroup.h"
+#include "battle/screen/PlayerControllerTrait.h"
+#include "core/GameOption.h"
 #include "core/Singleton.h"
 
 namespace game {
 
-class Skill;
-
 enum class ControlState : int32_t { Playing, Paused };
 
-/// What the player commands: a group, and the one of it whom he leads by hand. Fingers on the ground become that hero's orders.
+/// What the player commands: a group, and the one of it whom he leads by hand. How his fingers lead is the trait's, which follows his
+/// option and rests while he may not lead.
 class PlayerController : public Component, public Singleton<PlayerController> {
     COMPONENT(PlayerController, Component)
 public:
@@ -17,8 +18,8 @@ public:
     static constexpr bool DiesWithItsScene = true;
 
     void Set(std::shared_ptr<ActorGroup> group);
-    ActorGroup* ControlGroup() const { return _group.get(); }
-    IActor* ControlActor() const { return _group ? _group->ControlActor() : nullptr; }
+    ActorGroup* ControlGroup() const { return context.group.get(); }
+    IActor* ControlActor() const { return context.Actor(); }
     void ChangePlayer(IActor& actor);
 
     bool IsActive() const { return _isActive; }
@@ -26,9 +27,16 @@ public:
     game::ControlState ControlState() const { return _controlState; }
     void SetControlState(game::ControlState state);
 
-    /// Strikes whom he means, or the nearest enemy; again and again while pressed.
-    void PressDefaultAttack() { _attacks = true; }
-    void ReleaseDefaultAttack() { _attacks = false; }
+    PlayerControllerTraitType TraitType() const { return trait ? trait->TraitType() : PlayerControllerTraitType::None; }
+    /// The way that he is being led; zero while he isn't.
+    Vec3 ControlDirection() const { return trait ? trait->GetControlDirection() : Vec3{}; }
+    bool IsTryingMove() const { return trait && trait->IsTryingMove(); }
+
+    /// One blow, at whom he means or at the nearest enemy.
+    void ReleaseDefaultAttack();
+    /// The finger on the skill's button doesn't lead.
+    void PrepareSkill(Skill& skill, int touchId);
+    void CancelPreparingSkill();
     /// Uses a skill at whom its owner means. False: it isn't ready.
     bool UseSkill(Skill& skill);
 
@@ -37,14 +45,16 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnDestroy() override;
     void OnUpdate() override;
 
 private:
-    void Steer();
-    IActor* Meant(IActor& hero) const;
+    void Invalidate();
+    void ChangeControlActor(IActor* previous, IActor* next);
 
-    std::shared_ptr<ActorGroup> _group;
-    bool _isActive = false, _attacks = false, _steers = false;
+    ControlContext context;
+    std::unique_ptr<PlayerControllerTrait> trait;
+    bool _isActive = false;
     game::ControlState _controlState = game::ControlState::Playing;
 };
 

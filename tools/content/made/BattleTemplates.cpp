@@ -79,11 +79,36 @@ std::string BattleView(const Brush& brush) {
     for (int i = 0; i < 5; ++i) heroes.push_back(Hero(brush, left, 16 + i * 64).Reference("UIBattleHero"));
     view.SetJson("heroes", ListOf(heroes));
 
-    Node& course = brush.Sprite(controls, "Course", {484, 14, 312, 54}, "night-soft");
-    brush.Sign(course, {500, 28, 26, 26}, "lantern", "night.accent");
-    view.Set("labelWave", brush.Label(course, "Wave", {536, 14, 160, 54}, "", {.size = 22, .face = Face::Bold, .isFixed = false}));
-    view.Set("labelTime", brush.Label(course, "Time", {700, 14, 80, 54}, "",
+    Node& course = brush.Sprite(controls, "Course", {444, 14, 392, 58}, "night-soft");
+    Node& grid = course.Add("Waves", {596, 43, 0, 0});
+    grid.With("UIGrid").Set("cellWidth", 36).Set("cellHeight", 36).Set("pivot", "Right");
+    std::vector<std::string> lamps, lights;
+    for (int i = 0; i < 4; ++i) {
+        Node& lamp = brush.Sign(grid, {589, 28, 30, 30}, "lantern", "night.muted");
+        Node& light = brush.Sign(lamp, {589, 28, 30, 30}, "lantern", "night.accent");
+        light.Find("UISprite")->Set("depth", 2);
+        Node& glow = brush.Sprite(light, "Glow", {569, 8, 70, 70}, "spot");
+        glow.Find("UISprite")->Set("color", "ffb45460").Set("depth", 1);
+        lamps.push_back(lamp.Path());
+        lights.push_back(light.Path());
+    }
+    view.Set("gridWaves", grid).SetJson("waveLamps", ListOf(lamps)).SetJson("waveLights", ListOf(lights));
+    view.Set("labelWave", brush.Label(course, "Wave", {620, 14, 124, 58}, "", {.size = 20, .face = Face::Bold, .isFixed = false}));
+    brush.Sprite(course, "Line", {754, 28, 1, 30}, "white", "night.line");
+    view.Set("labelTime", brush.Label(course, "Time", {758, 14, 64, 58}, "",
                                       {.size = 22, .face = Face::Bold, .color = "night.accent", .at = "Right", .isFixed = false}));
+
+    Node& corner = Brush::Side(controls, "Steering", "LeftSafe");
+    const Area reach{20, 470, 230, 230}, ring{49, 499, 172, 172};
+    Node& stick = corner.Add("Joystick", reach);
+    stick.With("UIWidget").Set("width", int(reach.width)).Set("height", int(reach.height));
+    stick.With("UICollider");
+    Node& area = brush.Sprite(stick, "Area", ring, "stick");
+    Node& knob = brush.Sprite(stick, "Stick", {97, 547, 76, 76}, "stick-knob");
+    knob.Find("UISprite")->Set("depth", 1);
+    stick.With("VirtualJoyStick").Set("area", area).Set("stick", knob).Set("range", 64);
+    stick.isActive = false;
+    view.Set("rootJoystick", stick);
 
     Node& right = Brush::Side(controls, "Commands", "RightSafe");
     bind(brush.RoundButton(right, "Pause", {1202, 14, 58, 62}, "pause"), "ToggleGameState");
@@ -123,6 +148,29 @@ std::string ActorHud(const Brush& brush) {
     Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
     const Node& health = FillingOver(brush, root, "Health", area, "fill-danger", 1);
     root.With("ActorHud").Set("barHp", health).Set("barLate", late);
+    return root.ToJson();
+}
+
+/// Where a finger came down, where it is now, and dots between them.
+std::string DragState(const Brush& brush) {
+    Node root("DragControlState", Screen, game::LayerUi);
+    root.With("UIPanel").Set("depth", -5);
+    const Area middle{640, 360, 0, 0};
+    const auto round = [&](const char* name, double side, const char* sprite) -> Node& {
+        return brush.Sprite(root, name, {middle.x - side / 2, middle.y - side / 2, side, side}, sprite);
+    };
+    const Node& point = round("Point", 84, "stick");
+    const Node& target = round("Target", 52, "stick-knob");
+    Node& anchor = root.Add("Anchor", middle);
+    Node& line = brush.Sprite(anchor, "Line", {middle.x, middle.y - 2, 0, 4}, "white");
+    line.Find("UISprite")->Set("pivot", "Left").Set("color", "f3e6c8a0").Set("depth", -1);
+    root.With("UIDragControlState")
+        .Set("point", point)
+        .Set("pointTarget", target)
+        .Set("lineAnchor", anchor)
+        .Set("line", line)
+        .Set("lineStartOffset", 42)
+        .Set("lineEndOffset", 26);
     return root.ToJson();
 }
 
@@ -243,6 +291,7 @@ void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
     made["ui/prefab/ActorHud"] = ActorHud(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);
+    made["ui/prefab/UIDragControlState"] = DragState(brush);
     made["ui/prefab/ReportView"] = ReportView(brush);
 }
 
