@@ -2,7 +2,7 @@
 # Installs the packages that are missing. Run by ./run and ./test; sourced settings are for every build.
 set -euo pipefail
 packages=(
-  clang-19 libclang-rt-19-dev llvm-19 mold ccache ninja-build cmake pkg-config python3
+  clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache ninja-build cmake pkg-config python3
   libgtest-dev libgmock-dev libbenchmark-dev
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libopenal-dev
   libfreetype-dev libharfbuzz-dev libfontconfig-dev fonts-noto-cjk fonts-vollkorn fonts-paratype

@@ -22,6 +22,7 @@ struct Method {
     const char* name;
     const void* argument;                                             // TypeKey of what it takes; null: nothing
     bool (*call)(Component& target, const MethodArgument& argument);  // false: the argument doesn't fit
+    const ComponentType* (*component)() = nullptr;                    // what class it takes, when it takes a component
 };
 
 template <class T>
@@ -66,6 +67,16 @@ struct Parameter {  // by value or reference: bool, int, String, records, compon
     }
 };
 
+template <class P>
+using ValueOf = std::remove_const_t<std::remove_pointer_t<std::remove_cvref_t<P>>>;
+
+/// The class of components that P is, or null.
+template <class P>
+constexpr auto ComponentClass() -> const ComponentType* (*)() {
+    if constexpr (std::is_base_of_v<Component, ValueOf<P>>) return []() -> const ComponentType* { return &ValueOf<P>::StaticType(); };
+    else return nullptr;
+}
+
 template <class M>
 struct MethodOf;
 template <class C, class R>
@@ -84,19 +95,23 @@ struct MethodOf<R (C::*)(P)> {
     static Method Make(const char* name) {
         if constexpr (std::is_pointer_v<P>) {  // may be null
             using Value = std::remove_const_t<std::remove_pointer_t<P>>;
-            return {name, TypeKey<Value>(), [](Component& target, const MethodArgument& a) {
+            return {name, TypeKey<Value>(),
+                    [](Component& target, const MethodArgument& a) {
                         Value* value = a.value ? Parameter<Value&>::Find(a) : nullptr;
                         if (!value && (a.value || !a.type)) return false;
                         (static_cast<C&>(target).*method)(value);
                         return true;
-                    }};
+                    },
+                    ComponentClass<P>()};
         } else {
-            return {name, Parameter<P>::Key(), [](Component& target, const MethodArgument& a) {
+            return {name, Parameter<P>::Key(),
+                    [](Component& target, const MethodArgument& a) {
                         auto* value = a.type ? Parameter<P>::Find(a) : nullptr;
                         if (!value) return false;
                         (static_cast<C&>(target).*method)(*value);
                         return true;
-                    }};
+                    },
+                    ComponentClass<P>()};
         }
     }
 };
@@ -128,6 +143,7 @@ struct ReferenceOps {
 };
 /// How a template binds an event to a method.
 struct EventOps {
+    bool (*fits)(const Method& method);  // false: the method takes something that this event never tells
     void (*bind)(void* event, Component* target, const Method* method);
 };
 
@@ -166,6 +182,22 @@ struct TypeMaker<AssetRef<T>> {
 template <class... Args>
 struct TypeMaker<Event<Args...>> {
     static_assert(sizeof...(Args) <= 1, "an event in a template tells one thing at most");
+    template <class T>
+    struct Told {
+        using Value = detail::ValueOf<T>;
+    };
+    template <class T>
+    struct Told<Ref<T>> {
+        using Value = T;
+    };
+    template <class T>
+    static bool Tells(const Method& method) {
+        using Value = typename Told<std::remove_cvref_t<T>>::Value;
+        if (method.argument == TypeKey<Value>()) return true;
+        const auto told = detail::ComponentClass<Value>();
+        return told && method.component && (told()->DerivesFrom(*method.component()) || method.component()->DerivesFrom(*told()));
+    }
+    static bool Fits(const Method& method) { return !method.argument || (Tells<Args>(method) || ...); }
     static void Bind(void* event, Component* target, const Method* method) {
         static_cast<Event<Args...>*>(event)->Add(target, [target, method](Args... args) {
             bool fits;
@@ -174,7 +206,7 @@ struct TypeMaker<Event<Args...>> {
             if (!fits) LogError(std::string("event's argument doesn't fit method ") + method->name);
         });
     }
-    static constexpr EventOps ops = {&Bind};
+    static constexpr EventOps ops = {&Fits, &Bind};
     static constexpr Type Make() {
         Type t{Kind::Event, sizeof(Event<Args...>)};
         t.reference = &ops;

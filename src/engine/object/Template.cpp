@@ -7,7 +7,10 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestNesting = 24;
+constexpr int DeepestTree = 64;
+
+/// Templates that are being read, one inside the other: one that holds itself would never end.
+thread_local std::vector<const String*> beingRead;
 
 /// "Sheet/Level:UILabel.Show" in its three parts.
 struct ReferenceText {
@@ -31,6 +34,8 @@ struct ReferenceText {
 Ptr<const Template> Template::Read(Ptr<const Json> json, const String& path, const Finder& finder) {
     const auto made = std::make_shared<Template>();
     made->path = path;
+    beingRead.push_back(&made->path);
+    const std::shared_ptr<void> ending(nullptr, [](void*) { beingRead.pop_back(); });
     made->texts.push_back(json);
     if (json->Has("roots")) {
         for (const Json& root : (*json)["roots"]) made->AddNode(root, -1, -1, finder, 0);
@@ -54,10 +59,12 @@ void Template::AddNode(const Json& json, int parent, int root, const Finder& fin
     const std::string name(json["name"].Text("object"));
     const std::string place =
         parent < 0 || nodes[size_t(parent)].path.empty() ? (parent < 0 ? std::string() : name) : nodes[size_t(parent)].path + "/" + name;
-    if (depth > DeepestNesting) return Report(place, "templates are nested without end");
+    if (depth > DeepestTree) return Report(place, "objects lie too deep");
 
     const Json& nested = json["template"];
     if (nested.IsText()) {
+        for (const String* outer : beingRead)
+            if (*outer == nested.Text()) return Report(place, "the template \"" + std::string(nested.Text()) + "\" holds itself");
         const Ptr<const Template> other = finder ? finder(nested.Text()) : nullptr;
         if (!other || other->nodes.empty()) return Report(place, "no template \"" + std::string(nested.Text()) + "\"");
         texts.insert(texts.end(), other->texts.begin(), other->texts.end());
@@ -200,6 +207,7 @@ void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>&
                 return json.IsText() || json.IsNull();
             }
             case Kind::Event: {
+                const auto& ops = *static_cast<const EventOps*>(type.reference);
                 bool all = true;
                 for (size_t i = 0; i < (json.IsList() ? json.size() : 1); ++i) {
                     const ReferenceText text((json.IsList() ? json[i] : json).Text(), true);
@@ -209,8 +217,8 @@ void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>&
                     for (const auto& component : object->Components()) {
                         if (!text.type.empty() && text.type != component->GetType().name) continue;
                         const Method* method = component->GetType().FindMethod(text.method);
-                        if (!method) continue;
-                        static_cast<const EventOps*>(type.reference)->bind(value, component.get(), method);
+                        if (!method || !ops.fits(*method)) continue;
+                        ops.bind(value, component.get(), method);
                         bound = true;
                         break;
                     }

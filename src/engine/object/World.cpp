@@ -99,13 +99,14 @@ void World::TidyPhases() {
 }
 
 void World::StartPending() {
-    for (size_t i = 0; i < pendingStart.size(); ++i) {
-        Component* component = pendingStart[i].Get();
+    while (nextStart < pendingStart.size()) {  // a start hook may ask for the rest, and bring more after that
+        Component* component = pendingStart[nextStart++].Get();
         if (!component || !component->live || component->started || component->dying) continue;
         component->started = true;
         Guarded(component->GetType().name, [&] { component->OnStart(); });
     }
     pendingStart.clear();
+    nextStart = 0;
 }
 
 // ---- hooks of components ----

@@ -136,6 +136,7 @@ private:
     std::vector<Ref<Component>> entering;  // live, and not yet in `phases`
     bool phasesStale = false;
     std::vector<Ref<Component>> pendingStart;
+    size_t nextStart = 0;  // in it
     std::vector<Ref<GameObject>> doomedObjects;
     std::vector<Ref<Component>> doomedComponents;
     struct Index;

@@ -42,6 +42,9 @@ bool ReadColor(const Json& json, Color& to) {
 
 void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where);
 
+/// Also as quoted text, as large ones travel.
+bool IsWhole(const Json& json) { return json.IsNumber() ? double(json.Int64()) == json.Double() : json.Int64(1) == json.Int64(2); }
+
 const EnumType* Names(const Type& type) { return type.kind == Kind::Enum ? type.enumeration() : nullptr; }
 
 void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const JsonReading& reading, const std::string& where) {
@@ -107,18 +110,23 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
     switch (type.kind) {
         case Kind::Bool:
             *static_cast<bool*>(value) = json.IsNumber() ? json.Int64() != 0 : json.Bool();
+            if (json.GetKind() != Json::Kind::Bool && !json.IsNumber()) wrong("true or false");
             break;
         case Kind::Int32:
             *static_cast<int32_t*>(value) = json.Int();
+            if (!IsWhole(json)) wrong("a whole number");
             break;
         case Kind::Int64:
             *static_cast<int64_t*>(value) = json.Int64();
+            if (!IsWhole(json)) wrong("a whole number");
             break;
         case Kind::Float:
             *static_cast<float*>(value) = json.Float();
+            if (!json.IsNumber()) wrong("a number");
             break;
         case Kind::Double:
             *static_cast<double*>(value) = json.Double();
+            if (!json.IsNumber()) wrong("a number");
             break;
         case Kind::Enum:
             ReadNumber(json, Names(type), *static_cast<int32_t*>(value), reading, where);

@@ -13,14 +13,17 @@ class Diarist : public Component {
     COMPONENT(Diarist, Component)
 public:
     std::string id;
-    Func<void()> onDestroy;
+    Func<void()> onStart, onDestroy;
     void Note(const char* what) { diary += id + what + " "; }
     void Hear(int32_t value) { diary += id + std::to_string(value) + " "; }
 
 protected:
     void OnCreate() override { Note("+"); }
     void OnEnable() override { Note("on"); }
-    void OnStart() override { Note("start"); }
+    void OnStart() override {
+        Note("start");
+        if (onStart) onStart();
+    }
     void OnUpdate() override { Note("u"); }
     void OnLateUpdate() override { Note("l"); }
     void OnDisable() override { Note("off"); }
@@ -84,6 +87,17 @@ TEST_F(WorldTest, HooksRunInOrderAndReferencesReadAsAbsentAfterTheFrame) {
     EXPECT_FALSE(ref);
     EXPECT_EQ(ref, other);
     EXPECT_THROW(ref->Note("?"), AbsentReference);
+}
+
+TEST_F(WorldTest, AStartHookMayAskForTheRestAndBringMore) {
+    Write(world.Create("a"), "a").onStart = [&] {
+        world.StartPending();
+        Write(world.Create("c"), "c");
+    };
+    Write(world.Create("b"), "b");
+    diary.clear();
+    world.StartPending();
+    EXPECT_EQ(diary, "astart bstart c+ con cstart ");
 }
 
 TEST_F(WorldTest, ClassesWithAPlaceInTheTableGoFirst) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/VantorHelper.h"
+#include "engine/base/Log.h"
 #include "engine/object/Members.h"
 
 namespace content {
@@ -222,7 +223,7 @@ std::string ScreenMaker::SwitcherJson(Screen& screen, int index) {
                 isKnown = true;
             }
             if (!isKnown)
-                problems.push_back(std::string(screen.type.name) + "." + source.name + " shows \"" + std::string(wanted.Text()) +
+                engine::LogWarning(std::string(screen.type.name) + "." + source.name + " shows \"" + std::string(wanted.Text()) +
                                    "\", which the class doesn't have");
         }
     }

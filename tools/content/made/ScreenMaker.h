@@ -15,8 +15,6 @@ public:
 
     void MakeAll();
     void Make(const engine::ComponentType& type);
-    /// What could not be made as its class wants it.
-    const std::vector<std::string>& Problems() const { return problems; }
 
 private:
     struct Screen;
@@ -35,7 +33,6 @@ private:
     const Brush& brush;
     MadeTemplates& made;
     PartPainter::Samples* samples;
-    std::vector<std::string> problems;
 };
 
 }  // namespace content

@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/object/Members.h"
+#include "tools/content/Command.h"
+#include "ui/UIInfo.h"
+
+using namespace engine;
+
+namespace {
+
+class UILinkInfo : public game::UIInfo<game::String> {
+    COMPONENT(UILinkInfo, game::UIInfo<game::String>)
+public:
+    void OnWords(const String&) {}
+    void OnNothing() {}
+    Event<int32_t> Counted;
+};
+MEMBERS(UILinkInfo, Counted)
+METHODS(UILinkInfo, OnWords, OnNothing)
+
+std::vector<std::string> Check(const char* name, const std::string& source) {
+    for (const content::Checker* checker : content::Checker::All())
+        if (std::string_view(checker->name) == name) return checker->run(source);
+    return {"no such checker"};
+}
+
+/// Sources with a theme and what a test adds.
+class CheckTest : public testing::Test {
+protected:
+    CheckTest() {
+        std::filesystem::create_directories(folder / "template");
+        std::filesystem::create_directories(folder / "look");
+        std::filesystem::copy_file("content/look/theme.json", folder / "look/theme.json");
+    }
+    ~CheckTest() override { std::filesystem::remove_all(folder); }
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("check-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST(Sources, HaveNoFaults) {
+    for (const content::Checker* checker : content::Checker::All())
+        for (const std::string& fault : checker->run("content")) ADD_FAILURE() << checker->name << ": " << fault;
+}
+
+TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
+    const struct {
+        const char *components, *fault;
+    } cases[] = {
+        {R"({"type": "UILabel", "text": "[$ItemLevel]fine"})", ""},
+        {R"({"type": "UIGhost"})", "no component class \"UIGhost\""},
+        {R"({"type": "UILabel", "colour": 1})", "component UILabel has no member \"colour\""},
+        {R"({"type": "UILabel", "color": "reddish"})", "expected a colour"},
+        {R"({"type": "UILabel", "width": "wide"})", "expected a whole number"},
+        {R"({"type": "UILabel", "text": "[$Reddish]words"})", "no colour \"Reddish\""},
+        {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNothing"})", ""},
+        {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNobody"})", "expected the name of something that exists and fits"},
+        {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnWords"})", "expected the name of something that exists and fits"},
+        {R"({"type": "UILabel"}, {"type": "UILinkInfo", "chains": [":UILabel"]})", "expected the name of something that exists and fits"},
+        {R"({"type": "UILinkInfo", "chains": ["Next"]})", ""},
+        {R"({"type": "UILinkInfo", "chains": ["Round"]})", "its chain never ends: Bad:UILinkInfo -> Round:UILinkInfo -> Bad:UILinkInfo"},
+    };
+    int number = 100;
+    for (const auto& c : cases)
+        std::ofstream(folder / "template" / (std::to_string(number++) + ".json"))
+            << R"({"name": "Bad", "components": [)" << c.components
+            << R"(], "children": [{"name": "Next", "components": [{"type": "UILinkInfo"}]})"
+            << (std::strstr(c.components, "Round")
+                    ? R"(, {"name": "Round", "components": [{"type": "UILinkInfo", "chains": [":UILinkInfo"]}]})"
+                    : "")
+            << "]}";
+    std::ofstream(folder / "template/Self.json") << R"({"name": "Self", "children": [{"template": "Self"}]})";
+    const std::vector<std::string> faults = Check("templates", folder.string());
+    const auto of = [&](const std::string& name) {
+        std::string found;
+        for (const std::string& fault : faults)
+            if (fault.starts_with(name + ": ")) found += fault + "\n";
+        return found;
+    };
+    number = 100;
+    for (const auto& c : cases) {
+        const std::string found = of(std::to_string(number++));
+        if (*c.fault) EXPECT_NE(found.find(c.fault), found.npos) << c.components << "\n" << found;
+        else EXPECT_EQ(found, "") << c.components;
+    }
+    EXPECT_EQ(of("Self"), "Self: object: the template \"Self\" holds itself\n");
+}
