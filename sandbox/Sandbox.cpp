@@ -186,7 +186,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         return answer;
     }
     answer.body = Execute(path, entry, session, dataSet);
-    if (session && answer.body != Envelope("InvalidBody", "")) {  // the client sends those again under the same number
+    if (session && !answer.body.starts_with(R"({"errMsg":"InvalidBody")")) {  // the client sends those again under the same number
         session->lastRequest = request;
         session->lastAnswer = answer.body;
     }
