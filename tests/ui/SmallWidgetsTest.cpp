@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "GameFixture.h"
+#include "data/tables/ColorTable.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
@@ -223,8 +224,10 @@ TEST_F(SmallWidgetsTest, LinesRiseOneAfterAnother) {
 }
 
 TEST_F(SmallWidgetsTest, ALabelTakesItsColourFromTheTable) {
-    const auto before = std::exchange(UIInfoLabelFormatter::colorHex,
-                                      [](std::string_view name) { return name == "UI_Btn_1_Off" ? String("FF8000") : String(); });
+    const auto before = std::exchange(TableFiles::load, [](const String& name) {
+        return name == "ColorTable" ? Json::Parse(R"({"datas":[{"type":"UI_Btn_1_Off","color":"ff8000"}]})") : nullptr;
+    });
+    ColorTable::Forget();
     const struct {
         const char* type;
         Color color;
@@ -236,7 +239,8 @@ TEST_F(SmallWidgetsTest, ALabelTakesItsColourFromTheTable) {
         const auto made = Template::Read(Json::Parse(templates["ui/Label"].View()), "ui/Label");
         EXPECT_EQ(made->Instantiate(world, root).Get<UILabel>()->GetColor(), c.color) << c.type;
     }
-    UIInfoLabelFormatter::colorHex = before;
+    TableFiles::load = before;
+    ColorTable::Forget();
 }
 
 TEST_F(SmallWidgetsTest, APoolTakesBackOnlyItsOwn) {
