@@ -1,6 +1,9 @@
 #include "ui/UISpawnPool.h"
 
+#include <utility>
+
 #include "core/MemoryUtility.h"
+#include "engine/base/Log.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 
@@ -30,8 +33,12 @@ GameObject& UISpawnPool::Shelf() {
 
 GameObject* UISpawnPool::Spawn(const Ptr<const Template>& prefab, GameObject* parent) {
     UISpawnPool* pool = Instance();
-    if (!pool || !prefab) return nullptr;
-    GameObject& shelf = pool->Shelf();
+    if (!prefab) return nullptr;
+    if (!pool) {
+        static bool isTold = false;
+        if (!std::exchange(isTold, true)) LogError("no UISpawnPool stands in the scene: lists stay empty (" + prefab->Path() + ")");
+        return nullptr;
+    }
     auto& ready = pool->idle[prefab->Path()];
     while (!ready.empty()) {
         const Ref<GameObject> instance = ready.back();
@@ -44,7 +51,6 @@ GameObject* UISpawnPool::Spawn(const Ptr<const Template>& prefab, GameObject* pa
         pooled.Spawned();
         return instance.Get();
     }
-    (void)shelf;
     GameObject& made = prefab->Instantiate(pool->GetWorld(), parent ? parent : &pool->Object());
     made.SetActive(true);
     made.Add<UIPooled>().prefab = prefab;
