@@ -1,7 +1,12 @@
 #include "client/Client.h"
 #include "content/ContentFiles.h"
+#include "core/FileUtil.h"
+#include "data/TeamRecords.h"
 #include "engine/text/FontSet.h"
+#include "team/Session.h"
 #include "text/StringResourceManager.h"
+#include "text/StringUtil.h"
+#include "text/TextValidator.h"
 
 namespace game {
 
@@ -20,6 +25,9 @@ static const StartupHook texts(-500, "texts", [](Client&) {
         return tables;
     };
     StringResourceManager::Reload();
+    // As they are built in: the fonts don't come from the network either.
+    TextValidator::readTable = [](const String& path) { return ReadFile(ContentFiles::folder + "/" + path + ".txt"); };
+    StringUtil::userName = [] { return Session::Instance().Team().name; };
 });
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "core/Numbers.h"
+#include "data/NamePolicyUtil.h"
 #include "data/PvpRecords.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
@@ -101,8 +102,8 @@ const TeamCampData* TeamBalanceData::GetTeamCampData(int64_t timestamp) const {
     return nullptr;
 }
 Tuple2 TeamBalanceData::GetTeamNameLengthRange(NamePolicy policy) const {
-    return int32_t(policy) == 1 ? Tuple2{minTeamNameLengthWide, maxTeamNameLengthWide}
-                                : Tuple2{minTeamNameLengthNarrow, maxTeamNameLengthNarrow};
+    return policy == NamePolicy::Wide ? Tuple2{minTeamNameLengthWide, maxTeamNameLengthWide}
+                                      : Tuple2{minTeamNameLengthNarrow, maxTeamNameLengthNarrow};
 }
 
 const TeamGeneratorDegreeData* TeamGeneratorBalanceData::GetDegreeData(int32_t degree) const { return RowNear(degreeDatas, degree); }

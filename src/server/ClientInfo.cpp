@@ -7,6 +7,7 @@
 #include "core/FileUtil.h"
 #include "engine/app/Application.h"
 #include "engine/record/Record.h"
+#include "text/StringUtil.h"
 
 namespace game {
 
@@ -16,15 +17,7 @@ RECORD(GameRequestSysInfo, os, deviceName, deviceModel, systemMemorySize, aosMac
        graphicsMemorySize, screenWidth, screenHeight)
 
 /// Servers store these texts in tables that take no characters beyond 16 bits.
-static String Narrow(std::string_view text) {
-    std::string out;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const bool wide = uint8_t(text[i]) >= 0xF0;
-        out += wide ? '*' : text[i];
-        if (wide) i += 3;
-    }
-    return String(std::move(out));
-}
+static String Narrow(std::string_view text) { return StringUtil::ReplaceSurrogates(text, "*"); }
 
 /// A field of the processor's description; empty when the system doesn't tell.
 static String Processor(std::string_view field) {

@@ -6,6 +6,7 @@
 #include "engine/ui/UIInput.h"
 #include "startup/LoginViewUtil.h"
 #include "text/Localizer.h"
+#include "text/TextValidator.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {
@@ -42,10 +43,10 @@ void UIIdLoginPopup::OnLoginTeam() {
 
 bool UIIdLoginPopup::PreCheck() const {
     const auto isEmpty = [](const UIInput& input) { return input.Text().empty() || input.Text() == input.Placeholder(); };
-    const char* wrong = isEmpty(*inputId)                              ? "commonstring.msg.inputId"
-                        : isEmpty(*inputPw)                            ? "code.uiidloginpopup.2"
-                        : isValidName && !isValidName(inputId->Text()) ? "code.uiidloginpopup.1"
-                                                                       : nullptr;
+    const char* wrong = isEmpty(*inputId)                                         ? "commonstring.msg.inputId"
+                        : isEmpty(*inputPw)                                       ? "code.uiidloginpopup.2"
+                        : !TextValidator::Instance().IsValidName(inputId->Text()) ? "code.uiidloginpopup.1"
+                                                                                  : nullptr;
     if (wrong) UINoticePopup::Show(Localizer::LT(wrong));
     return !wrong;
 }

@@ -19,9 +19,6 @@ public:
     static void Show(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> callback);
     void OnLoginTeam();
 
-    /// Which signs an id may have. Without it, any.
-    static inline Func<bool(const String&)> isValidName;
-
 private:
     bool PreCheck() const;
 

@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/json/Json.h"
+#include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
 
 namespace content {
@@ -26,8 +28,23 @@ std::vector<fs::path> Sources(const std::string& source) {
     return files;
 }
 
-/// One table for each language, from all lists of texts.
-const Maker texts("text", {"text"}, 2, [](const std::string& source, const std::string& output) {
+/// Characters from their ranges: "0020-007E 20AC".
+std::string Characters(std::string_view ranges, std::string_view file) {
+    std::string characters;
+    std::istringstream in{std::string(ranges)};
+    for (std::string word; in >> word;) {
+        unsigned first = 0, last = 0;
+        const int read = std::sscanf(word.c_str(), "%x-%x", &first, &last);
+        if (read == 1) last = first;
+        if (read < 1 || first > last || last > 0x10FFFF)
+            throw std::runtime_error(std::string(file) + ": expected ranges of characters like 0020-007E, not " + word);
+        for (uint32_t c = first; c <= last; ++c) AppendCharacter(characters, c);
+    }
+    return characters;
+}
+
+/// One table for each language, from all lists of texts; and the tables of characters that players may use.
+const Maker texts("text", {"text"}, 3, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -41,7 +58,14 @@ const Maker texts("text", {"text"}, 2, [](const std::string& source, const std::
         };
         for (const Json& text : (*json)["texts"]) add(text["key"].Text(), text);
         // Files of one text each are also built in, under their names: terms can be read without the content network.
-        for (const Json& text : (*json)["files"]) add(fs::path(std::string(text["file"].Text())).stem().string(), text);
+        for (const Json& text : (*json)["files"]) {
+            const fs::path name = std::string(text["file"].Text());
+            add(name.stem().string(), text);
+            if (name.parent_path().filename() != "Validation") continue;
+            fs::create_directories(output + "/Validation");
+            std::ofstream(output + "/Validation/" + name.stem().string() + ".txt", std::ios::binary)
+                << "\xEF\xBB\xBF" << Characters(text["content"].Text(), text["file"].Text());
+        }
     }
     for (size_t i = 0; i < tables.size(); ++i) {
         tables[i].EndList();

@@ -1,0 +1,92 @@
+#include "text/TextValidator.h"
+
+#include <gtest/gtest.h>
+
+#include "text/SimpleNameFilter.h"
+#include "text/StringUtil.h"
+
+namespace game {
+namespace {
+
+/// A table's file as a test writes it down.
+TextValidator::Characters Table(std::string_view bytes, bool includeWhitespace = false) {
+    TextValidator::readTable = [bytes](const String&) { return std::string(bytes); };
+    const auto table = TextValidator::LoadValidChars("any", includeWhitespace);
+    TextValidator::readTable = nullptr;
+    return table;
+}
+
+}  // namespace
+
+TEST(TextValidator, TablesAreReadInEveryEncoding) {
+    using Characters = TextValidator::Characters;
+    using namespace std::string_view_literals;
+    EXPECT_EQ(Table("\xEF\xBB\xBF\x62 a\xF0\x9F\x98\x80"
+                    "a"sv),
+              (Characters{' ', 'a', 'b', 0x1F600}));
+    EXPECT_EQ(Table("\xFF\xFE"
+                    "b\0 \0\n\0a\0"sv),
+              (Characters{'a', 'b'}));
+    EXPECT_EQ(Table("b\0 \0\n\0a\0"sv, true), (Characters{' ', 'a', 'b'})) << "no mark: UTF-16, little end first";
+    EXPECT_EQ(Table("\xFE\xFF\xAC\x00\0a"sv), (Characters{'a', 0xAC00}));
+    EXPECT_EQ(Table("\xEF\xBB\xBF"
+                    "a\xF0\x9F"sv)
+                  .front(),
+              'a')
+        << "cut off within a character";
+    EXPECT_TRUE(TextValidator::LoadValidChars("any", true).IsNull());
+}
+
+TEST(TextValidator, TheFirstInvalidCharacterIsFound) {
+    const TextValidator::Characters letters{'a', 'b', 0x1F600}, banned{'b'}, breaks{'\n'};
+    struct {
+        const char* text;
+        bool hasWhitelist, hasBlacklist, mayBreak;
+        int32_t index;
+    } cases[] = {
+        {"aba", true, false, false, -1},        {"a\u3000a c", true, false, false, 4}, {"aba", true, true, false, 1},
+        {"a\nb", false, false, false, 1},       {"a\nb", true, false, true, -1},       {"\U0001F600x", true, false, false, 2},
+        {"a\U0001F601", true, false, false, 1}, {"a\xFF", true, false, false, 1},      {"\u4E00", false, false, false, -1},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(TextValidator::GetInvalidGlyphCharIndex(c.text, c.hasWhitelist ? letters : nullptr, c.hasBlacklist ? banned : nullptr,
+                                                          c.mayBreak ? breaks : nullptr),
+                  c.index)
+            << c.text;
+}
+
+TEST(StringUtil, CharactersBeyondSixteenBitsAreReplaced) {
+    EXPECT_EQ(StringUtil::ReplaceSurrogates("a\U0001F600b\xED\xA0\x80"
+                                            "c",
+                                            "*"),
+              "a*b*c");
+    EXPECT_TRUE(StringUtil::ReplaceSurrogates(nullptr, "*").IsNull());
+}
+
+TEST(StringUtil, NamesMayHoldWhatStandsForThem) {
+    StringUtil::userName = [] { return String("[username]!"); };
+    EXPECT_EQ(StringUtil::StringMecroFormat("[username], [username]"), "[username]!, [username]!");
+    StringUtil::userName = nullptr;
+}
+
+TEST(SimpleNameFilter, WordsMustOrMustNotOccur) {
+    struct {
+        const char *filter, *name;
+        bool ignoreCase, isMatch;
+    } cases[] = {
+        {"sword !rusty", "Great Sword", true, true},
+        {"sword !rusty", "Great Sword", false, false},
+        {"sword `rusty", "Rusty Sword", true, false},
+        {"\"dark+knight\"", "a dark knight", false, true},
+        {"\"dark+knight\"", "darkknight", false, false},
+        {"!\"old road\" lamp", "lamp of the old road", true, false},
+        {"  a \t !", "a", true, true},
+        {"\"open", "open", true, true},
+        {"\u00C9tude", "\u00E9tude", true, true},
+        {nullptr, "anything", true, true},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(SimpleNameFilter(c.filter, c.ignoreCase).IsMatch(c.name), c.isMatch) << c.filter << " on " << c.name;
+}
+
+}  // namespace game
