@@ -11,7 +11,7 @@ AtlasPages::~AtlasPages() {
 }
 
 AtlasPages::Place AtlasPages::Insert(const Pixels& picture, Keep keep) {
-    // An empty border, so that neighbours don't shine in.
+    // A border, so that neighbours don't shine in: empty around glyphs; pictures may be stretched, so their edges go on.
     const int w = picture.width + 2, h = picture.height + 2;
     if (picture.width <= 0 || picture.height <= 0 || w > width || h > height) return {};
     Strip* strip = FindStrip(w, h, keep == Keep::UntilRemoved);
@@ -21,6 +21,14 @@ AtlasPages::Place AtlasPages::Insert(const Pixels& picture, Keep keep) {
     bordered.height = h;
     bordered.data.assign(size_t(w) * size_t(h) * 4, 0);
     for (int y = 0; y < picture.height; ++y) std::copy_n(picture.At(0, y), size_t(picture.width) * 4, bordered.At(1, y + 1));
+    if (keep == Keep::UntilRemoved) {
+        for (int y = 1; y <= picture.height; ++y) {
+            std::copy_n(bordered.At(1, y), 4, bordered.At(0, y));
+            std::copy_n(bordered.At(w - 2, y), 4, bordered.At(w - 1, y));
+        }
+        std::copy_n(bordered.At(0, 1), size_t(w) * 4, bordered.At(0, 0));
+        std::copy_n(bordered.At(0, h - 2), size_t(w) * 4, bordered.At(0, h - 1));
+    }
     const Texture texture = pages[strip->page].texture;
     renderer.UpdateTexture(texture, strip->filled, strip->y, bordered);
 

@@ -205,10 +205,7 @@ void UILabel::Draw(UIQuads& quads) {
             if (std::find(strips.begin(), strips.end(), place.strip) == strips.end()) strips.push_back(place.strip);
             const float left = std::floor(x) + place.offset.x, up = std::floor(y + 0.5f) - place.offset.y;
             Color c = tint;
-            if (!own && g.color >= 0) {
-                c = layout.Colors()[size_t(g.color)];
-                c.a *= tint.a;
-            }
+            if (!own && g.color >= 0) c = layout.Colors()[size_t(g.color)];
             quads.Add(place.texture,
                       {left / scale - world.x + origin.x, (up - place.size.y) / scale - world.y + origin.y, place.size.x / scale,
                        place.size.y / scale},
@@ -220,7 +217,7 @@ void UILabel::Draw(UIQuads& quads) {
         draw(outlineWidth, outlineColor, {0, outlineWidth}, true);
         draw(outlineWidth, outlineColor, {}, true);
     }
-    draw(0, color, {}, false);
+    draw(0, Tint(), {}, false);
 }
 
 }  // namespace engine

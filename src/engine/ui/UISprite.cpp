@@ -93,7 +93,7 @@ void UISprite::Draw(UIQuads& quads) {
             place.x = 2 * widget.x + widget.width - place.x - place.width;
             uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
         }
-        quads.Add(from->PageTexture(found->page), place, uv, color, gray ? UiShader::Gray : UiShader::Picture);
+        quads.Add(from->PageTexture(found->page), place, uv, Tint(), gray ? UiShader::Gray : UiShader::Picture);
     }
 }
 
@@ -156,7 +156,7 @@ void UITexture::Draw(UIQuads& quads) {
             Rect uv = cut[i].uv;
             uv.x += borderOffset.x / size.x;
             uv.y += borderOffset.y / size.y;
-            quads.Add(shown, cut[i].place, uv, color);
+            quads.Add(shown, cut[i].place, uv, Tint());
         }
         return;
     }
@@ -167,7 +167,7 @@ void UITexture::Draw(UIQuads& quads) {
         else uv = {uv.x, uv.y + uv.height * (1 - theirs / ours) / 2, uv.width, uv.height * theirs / ours};
     }
     if (round) DrawRound(quads, shown, place, uv);
-    else if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, color);
+    else if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, Tint());
 }
 
 /// Upright strips. Their ends are straight, so a ring should lie over the edge.
@@ -184,7 +184,7 @@ void UITexture::DrawRound(UIQuads& quads, Texture shown, const Rect& place, cons
         point(std::cos(right), std::sin(right), corners[1], uvs[1]);
         point(std::cos(right), -std::sin(right), corners[2], uvs[2]);
         point(std::cos(left), -std::sin(left), corners[3], uvs[3]);
-        quads.Add(shown, corners, uvs, color);
+        quads.Add(shown, corners, uvs, Tint());
     }
 }
 

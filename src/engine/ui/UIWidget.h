@@ -81,6 +81,7 @@ protected:
 
     /// Adds its quads, in units below this object (y up); colours without the final alpha, which is multiplied in later.
     virtual void Draw(class UIQuads& quads);
+    Color Tint() const { return {color.r, color.g, color.b, 1}; }
     /// Called once a frame before drawing, for what follows data or time.
     virtual void Prepare() {}
     virtual void SizeChanged() {}

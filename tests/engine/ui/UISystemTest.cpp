@@ -3,6 +3,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UIScrollView.h"
+#include "engine/ui/UISprite.h"
 #include "engine/ui/UIToggle.h"
 
 using namespace engine;
@@ -73,17 +74,18 @@ TEST_F(UISystemTest, ClickNeedsNoDragBetweenAndEveryPressEnds) {
 }
 
 TEST_F(UISystemTest, WidgetIsDrawnAtItsPlaceWithTheAlphaOfAllAboveIt) {
-    class Square : public UIWidget {};
     GameObject& parent = Make("parent", 100, 50);
     parent.Add<UIWidget>().SetAlpha(0.5f);
-    UICollider& child = MakeTouchable("child", 0, 0, 10, 10, 0, &parent);
-    child.Object().Get<UIWidget>()->SetAlpha(0.5f);
+    UITexture& child = Make("child", 0, 0, &parent).Add<UITexture>();
+    child.SetTexture({1});
+    child.SetSize(10, 10);
+    child.SetAlpha(0.5f);
     Frame();
-    EXPECT_NEAR(child.Object().widget->FinalAlpha(), 0.25f, 1e-6f);
-    Vec3 corners[4];
-    child.Object().widget->WorldCorners(corners);
-    EXPECT_NEAR(corners[2].x * UnitsPerWorld, 105, 1e-3f);
-    EXPECT_NEAR(corners[2].y * UnitsPerWorld, 55, 1e-3f);
+    const std::vector<UiVertex>& drawn = ui.Layers()[0].list.vertices;
+    ASSERT_EQ(drawn.size(), 4u);
+    EXPECT_NEAR(float(drawn[0].color >> 24), 0.25f * 255, 2);
+    EXPECT_NEAR(drawn[1].x, 640 + 105, 1e-2f);  // the upper right corner
+    EXPECT_NEAR(drawn[1].y, 360 - 55, 1e-2f);
 }
 
 TEST_F(UISystemTest, AnchoredEdgesFollowTheWindow) {

@@ -10,7 +10,8 @@ public:
     Gallery(const Brush& brush, Node& root) : brush(brush), root(root) {}
 
     void Paint() {
-        brush.Sprite(root, "Night", {-160, 0, 1600, 720}, "white", "night.ground");
+        brush.Sprite(root, "Night", {-160, 0, 1600, 720}, "white").Find("UISprite")->Set("color", "1a2149");
+        brush.Sprite(root, "Dusk", {-160, 0, 1600, 720}, "shade-bottom").Find("UISprite")->Set("color", "ffffffc8");
         Buttons();
         Fields();
         Gauges();
@@ -44,7 +45,7 @@ private:
         brush.Button(root, "Dismiss", {28, 118, 150, 56}, "danger", "Dismiss");
         Press(brush.Button(root, "Dismiss pressed", {192, 118, 150, 56}, "danger", "Dismiss"));
         brush.Button(root, "Not yet", {356, 118, 190, 56}, "disabled", "Not yet", "lock");
-        brush.Button(root, "Cancel", {560, 118, 190, 52}, "quiet", "Cancel");
+        brush.Button(root, "Cancel", {560, 118, 190, 56}, "quiet", "Cancel");
     }
 
     void Fields() {
@@ -52,7 +53,8 @@ private:
         brush.Field(root, "Empty field", {28, 238, 216, 48}, "House name");
         Node& chosen = brush.Field(root, "Chosen field", {258, 238, 216, 48}, "House name");
         chosen.Find("UIInput")->Set("text", "Wick & Thread");
-        chosen.Find("UISprite")->Set("sprite", "input-focus");
+        Node::Component& begin = chosen.With("UITween").Set("property", "Alpha").Set("seconds", 0.01);
+        Brush::Bind(begin, "Finished", chosen, "UIInput", "Focus");
         Node& wrong = brush.Field(root, "Wrong field", {488, 238, 216, 48}, "House name");
         wrong.Find("UIInput")->Set("text", "Lan").Set("wrong", true);
         brush.Label(root, "Reason", {490, 290, 220, 26}, "At least 4 letters", {.size = 18, .face = Face::Bold, .color = "night.danger"});
@@ -64,11 +66,11 @@ private:
         Node& number = brush.Label(const_cast<Node&>(work), "Number", {28, 360, 163, 26}, "640 / 1,000",
                                    {.size = 18, .face = Face::Bold, .at = "Center", .isFixed = false});
         brush.Outline(number);
-        Node& late = brush.Gauge(root, "Late", {207, 361, 163, 24}, "fill-late", 0.74);
+        Node& late = brush.Gauge(root, "Late", {207, 363, 163, 20}, "fill-late", 0.74);
         Node& life = late.Add("Life", late.area);
         brush.Gauge(life, "Bar", late.area, "fill-hp", 0.52).Find("UISprite")->Set("sprite", "");
-        brush.Gauge(root, "Power", {386, 361, 163, 24}, "fill-mp", 0.82);
-        brush.Gauge(root, "Danger", {565, 361, 163, 24}, "fill-danger", 0.18);
+        brush.Gauge(root, "Power", {386, 363, 163, 20}, "fill-mp", 0.82);
+        brush.Gauge(root, "Danger", {565, 363, 163, 20}, "fill-danger", 0.18);
         brush.Sign(root, {28, 407, 24, 24}, "sound", "night.text");
         brush.Slider(root, "Slider", {70, 404, 620, 30}, 0.56);
         brush.Label(root, "Loudness", {690, 404, 38, 30}, "56", {.face = Face::Bold, .at = "Right", .isFixed = false});
@@ -78,13 +80,19 @@ private:
         const bool isStar = rarity > 4;
         const int count = isStar ? rarity - 4 : rarity;
         for (int i = 0; i < count; ++i)
-            brush.Sprite(tile, "Mark", {tile.area.x + tile.area.width / 2 - 8 + (i - (count - 1) / 2.0) * 12, tile.area.y - 8, 16, 16},
+            brush.Sprite(tile, "Mark", {tile.area.x + tile.area.width / 2 - 7 + (i - (count - 1) / 2.0) * 12, tile.area.y - 7, 14, 14},
                          isStar ? "mark-star" : "mark-diamond", "rarity." + std::to_string(rarity) + ".text");
     }
 
-    Node& Tile(Area area, int rarity, const char* picture, const char* number) {
+    struct Thing {
+        const char *picture, *glow, *number;
+    };
+    Node& Tile(Area area, int rarity, const Thing& thing, bool isChosen = false) {
+        const auto& [picture, glow, number] = thing;
         Node& tile = brush.Sprite(root, "Tile", area, "tile-" + std::to_string(rarity));
-        brush.Picture(tile, "Picture", area.Inset(6), std::string("picture/item/") + picture + ".png");
+        brush.Sprite(tile, "Glow", area.Inset((area.width - 74) / 2), "spot").Find("UISprite")->Set("color", glow + std::string("99"));
+        brush.Picture(tile, "Picture", area, std::string("picture/item/") + picture + ".png");
+        if (isChosen) brush.Sprite(tile, "Ring", area, "ring-choice");
         Marks(tile, rarity);
         if (*number) {
             const TextLook look{.size = 18, .face = Face::Bold, .at = "Right", .isFixed = false};
@@ -97,14 +105,15 @@ private:
     void Rarities() {
         Heading(28, 456, "Eight rarities, told apart by counting: diamonds first, then stars");
         struct {
-            const char *name, *picture, *number;
-        } const tiles[] = {{"Plain", "nails-and-rivets", "34"}, {"Sanded", "hot-tea", "12"},      {"Stained", "ring-harbour-3", ""},
-                           {"Carved", "charm-harbour-4", ""},   {"Brassb.", "bow-harbour-5", ""}, {"Gilded", "chain-harbour-6", ""},
-                           {"Storied", "varnish", "3"},         {"Starlit", "staff-8", ""}};
+            const char* name;
+            Thing thing;
+        } const tiles[] = {{"Plain", {"nails-and-rivets", "8fb4ff", "34"}}, {"Sanded", {"hot-tea", "ff9a78", "12"}},
+                           {"Stained", {"ring-mill-3", "7fe0c8", ""}},      {"Carved", {"charm-moor-4", "ff9a78", ""}},
+                           {"Brassb.", {"bow-harbour-5", "7fe0c8", ""}},    {"Gilded", {"chain-curtain-6", "7fe0c8", ""}},
+                           {"Storied", {"lamp-glass", "7fe0c8", "3"}},      {"Starlit", {"staff-lamp-8", "7fe0c8", ""}}};
         for (int i = 0; i < 8; ++i) {
             const Area area{28.0 + 90 * i, 488, 78, 78};
-            Tile(area, i + 1, tiles[i].picture, tiles[i].number);
-            if (i == 2) brush.Sprite(root, "Ring", area, "ring-choice");
+            Tile(area, i + 1, tiles[i].thing, i == 2);
             const std::string color = "rarity." + std::to_string(i + 1) + ".text";
             brush.Label(root, "Rarity", {area.x - 6, 567, 90, 26}, tiles[i].name, {.size = 18, .color = color.c_str(), .at = "Center"});
         }
@@ -113,9 +122,9 @@ private:
     void Tiles() {
         for (const auto& [x, sign] : {std::pair{28.0, "plus"}, {120.0, "lock"}}) {
             brush.Sprite(root, "Free place", {x, 608, 80, 80}, "hollow");
-            brush.Sign(root, {x + 28, 636, 24, 24}, sign, "night.line");
+            brush.Sign(root, {x + 26, 634, 28, 28}, sign, {}).Find("UISprite")->Set("color", "5f6ba6");
         }
-        Node& done = Tile({212, 608, 80, 80}, 3, "old-string", "");
+        Node& done = Tile({212, 608, 80, 80}, 3, {"biscuit", "ffc06a", ""});
         brush.Sprite(done, "Shade", Area{212, 608, 80, 80}.Inset(6), "white").Find("UISprite")->Set("color", "0e122b99");
         brush.Sign(done, {234, 630, 36, 36}, "check", "night.good");
         const Area tip{304, 602, 320, 92};
@@ -131,12 +140,12 @@ private:
         brush.RoundButton(root, "Back", {790, 50, 56, 60}, "back");
         Press(brush.RoundButton(root, "Settings", {860, 50, 56, 60}, "settings"));
         brush.RoundButton(root, "Plus", {930, 50, 56, 60}, "plus", true);
-        brush.Badge(brush.RoundButton(root, "Mail", {1000, 50, 56, 60}, "mail"), "Badge", {1037, 44, 28, 26}, "3");
+        brush.Badge(brush.RoundButton(root, "Mail", {1000, 50, 56, 60}, "mail"), "Badge", {1038, 44, 26, 26}, "3");
         brush.Switch(root, "Off", {1096, 50, 72, 36}, false);
         brush.Switch(root, "On", {1182, 50, 72, 36}, true);
-        brush.Badge(root, "Nine", {1095, 102, 28, 26}, "9");
+        brush.Badge(root, "Nine", {1096, 102, 26, 26}, "9");
         brush.Badge(root, "Many", {1134, 102, 42, 26}, "99+");
-        brush.Badge(root, "Some", {1186, 105, 28, 26}, "");
+        brush.Badge(root, "Some", {1188, 106, 24, 24}, "");
     }
 
     void Tabs() {
@@ -144,14 +153,15 @@ private:
         struct {
             double x, width;
             const char* name;
-        } const tabs[] = {{800, 116, "Numbers"}, {920, 86, "Skills"}, {1010, 86, "Story"}};
+        } const tabs[] = {{800, 116, "Numbers"}, {920, 86, "Skills"}, {1010, 85, "Story"}};
         for (const auto& tab : tabs) {
             const bool isOn = tab.x == 800;
-            const Area area{tab.x, isOn ? 128.0 : 132.0, tab.width, isOn ? 50.0 : 46.0};
+            const Area area{tab.x, isOn ? 128.0 : 132.0, tab.width, isOn ? 50.0 : 45.0};
             Node& node = brush.Sprite(root, "Tab", area, isOn ? "tab-on" : "tab");
-            brush.Label(node, "Label", area, tab.name, {.face = Face::Bold, .color = isOn ? "paper.text" : "night.text", .at = "Center"});
+            brush.Label(node, "Label", area, tab.name,
+                        {.face = Face::Bold, .color = isOn ? "paper.text" : "onButton.quiet", .at = "Center"});
         }
-        brush.Badge(root, "News", {1080, 126, 28, 26}, "");
+        brush.Badge(root, "News", {1081, 127, 24, 24}, "");
         brush.Label(root, "Page text", {808, 177, 430, 36}, "The open tab is paper, as is its page.", {.color = "paper.text"});
     }
 

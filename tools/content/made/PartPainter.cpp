@@ -350,7 +350,7 @@ void PartPainter::PaintTabs(const Part& part, Node& on) {
             brush.Label(node, "Label", area, planned.text, {.size = planned.size, .face = Face::Bold, .color = color, .at = "Center"});
             return &node;
         };
-        state("Off", isSheet ? "tab" : isPaper ? "button-paper" : "chip", isPaper ? Paper.text : Night.text)->isActive = !planned.isOn;
+        state("Off", isSheet ? "tab" : isPaper ? "button-paper" : "chip", isPaper ? Paper.text : "onButton.quiet")->isActive = !planned.isOn;
         state("On", isSheet ? "tab-on" : "chip-on", isSheet ? Paper.text : "onButton.secondary")->isActive = planned.isOn;
         painted.tabs.push_back(&tab);
     }
