@@ -29,9 +29,6 @@ public:
         return 0;
     }
 
-    /// What a squad should have for a stage.
-    static int32_t SuggestTeamBattlePower(int32_t squadIdx, const StageData& stage);
-
     static const ActorPower* current;
 };
 

@@ -16,13 +16,13 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "guide/Ways.h"
-#include "hero/ActorPower.h"
 #include "mission/MissionWidgets.h"
 #include "mission/StartMissionBattleUtil.h"
 #include "mission/UIMissionCntChargePopup.h"
 #include "modes/StageDescTool.h"
 #include "team/Session.h"
 #include "team/SquadSchemaUtil.h"
+#include "team/SuggestedTeamBattlePowerCalculator.h"
 #include "team/TeamSaveData.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -77,7 +77,7 @@ int32_t NormalMissionEntryView::CurrentDifficulty() const { return Data().diffic
 int32_t NormalMissionEntryView::SuggestedPower() const {
     const int32_t own = Data().GetBattlePower(Degree());
     const StageData* stage = Stage();
-    return own > 0 || !stage ? own : std::max(0, ActorPower::current->SuggestTeamBattlePower(_squadIdx, *stage));
+    return own > 0 || !stage ? own : std::max(0, SuggestedTeamBattlePowerCalculator::Calc(_squadIdx, *stage));
 }
 bool NormalMissionEntryView::IsSquadInExpedition() const {
     const int32_t uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Param()->missionSchema->type, 1);

@@ -36,7 +36,6 @@ public:
     /// The key of a label that is named by its place below `root`, or in the scene: "ui.panel.title".
     static String GetLocalKey(const GameObject* root, const GameObject& object);
     static bool Contains(std::string_view key);
-    static bool Has(std::string_view key) { return Contains(key); }
 
     /// "[$ItemLevel]" becomes the colour's "[RRGGBB]"; a name that no colour has becomes white.
     static String ResolveColors(std::string_view text);
