@@ -14,6 +14,7 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
 #include "guide/UIQuickMenu.h"
+#include "progress/FirebaseHelper.h"
 #include "server/GameClient.h"
 #include "startup/EnterMainViewsUtil.h"
 #include "team/Session.h"
@@ -70,6 +71,7 @@ void CampView::OnStartup() {
     if (const TeamCampData* season = Season(); season && !season->bgmPath.empty() && IsOfLogin(music.CurCategoryType()))
         music.ForceFadeOutAll(1);
 
+    if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     ReopenQuickMenu();

@@ -14,11 +14,13 @@
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
 #include "guide/UIOptionInfo.h"
+#include "platform/DesktopPlugin.h"
 
 using namespace engine;
 
 static int Run(const game::ClientOptions& options, const std::string& script, bool visible) {
     Window& window = Window::Open({.visible = visible});
+    if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
     game::Client client(window.Draw(), options);
     Application& app = client.App();
     if (visible) app.Sound().SetDevice(OpenAudioOutput(app.Sound().Mixer()));

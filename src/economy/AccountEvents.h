@@ -6,6 +6,7 @@
 
 namespace game {
 
+struct ActorSchema;
 struct GuildSchema;
 struct ItemSchema;
 struct TeamSchema;

@@ -23,8 +23,6 @@ void PlatformPlugin::RequestPermissions(const String&, Func<void(bool)> answer) 
 
 void PlatformPlugin::SignIn(ChannelType, Func<void(const ChannelSignInResult&)> answer) { answer({Empty, Empty, NotAvailable}); }
 void PlatformPlugin::ScheduleNotice(int32_t, int64_t, int64_t, const String&, const String&) {}
-void PlatformPlugin::ShowAdvert(Func<void()>, Func<void()> closed) { closed(); }
-void PlatformPlugin::ShowGameService(const char*, Func<void(const String&)> answer) { answer("Fail"); }
 
 bool OpenAddress(const String& address) {
     const auto begins = [&](std::string_view scheme) {

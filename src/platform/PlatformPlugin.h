@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "engine/base/Dict.h"
 #include "engine/base/Func.h"
+#include "engine/base/List.h"
 #include "engine/base/String.h"
 #include "platform/ChannelSignInResult.h"
 
@@ -46,14 +47,19 @@ public:
     virtual void CancelNotices() {}
 
     // ---- adverts ----
-    /// Answers whether one can be shown now.
-    virtual void LoadAdvert(Func<void(bool)> answer) { answer(false); }
-    /// `earned` may be told before `closed`; `closed` ends the show.
-    virtual void ShowAdvert(Func<void()> earned, Func<void()> closed);
+    /// Answers null when one is there to be shown, else what went wrong.
+    virtual void LoadAdvert(const String& unitId, Func<void(const String& error)> answer) { (void)unitId, answer(NotAvailable); }
+    /// Shows the one that was loaded last. `earned` may be told before `closed`; `closed` ends the show, with what went wrong or null.
+    virtual void ShowAdvert(Func<void()> earned, Func<void(const String& error)> closed) { (void)earned, closed(NotAvailable); }
 
     // ---- achievements and boards of the platform ----
-    virtual bool HasGameService() { return false; }
-    virtual void ShowGameService(const char* screen, Func<void(const String& resultName)> answer);
+    virtual bool IsInGameService() { return false; }
+    virtual void EnterGameService(Func<void(bool)> answer) { answer(false); }
+    /// "ShowAchievements" or "ShowLeaderboard"; answers with the name of a GameServiceResult.
+    virtual void ShowGameService(const char* screen, Func<void(const String& resultName)> answer) { (void)screen, answer("Fail"); }
+    /// Which of an achievement's ids is this platform's; empty: none.
+    virtual String AchievementId(const String& google, const String& apple) { return (void)google, (void)apple, String(Empty); }
+    virtual void LoadUnlockedAchievements(Func<void(const List<String>&)> answer) { (void)answer; }
     virtual void UnlockAchievement(const String&) {}
     virtual void SetLeaderboardScore(const String&, int64_t) {}
 
@@ -63,8 +69,8 @@ public:
     virtual void SetAnalyticsUser(const String&) {}
 };
 
-/// Opens a web address, a store page or a new letter outside the game. Other kinds are refused: the address may come from a server, and anybody on the
-/// way can write one.
+/// Opens a web address, a store page or a new letter outside the game. Other kinds are refused: the address may come from a server, and
+/// anybody on the way can write one.
 bool OpenAddress(const String& address);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "startup/EnterMainViewsUtil.h"
 
 #include "core/PlanSchemaUtil.h"
+#include "core/Reply.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MessageRecords.h"
@@ -8,13 +9,12 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
-#include "startup/ProgressBlock.h"
-#include "startup/Reply.h"
 #include "platform/Push.h"
 #include "server/GameClient.h"
 #include "team/Session.h"
 #include "team/TeamCache.h"
 #include "team/TeamSaveData.h"
+#include "ui/ProgressBlock.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 

@@ -2,15 +2,15 @@
 
 #include <thread>
 
+#include "core/Reply.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataUpdateHelper.h"
 #include "data/BalanceManager.h"
 #include "engine/object/Component.h"
 #include "engine/object/World.h"
-#include "startup/LoginViewUtil.h"
-#include "startup/ProgressBlock.h"
-#include "startup/Reply.h"
 #include "server/GameClient.h"
+#include "startup/LoginViewUtil.h"
+#include "ui/ProgressBlock.h"
 
 namespace game {
 namespace {

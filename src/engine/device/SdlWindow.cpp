@@ -176,8 +176,7 @@ private:
                     out.kind = K::Resized;
                     return true;
                 }
-                out.kind = e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ? K::Focus : K::Unfocus;
-                return e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || e.window.event == SDL_WINDOWEVENT_FOCUS_LOST;
+                return TranslateWindow(e.window.event, out.kind);
             case SDL_APP_DIDENTERBACKGROUND:
                 out.kind = K::Background;
                 return true;
@@ -189,6 +188,27 @@ private:
                 return true;
             case SDL_QUIT:
                 out.kind = K::Quit;
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    /// On a desk, a window that is put away is the background.
+    static bool TranslateWindow(uint8_t event, InputEvent::Kind& kind) {
+        using K = InputEvent::Kind;
+        switch (event) {
+            case SDL_WINDOWEVENT_FOCUS_GAINED:
+                kind = K::Focus;
+                return true;
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                kind = K::Unfocus;
+                return true;
+            case SDL_WINDOWEVENT_MINIMIZED:
+                kind = K::Background;
+                return true;
+            case SDL_WINDOWEVENT_RESTORED:
+                kind = K::Foreground;
                 return true;
             default:
                 return false;

@@ -16,16 +16,17 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "platform/Attribution.h"
 #include "server/DefineRequest.h"
 
 namespace game::GameRequest {
 
 REQUEST_RECORDS(LoginTeam, (authType, authId, authToken, authTeamId, name),
-                 (isCreated, isCashShopBlocked, team, actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries,
-                  survivalPvpEntry, adventure, inn, raid, duel, dominion, crafts, alchemies, support, specialQuestPacks,
-                  specialQuestMatrices, cashShopProducts, spDailyRewards, spGrowRewards, cashShopAccumEvent, manorDefense, achievementConts,
-                  chat, worldBossEntries, huntersNotebooks, expeditions, miniGames, guild, gotchaPicks, chess, seasonPasses, jumpingEvents,
-                  dailyAchievementEvents))
+                (isCreated, isCashShopBlocked, team, actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries,
+                 survivalPvpEntry, adventure, inn, raid, duel, dominion, crafts, alchemies, support, specialQuestPacks,
+                 specialQuestMatrices, cashShopProducts, spDailyRewards, spGrowRewards, cashShopAccumEvent, manorDefense, achievementConts,
+                 chat, worldBossEntries, huntersNotebooks, expeditions, miniGames, guild, gotchaPicks, chess, seasonPasses, jumpingEvents,
+                 dailyAchievementEvents))
 void LoginTeam::Request(RequestData data, Callback callback) {
     SendRequest<LoginTeam>(std::move(data), std::move(callback), [](GameRequestDesc& request) {
         request.autoRetryCnt = 0;  // a lost answer may have made a team: the player decides
@@ -42,6 +43,7 @@ void SetTeamProgress::Request(RequestData data, Callback callback) {
     TeamSchema& team = Session::Instance().Team();
     if (data.progress <= team.progress) return;
     team.progress = data.progress;
+    SDK::Attribution::TrackTeamProgress(data.progress);
     SendRequest<SetTeamProgress>(std::move(data), std::move(callback));
 }
 REQUEST(CompleteTutorial, (tid), ())

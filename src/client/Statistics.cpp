@@ -1,0 +1,22 @@
+#include "client/Client.h"
+#include "economy/AccountEvents.h"
+#include "platform/Attribution.h"
+#include "progress/AchievementProgressUpdater.h"
+#include "progress/FirebaseHelper.h"
+#include "progress/GameService.h"
+
+namespace game {
+
+/// What others than the game's own servers hear of an account's progress.
+static const StartupHook statistics(320, "statistics", [](Client&) {
+    AccountEvents::PointChanged.Add([](AnalyticsActionType cause, GameResourceType type, int32_t amount) {
+        amount > 0 ? FirebaseHelper::GetPoint(cause, type, amount) : FirebaseHelper::UsePoint(cause, type, -amount);
+    });
+    AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+        SDK::Attribution::TrackTeamLevel(from, to);
+        FirebaseHelper::UpdateTeamLevel(team);
+    });
+    AchievementProgressUpdater::onCompleteAchievement.Add([](int32_t aid) { SDK::GameService::UnlockAchievementByAid(aid); });
+});
+
+}  // namespace game
