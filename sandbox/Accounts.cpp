@@ -61,6 +61,7 @@ static String Digest(std::string_view salt, std::string_view secret) {
 }
 
 bool Accounts::Prove(int32_t kind, const String& id, const String& secret) {
+    if (!provable.count(kind)) return false;
     Query known(db, "SELECT salt, digest FROM account WHERE kind = ? AND id = ?");
     known << kind << id.View();
     if (known.Next()) return known.Text(1) == Digest(known.Text(0), secret);

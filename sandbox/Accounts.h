@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "server/requests/TeamRequests.h"
@@ -22,6 +23,8 @@ public:
 
     /// An account proves itself by its secret; the first one given counts from then on. Only a salted digest is kept.
     bool Prove(int32_t kind, const String& id, const String& secret);
+    /// Developers and guests. Of others only their own companies know whether a secret is true; a test plays such a company.
+    std::set<int32_t> provable{1, 2};
     bool Exists(int32_t kind, const String& id) const;
     /// The team bound to an account; empty without one.
     String TeamOf(int32_t kind, const String& id) const;

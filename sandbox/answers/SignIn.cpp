@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-enum AuthType : int32_t { Dev = 1, Guest = 2 };  // the only ones that can be proved here
-
 const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
 const Answers<GameRequest::SetupUser> setupUser([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
@@ -66,8 +64,7 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
 
 const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& sent, auto& answer) {
     Accounts& accounts = caller.GetAccounts();
-    const bool known = sent.authType == Dev || sent.authType == Guest;
-    if (!known || sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
+    if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
         throw Refusal("NotAuthorized");
     const String bound = accounts.TeamOf(sent.authType, sent.authId);
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
@@ -108,8 +105,7 @@ const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sen
         accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
         throw Refusal("NotAuthorized");
     if (sent.newAuthType != 0) {
-        const bool known = sent.newAuthType == Dev || sent.newAuthType == Guest;
-        if (!known || !accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
+        if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
         accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
     }
     accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);

@@ -17,6 +17,7 @@
 #include "server/requests/TeamRequests.h"
 #include "startup/LoginViewUtil.h"
 #include "startup/UIAccessTermsPopup.h"
+#include "startup/UIOptionAuthPopup.h"
 #include "startup/UISelectLanguagePopup.h"
 #include "team/GameOptionManager.h"
 #include "team/Session.h"
@@ -31,7 +32,8 @@
 namespace game {
 
 MEMBERS(UIOptionInfo, infoTeam, labelServer, labelTimezone, labelGameVersion, labelId, switcherByAuthType, switcherByUseGameService)
-METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, Logout, DeleteTeam, UseCoupon, SelectLanguage, ExitGame, ShowCustomerSupportPopup)
+METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, BindTeam, Logout, DeleteTeam, UseCoupon, SelectLanguage, ExitGame,
+        ShowCustomerSupportPopup)
 
 namespace {
 
@@ -74,6 +76,14 @@ void UIOptionInfo::CopyIdToClipboard() {
 
 void UIOptionInfo::ShowTerms() {
     if (CheckOnlineMode()) UIAccessTermsPopup::Show(true, nullptr);
+}
+
+void UIOptionInfo::BindTeam() {
+    const Ref<UIOptionInfo> self = this;
+    if (CheckOnlineMode())
+        UIOptionAuthPopup::Show([self](UIPopupResult) {
+            if (self) self->InvalidateAuthState();
+        });
 }
 
 void UIOptionInfo::ForgetSignIn() {

@@ -20,6 +20,7 @@ class UIOptionInfo : public Component {
 public:
     void CopyIdToClipboard();
     void ShowTerms();
+    void BindTeam();
     void Logout();
     void DeleteTeam();
     void UseCoupon();

@@ -2,19 +2,14 @@
 
 #include "core/GlobalSaveData.h"
 #include "core/Reply.h"
-#include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
-#include "server/GameClient.h"
-#include "server/requests/TeamRequests.h"
 #include "startup/LoginViewUtil.h"
-#include "startup/UIAuthCancelPopup.h"
 #include "startup/UIAuthList.h"
 #include "startup/UILoginTeamInfo.h"
 #include "startup/UISelectTeamPopup.h"
-#include "team/ServerBulkDatas.h"
 #include "ui/ProgressBlock.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
@@ -33,6 +28,10 @@ String Text(const char* key) { return Localizer::LT(key); }
 
 void Ask(const String& question, Func<void(UIPopupResult)> answer) {
     UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, std::move(answer));
+}
+
+bool TellError(GameResponseType type, Func<void()> read) {
+    return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, std::move(read));
 }
 
 }  // namespace
@@ -57,11 +56,11 @@ Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin,
         Auth::SignIn(type, answered);
         co_await answered;
     }
-    const Account account = Account::SignedIn(type);
+    const AuthAccount account = AuthAccount::SignedIn(type);
     Teams teams = Empty;
     if (!account.id.empty()) {
         const Reply<Teams> owned;
-        RequestAuthedTeams(account, owned);
+        account.RequestTeams(TellError, owned);
         teams = co_await owned;
         if (teams.IsNull()) {
             callback(nullptr);
@@ -84,7 +83,7 @@ Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin,
 
 // ---- as the player chooses ----
 
-void UIAuthLoginPopup::ShowInternal(const Ptr<LoginContext>& context, const Account& account, const Ptr<TeamSchema>& team,
+void UIAuthLoginPopup::ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team,
                                     Callback callback) {
     const auto result = std::make_shared<Ptr<TeamSchema>>();
     auto* popup = ShowFromResource<UIAuthLoginPopup>("_Prefab/AuthLoginPopup", [result, callback](UIPopupResult) { callback(*result); });
@@ -140,25 +139,14 @@ Routine UIAuthLoginPopup::TryAuth(AuthType type) {
     } const turn(trying);
 
     const Reply<Auth::SignInResult> answered;
-    if (type == AuthType::Guest) {
-        Auth::SignIn(type, answered);
-    } else {
-        const Ref<UIAuthCancelPopup> waiting = UIAuthCancelPopup::Show([type](UIPopupResult result) {
-            if (result == UIPopupResult::Cancel) Auth::Cancel(type);
-        });
-        const Func<void(Auth::SignInResult)> answer = answered;
-        Auth::SignIn(type, [waiting, answer](Auth::SignInResult result) {
-            if (waiting) waiting->Close();
-            answer(result);
-        });
-    }
+    AuthAccount::SignIn(type, answered);
     if (co_await answered == Auth::SignInResult::Failed) {
         UINoticePopup::Show(Text("code.uiauthloginpopup.3") + "\n\n" + Auth::GetLastMessage());
         co_return;
     }
-    const Account account = Account::SignedIn(type);
+    const AuthAccount account = AuthAccount::SignedIn(type);
     const Reply<Teams> owned;
-    RequestAuthedTeams(account, owned);
+    account.RequestTeams(TellError, owned);
     const Teams teams = co_await owned;
     if (teams.IsNull()) {
         UINoticePopup::Show(Text("code.uiauthloginpopup.2"));
@@ -177,7 +165,7 @@ Routine UIAuthLoginPopup::TryAuth(AuthType type) {
         }
         if (links) {
             const Reply<bool> bound;
-            BindTeam(current, currentTeam->_id, account, bound);
+            current.BindTeam(currentTeam->_id, account, TellError, bound);
             if (co_await bound) Linked(account);
             else Auth::SignOut(type);
         } else {
@@ -205,14 +193,14 @@ Routine UIAuthLoginPopup::TryAuth(AuthType type) {
 }
 
 /// The guest's own team gives way to the current one.
-Routine UIAuthLoginPopup::LinkToGuest(Account guest, Ptr<TeamSchema> guestTeam) {
+Routine UIAuthLoginPopup::LinkToGuest(AuthAccount guest, Ptr<TeamSchema> guestTeam) {
     const Reply<UIPopupResult> agreed;
     Ask(Format(Text("code.uiauthloginpopup.8"), guestTeam->level, guestTeam->name, currentTeam->level, currentTeam->name), agreed);
     if (co_await agreed == UIPopupResult::Yes) {
         const Reply<bool> released, bound;
-        BindTeam(guest, guestTeam->_id, {}, released);
+        guest.BindTeam(guestTeam->_id, {}, TellError, released);
         if (co_await released) {
-            BindTeam(current, currentTeam->_id, guest, bound);
+            current.BindTeam(currentTeam->_id, guest, TellError, bound);
             if (co_await bound) {
                 Linked(guest);
                 co_return;
@@ -222,20 +210,20 @@ Routine UIAuthLoginPopup::LinkToGuest(Account guest, Ptr<TeamSchema> guestTeam) 
     Auth::SignOut(AuthType::Guest);
 }
 
-void UIAuthLoginPopup::Linked(const Account& account) {
+void UIAuthLoginPopup::Linked(const AuthAccount& account) {
     ChangeAuthType(account, currentTeam);
     states.pop_back();
     InvalidateState();
 }
 
-void UIAuthLoginPopup::Finish(const Account& account, const Ptr<TeamSchema>& team) {
+void UIAuthLoginPopup::Finish(const AuthAccount& account, const Ptr<TeamSchema>& team) {
     if (!team) return;  // the player has been told, and may try another account
     GlobalSaveData::Instance().SetAuth(int32_t(account.type), team->_id);
     *result = team;
     Close();
 }
 
-void UIAuthLoginPopup::ChangeAuthType(const Account& account, const Ptr<TeamSchema>& team) {
+void UIAuthLoginPopup::ChangeAuthType(const AuthAccount& account, const Ptr<TeamSchema>& team) {
     if (current.type != account.type) Auth::SignOut(current.type);
     GlobalSaveData::Instance().SetAuth(int32_t(account.type), team ? team->_id : String(Empty));
     current = account;
@@ -244,26 +232,8 @@ void UIAuthLoginPopup::ChangeAuthType(const Account& account, const Ptr<TeamSche
 
 // ---- requests ----
 
-void UIAuthLoginPopup::RequestAuthedTeams(const Account& account, Func<void(Teams)> callback) {
-    using Answer = GameRequest::GetTeamsByAuthId::ResponseData;
-    GameRequest::GetTeamsByAuthId::Request({int32_t(account.type), account.id},
-                                           [callback](GameResponseType type, const Ptr<Answer>& answer) {
-                                               if (type != GameResponseType::OK)
-                                                   return LoginViewUtil::LoginGameRequestErrorHandler(
-                                                       type, GameClient::Instance().LastErrMsg(), false, [callback] { callback(nullptr); });
-                                               Teams teams = Empty;
-                                               for (const Ptr<TeamSchema>& team : answer ? answer->teams : Teams()) {
-                                                   TeamSchema::ServerBulkDatas known;
-                                                   known.actors = answer->actors;
-                                                   team->SetupServerBulkDatas(known);
-                                                   teams.push_back(team);
-                                               }
-                                               callback(teams);
-                                               return true;
-                                           });
-}
-
-void UIAuthLoginPopup::RequestLoginTeam(const Ptr<LoginContext>& context, const Account& account, const String& teamId, Callback callback) {
+void UIAuthLoginPopup::RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId,
+                                        Callback callback) {
     LoginViewUtil::RequestLoginTeam(context, account.type, account.id, account.token, teamId, Empty,
                                     [callback](const Ptr<TeamSchema>& team, bool) { callback(team); });
 }
@@ -275,7 +245,7 @@ void UIAuthLoginPopup::SelectAuthedTeam(const Teams& teams, const String& teamId
     UISelectTeamPopup::Show(teams, std::move(callback));
 }
 
-Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, Account account, Ptr<TeamSchema> team, Callback callback) {
+Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, AuthAccount account, Ptr<TeamSchema> team, Callback callback) {
     if (!team) {
         Auth::SignOut(account.type);
         callback(nullptr);
@@ -291,7 +261,7 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, Account a
         }
         if (answer == UIPopupResult::No) {
             const Reply<bool> released;
-            BindTeam(account, team->_id, {}, released);
+            account.BindTeam(team->_id, {}, TellError, released);
             if (!co_await released) {
                 Auth::SignOut(account.type);
                 callback(nullptr);
@@ -300,15 +270,6 @@ Routine UIAuthLoginPopup::LoginExistingTeam(Ptr<LoginContext> context, Account a
         }
     }
     RequestLoginTeam(context, account, team->_id, callback);
-}
-
-void UIAuthLoginPopup::BindTeam(const Account& from, const String& teamId, const Account& to, Func<void(bool)> callback) {
-    GameRequest::BindTeam::Request({int32_t(from.type), from.id, from.token, teamId, int32_t(to.type), to.id, to.token},
-                                   [callback](GameResponseType type, const auto&) {
-                                       callback(type == GameResponseType::OK);
-                                       return type == GameResponseType::OK ||
-                                              LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false);
-                                   });
 }
 
 }  // namespace game

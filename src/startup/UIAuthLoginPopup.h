@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Routine.h"
-#include "platform/Auth.h"
+#include "startup/AuthAccount.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 
@@ -32,28 +32,20 @@ public:
 
 private:
     enum class State { Login, AuthInfo };  // the list of accounts, the current account
-    struct Account {
-        AuthType type = AuthType::None;
-        String id = Empty, token = Empty;
-        static Account SignedIn(AuthType type) { return {type, SDK::Auth::GetAuthId(type), SDK::Auth::GetAuthToken(type)}; }
-    };
 
     static Routine SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback);
-    static void ShowInternal(const Ptr<LoginContext>& context, const Account& account, const Ptr<TeamSchema>& team, Callback callback);
-    /// Null when the server refused, which the player has been told.
-    static void RequestAuthedTeams(const Account& account, Func<void(List<Ptr<TeamSchema>>)> callback);
-    static void RequestLoginTeam(const Ptr<LoginContext>& context, const Account& account, const String& teamId, Callback callback);
+    static void ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team, Callback callback);
+    static void RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId, Callback callback);
     static void SelectAuthedTeam(const List<Ptr<TeamSchema>>& teams, const String& teamId, Callback callback);
     /// A deleted team comes back only when the player wants it.
-    static Routine LoginExistingTeam(Ptr<LoginContext> context, Account account, Ptr<TeamSchema> team, Callback callback);
-    static void BindTeam(const Account& from, const String& teamId, const Account& to, Func<void(bool)> callback);
+    static Routine LoginExistingTeam(Ptr<LoginContext> context, AuthAccount account, Ptr<TeamSchema> team, Callback callback);
 
     void InvalidateState();
     Routine TryAuth(AuthType type);
-    Routine LinkToGuest(Account guest, Ptr<TeamSchema> guestTeam);
-    void Linked(const Account& account);
-    void Finish(const Account& account, const Ptr<TeamSchema>& team);
-    void ChangeAuthType(const Account& account, const Ptr<TeamSchema>& team);
+    Routine LinkToGuest(AuthAccount guest, Ptr<TeamSchema> guestTeam);
+    void Linked(const AuthAccount& account);
+    void Finish(const AuthAccount& account, const Ptr<TeamSchema>& team);
+    void ChangeAuthType(const AuthAccount& account, const Ptr<TeamSchema>& team);
 
     Ref<UIAuthList> listAuth;
     Ptr<UISwitcherByString> switcherByState, switcherByInAuthState;
@@ -61,7 +53,7 @@ private:
 
     List<State> states;  // the last is shown
     Ptr<LoginContext> loginContext;
-    Account current;  // None: there is none yet
+    AuthAccount current;  // None: there is none yet
     Ptr<TeamSchema> currentTeam;
     Ptr<Ptr<TeamSchema>> result;  // outlives the popup
     bool trying = false;

@@ -258,15 +258,29 @@ std::string AccountRow(const Brush& brush) {
     return root.ToJson();
 }
 
+/// All kinds of accounts, to choose one by a touch.
+Node& AccountList(LoginPopup& popup, Node& on) {
+    const Area content = popup.Content();
+    Node& list = on.Add("Accounts", content);
+    Node::Component& accounts = list.With("UIAuthList").Set("selectMode", "EventSelect");
+    AddList(list, accounts, {content.x + 133, content.y + 32, 0, 0}, "_Prefab/AccountRow", 282, 72, 2);
+    Brush::Bind(accounts, "SelectedEvent", popup.root, popup.type, "OnSelectedAuthListElem");
+    return list;
+}
+
+std::string OptionAuthPopup(const Brush& brush) {
+    LoginPopup popup(brush, "OptionAuthPopup", "UIOptionAuthPopup", 620, 430, "Link which account?", "ui.optionauth.title");
+    popup.component.Set("listAuth", AccountList(popup, popup.sheet));
+    popup.Buttons(popup.sheet, {{"Back", "paper", "Back", "ui.authlogin.back", "Close"}});
+    return popup.root.ToJson();
+}
+
 std::string AuthLoginPopup(const Brush& brush) {
     LoginPopup popup(brush, "AuthLoginPopup", "UIAuthLoginPopup", 620, 430, "With which account?", "ui.authlogin.title");
     const Area content = popup.Content();
 
     Node& choose = popup.sheet.Add("Login", content);
-    Node& list = choose.Add("Accounts", content);
-    Node::Component& accounts = list.With("UIAuthList").Set("selectMode", "EventSelect");
-    AddList(list, accounts, {content.x + 133, content.y + 32, 0, 0}, "_Prefab/AccountRow", 282, 72, 2);
-    Brush::Bind(accounts, "SelectedEvent", popup.root, popup.type, "OnSelectedAuthListElem");
+    Node& list = AccountList(popup, choose);
     popup.Buttons(choose, {{"Back", "paper", "Back", "ui.authlogin.back", "Close"}});
 
     Node& info = popup.sheet.Add("AuthInfo", content);
@@ -482,6 +496,7 @@ void MakeLoginTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/IdLoginPopup"] = IdLoginPopup(brush);
     made["_Prefab/AccountRow"] = AccountRow(brush);
     made["_Prefab/AuthLoginPopup"] = AuthLoginPopup(brush);
+    made["ui/popup/OptionAuthPopup"] = OptionAuthPopup(brush);
     made["_Prefab/AuthCancelPopup"] = AuthCancelPopup(brush);
     made["_Prefab/TeamRow"] = TeamRow(brush);
     made["_Prefab/SelectTeamPopup"] = SelectTeamPopup(brush);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/Auth.h"
+#include "server/GameClient.h"
+
+namespace game {
+
+struct TeamSchema;
+
+/// An account of one kind, as this device has signed in with it, and what the game server keeps of it.
+struct AuthAccount {
+    using AuthType = SDK::Auth::AuthType;
+    AuthType type = AuthType::None;
+    String id = Empty, token = Empty;
+
+    static AuthAccount SignedIn(AuthType type) { return {type, SDK::Auth::GetAuthId(type), SDK::Auth::GetAuthToken(type)}; }
+    /// Also shows the player that another company is being waited for. He may give up.
+    static void SignIn(AuthType type, Func<void(SDK::Auth::SignInResult)> callback);
+
+    /// Tells the player of a refusal. Calls `read` when he has read it, and answers what a request's callback has to answer.
+    using TellError = bool (*)(GameResponseType type, Func<void()> read);
+    /// Null when the server refused.
+    void RequestTeams(TellError tell, Func<void(List<Ptr<TeamSchema>>)> callback) const;
+    /// Moves one of its teams to another account; to none: releases it.
+    void BindTeam(const String& teamId, const AuthAccount& to, TellError tell, Func<void(bool)> callback) const;
+};
+
+}  // namespace game
