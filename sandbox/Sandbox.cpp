@@ -174,6 +174,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         else {
             const HttpFault fault = answer.fault;
             answer = BalanceData(*plain);
+            if (!answer.body.empty()) ++executed[path];  // nothing goes out to who has it
             answer.fault = fault;
         }
         return answer;

@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <memory>
+
+#include "sandbox/Sandbox.h"
+#include "tests/Pictures.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// The programs as players and servers run them: only the hands and the window are missing.
+class DriveTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { EXPECT_EQ(Run("content make content " + Content()), ""); }
+    void SetUp() override {
+        fs::remove_all(home);
+        fs::remove_all(fs::path(Content()) / "cdn");  // of a run that was broken off
+        fs::create_directories(home);
+        StartServers();
+    }
+    void TearDown() override { fs::remove_all(home); }
+
+    /// Stays from run to run: only what has changed is made again.
+    static std::string Content() { return (Programs() / "made-content").string(); }
+    static fs::path Programs() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+
+    /// What the program had to complain of; "" when it ended well.
+    static std::string Run(const std::string& command) {
+        FILE* program = popen((Programs() / command).string().append(" 2>&1").c_str(), "r");
+        std::string said;
+        std::array<char, 4096> part;
+        while (const size_t size = std::fread(part.data(), 1, part.size(), program)) said.append(part.data(), size);
+        return pclose(program) == 0 ? "" : "failed: " + said;
+    }
+
+    void StartServers() {
+        servers = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "servers").string(), .content = Content()});
+    }
+    /// One start of the game, on the same device each time.
+    std::string Play(const std::string& script) {
+        std::ofstream(home / "script") << script;
+        return Run("client --drive " + (home / "script").string() + " --home " + (home / "device").string() + " --content " + builtIn +
+                   " --servers '" + servers->Ports() + "'");
+    }
+    static std::string ReadText(const fs::path& path) {
+        std::ifstream file(path);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    std::string Photo(const char* name) { return "photo " + (home / name).string() + "\n"; }
+    void ExpectPhoto(const char* name, const std::vector<Rect>& except = {}) {
+        tests::ExpectLooksLike(tests::ReadPicture(home / name), fs::path("tests/client") / name, except, 24);
+    }
+
+    const fs::path home = fs::temp_directory_path() / ("lantern-drive-" + std::to_string(getpid()));
+    std::string builtIn = Content();
+    std::unique_ptr<Sandbox> servers;
+};
+
+/// A new device; afterwards the player stands in the camp.
+std::string FirstStart(const std::string& inLogin = "", const std::string& onTheWay = "") {
+    return R"(
+        wait "This one" 60
+        tap "This one"
+        wait "I agree to the terms"
+        tap "I agree to the terms"
+        tap "I agree to the privacy rules"
+        wait "Step onto the road" 60
+        sleep 5  # until no notice is in the way
+)" + inLogin +
+           R"(
+        tap "Step onto the road"
+        wait "With which account?" 120
+        tap "Guest"
+        wait "Play as a guest?"
+        tap "Yes"
+)" + onTheWay +
+           R"(
+        wait "Set out" 120
+        sleep 3
+)";
+}
+
+}  // namespace
+
+TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
+    ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
+    ExpectPhoto("login.png");
+    ExpectPhoto("camp.png");
+
+    // The device knows its guest and the rules now. On arrival the server has forgotten the session: the way leads back in.
+    servers->Refuse("EnterMainViews", "InvalidatedSession");
+    EXPECT_EQ(Play(R"(
+        wait "Step onto the road" 60
+        tap "Step onto the road"
+        wait "OK" 60
+        tap "OK"
+        wait "Step onto the road" 60
+        tap "Step onto the road"
+        wait "Set out" 60
+        quit)"),
+              "");
+    EXPECT_EQ(servers->TimesExecuted("LoginTeam"), 3);
+    EXPECT_EQ(servers->TimesExecuted("GetBalanceDataCompiled"), 1) << "the rules are kept";
+}
+
+TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
+    // What is built in is older than what the servers publish.
+    const fs::path old = home / "built-in";
+    fs::copy(Content(), old, fs::copy_options::recursive | fs::copy_options::create_hard_links);
+    const std::string words = ReadText(old / "text/localization_en.json");
+    const size_t at = words.find("\"Set out\"");
+    ASSERT_NE(at, std::string::npos);
+    fs::remove(old / "text/localization_en.json");
+    std::ofstream(old / "text/localization_en.json") << std::string(words).replace(at, 9, "\"Old road\"");
+    ASSERT_EQ(Run("content publish content " + Content()), "");
+    servers.reset();
+    StartServers();
+
+    builtIn = old.string();
+    EXPECT_EQ(Play(FirstStart("", "wait \"Ready to download\" 60\n tap \"Download\"\n") + "quit"), "");
+    fs::remove_all(fs::path(Content()) / "cdn");
+}
+
+}  // namespace game
