@@ -12,7 +12,8 @@
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "sandbox/Sandbox.h"
+#include "economy/RewardMaker.h"
+#include "sandbox/Payment.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/SkillRequests.h"
 
@@ -155,21 +156,52 @@ const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller,
     Leave(caller, sent.questPackType, sent.dropStoryPoints);
 });
 
-// Both are paid once, and here with nothing yet.
-const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller, const auto& sent, auto&) {
+/// What the answers of both completions hold in common.
+template <class Answer>
+void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+    MersenneTwister random;
+    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
+    answer.gotchaRewardsList = Empty;
+    answer.applyParam = Pay(caller, cause, answer.rewards);
+}
+
+/// Whoever plays a hero's story again does it for the story.
+bool IsPlayedAgain(const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack) { return IsStory(data) && pack.completedCnt > 0; }
+
+/// Null when nothing is set on it. `questId` -1: the whole group, with the reward that was drawn for it.
+const SpecialQuestRewardData* RewardOf(Caller& caller, const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack, int32_t gid,
+                                       int32_t questId) {
+    if (questId == -1) {
+        const size_t place = size_t(std::ranges::find(pack.gids, gid) - pack.gids.begin());
+        const int32_t* reward = pack.rewardIdxs.At(place);
+        const Ptr<SpecialQuestRewardData>* drawn = reward ? data.questRewardCandidates.At(*reward) : nullptr;
+        return drawn ? drawn->get() : nullptr;
+    }
+    const auto group = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
+    const auto quest = std::ranges::find(group->quests, questId, &QuestData::questId);
+    return data.GetQuestStepReward(quest->name);
+}
+
+// Both are paid once, and only when the server's own copy of the story says that they are done.
+const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller, const auto& sent, auto& answer) {
+    const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     List<int32_t>& paid = sent.questId == -1 ? pack.rewardedGids : pack.rewardedQids;
     const int32_t what = sent.questId == -1 ? sent.gid : sent.questId;
     if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !IsCompleted(caller, sent.gid, sent.questId))
         throw Refusal("SpecialQuest_NotCompleted");
+    const SpecialQuestRewardData* reward = RewardOf(caller, data, pack, sent.gid, sent.questId);
+    answer.hasRewards = reward && !IsPlayedAgain(data, pack);
+    if (answer.hasRewards) PayFor(caller, AnalyticsActionType::CompleteSpecialQuest, reward->rewardGens, answer);
     paid.push_back(what);
     caller.Changed();
 });
-const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return IsCompleted(caller, gid, -1); }))
         throw Refusal("SpecialQuest_NotCompleted");
+    if (!IsPlayedAgain(data, pack)) PayFor(caller, AnalyticsActionType::CompleteSpecialQuestPack, pack.GetCompleteRewards(&data), answer);
     const int64_t now = TimeUtil::GetCurrentServerTick();
     pack.completedCnt = data.CalcCompletedCount(pack) + 1;
     pack.lastFinishTime = now;

@@ -2,19 +2,16 @@
 
 #include <algorithm>
 
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/GameRequestUtil.h"
 #include "economy/RewardMaker.h"
-#include "sandbox/Sandbox.h"
+#include "sandbox/Payment.h"
 #include "server/requests/ManorRequests.h"
 
 namespace game {
@@ -69,21 +66,6 @@ int32_t PerfectRank(const StageData& stage) {
     return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
 }
 
-/// The heroes and things of a team travel and are kept beside it; the rules want them inside.
-class WholeTeam {
-public:
-    explicit WholeTeam(TeamState& s) : state(s) { Swap(); }
-    ~WholeTeam() { Swap(); }
-    WholeTeam(const WholeTeam&) = delete;
-
-private:
-    void Swap() {
-        std::swap(state.team->actors, state.actors);
-        std::swap(state.team->items, state.items);
-    }
-    TeamState& state;
-};
-
 const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto&) {
     const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(sent.missionType));
     if (!data) throw Refusal("Mission_NotFound");
@@ -91,14 +73,10 @@ const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const int32_t charged = record->CalcChargeCnt(now);
     if (charged >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
-    const GameResources cost{data->GetChargeCost(charged)};
-    const WholeTeam whole(caller.State());
-    if (!GameResourceDataUtil::CanPayCosts(cost, caller.Team(), now)) throw Refusal("NotEnoughCrystal");
-    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::ChargeMissionBattleCnt, cost, caller.Team(), now);
+    Pay(caller, AnalyticsActionType::ChargeMissionBattleCnt, {data->GetChargeCost(charged)});
     record->battleCnt = std::max(0, record->battleCnt - data->chargeAmount);
     record->chargeCnt = charged + 1;
     record->lastChargeTime = now;
-    caller.Changed();
 });
 
 // A battle counts from its beginning, so that nobody gets another try by leaving. Its energy is paid with its end.
@@ -150,33 +128,18 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
             for (const String& id : *ids)
                 if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);
 
-    // Both sides apply the same list with the same ids, and so stay in step.
-    const WholeTeam whole(caller.State());
-    TeamSchema& team = caller.Team();
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const TeamBalanceData& teams = *BalanceManager::GetTeamBalanceData();
-    const auto param = answer.applyParam = std::make_shared<GameResourceApplyParam>();
-    for (const auto& reward : answer.rewards) {
-        if (reward->type == int32_t(GameResourceType::Actor)) param->addedActorIds.push_back(Global::CreateObjectId());
-        param->addedItemIds.push_back(Global::CreateObjectId());  // a hero whom the team has already comes as cards
-    }
-    const int32_t exp = GameResourceDataUtil::GetTotalPointReward(answer.rewards, GameResourceType::TeamExp);
-    const int32_t level =
-        teams.expTableData ? teams.expTableData->CalcNewLevelAndExp(team.level, teams.maxLevel, team.exp, exp).level : team.level;
-    param->usedEnergy = mission.data.GetEnergyCostByDegree(mission.degree);
-    const auto energy = teams.CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, now, -param->usedEnergy, false);
-    param->newEnergy = std::max(0, energy.newEnergy);
-    param->newLastEnergyTime = energy.newLastEnergyTime;
-
+    // The energy isn't part of what the player reads as his reward. Who has spent it during the battle pays with what is left.
+    GameResources applied = answer.rewards;
+    const int32_t energy =
+        std::min(mission.data.GetEnergyCostByDegree(mission.degree), caller.Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()));
+    if (energy > 0) applied.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     List<String> survivors = Empty;
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
-    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer.rewards, team, now, survivors, {},
-                                                     param.get());
+    answer.applyParam = Pay(caller, AnalyticsActionType::EndMissionBattle, applied, survivors);
     answer.mission = record;
     answer.missionSet = RecordOf(caller, mission.set);
     battle = {};
-    caller.Changed();
 });
 
 }  // namespace

@@ -434,9 +434,8 @@ List<GameResources> GameRequestUtil::MakeChessActorGotchaRewardsList(const GameR
     return draws;
 }
 
-GameResourceApplyParam GameRequestUtil::MakeMockApplyParam(const GameResources& resources) {
+GameResourceApplyParam GameRequestUtil::MakeApplyParam(const GameResources& resources, const TeamSchema& team, int64_t timestamp) {
     GameResourceApplyParam param;
-    const TeamSchema& team = Session::Instance().Team();
     const NewRecords needed(resources, team);
     for (size_t i = 0; i < needed.actors; ++i) param.addedActorIds.push_back(Global::CreateObjectId());
     for (size_t i = 0; i < needed.items; ++i) param.addedItemIds.push_back(Global::CreateObjectId());
@@ -449,11 +448,13 @@ GameResourceApplyParam GameRequestUtil::MakeMockApplyParam(const GameResources& 
     const int32_t level = data->expTableData->CalcNewLevelAndExp(team.level, data->maxLevel, team.exp, exp).level;
     param.usedEnergy = used;
     if (change == 0 && level <= team.level) return param;
-    const auto energy =
-        data->CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, TimeUtil::GetCurrentServerTick(), change, false);
-    param.newEnergy = energy.newEnergy;
+    const auto energy = data->CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, timestamp, change, false);
+    param.newEnergy = std::max(0, energy.newEnergy);
     param.newLastEnergyTime = energy.newLastEnergyTime;
     return param;
+}
+GameResourceApplyParam GameRequestUtil::MakeMockApplyParam(const GameResources& resources) {
+    return MakeApplyParam(resources, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
 }
 
 }  // namespace GameRequest

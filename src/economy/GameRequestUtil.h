@@ -59,7 +59,9 @@ public:
                                                      const List<int32_t>* heroCandidates);
     static List<GameResources> MakeChessActorGotchaRewardsList(const GameResources& resources, int32_t startRandSeed,
                                                                const List<Ptr<ChessActorSchema>>& chessActors);
-    /// What the server would send along, for playing without one.
+    /// What a server sends along: ids for what is new, and the energy afterwards.
+    static GameResourceApplyParam MakeApplyParam(const GameResources& resources, const TeamSchema& team, int64_t timestamp);
+    /// The same for the account that is signed in, for playing without a server.
     static GameResourceApplyParam MakeMockApplyParam(const GameResources& resources);
 };
 

@@ -16,6 +16,19 @@
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
+namespace {
+
+/// What the account has, to be compared with itself.
+String Holdings() {
+    const TeamSchema& now = Session::Instance().Team();
+    std::string all = std::to_string(now.gold) + " " + std::to_string(now.crystal) + " " + std::to_string(now.level) + " " +
+                      std::to_string(now.exp) + " " + std::to_string(now.actors[0]->level) + " " + std::to_string(now.actors[0]->exp);
+    for (const auto& item : now.items) all += " " + std::string(item->_id.View()) + "x" + std::to_string(item->count);
+    return all;
+}
+
+}  // namespace
+
 using LoginRoadTest = RoadFixture;
 
 TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) {
@@ -45,6 +58,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     });
     ASSERT_TRUE(FramesUntil([&] { return !SpecialQuestManager::Instance()->RunningQuestPacks().empty(); }));
     const int groups = int(pack()->gids.size());
+    const String poor = Holdings();
     for (const int32_t gid : pack()->gids)
         AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(gid)->ForEachQuest([](Quest& quest) {
             EXPECT_TRUE(quest.AcceptQuest());
@@ -52,7 +66,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
                                                         [&](const auto& target) { quest.FinishObjectiveTarget(target); });
             EXPECT_TRUE(AdventureQuestProcessor::CompleteQuest(quest));
         });
-    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups; }));
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups && Holdings() != poor; }));
 
     // A mission is won, paid once, and its battle counted; both sides come to the same account.
     constexpr int32_t Escort = 1, Stage = 300010, Perfect = 7;
@@ -89,14 +103,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_TRUE(FramesUntil([&] { return wonGold != 0; }));
     EXPECT_TRUE(wonGold >= 270 && wonGold <= 330) << wonGold;
     EXPECT_EQ(account.energy, energy - 5);
-    const auto holdings = [] {
-        const TeamSchema& now = Session::Instance().Team();
-        std::string all = std::to_string(now.gold) + " " + std::to_string(now.level) + " " + std::to_string(now.exp) + " " +
-                          std::to_string(now.actors[0]->level) + " " + std::to_string(now.actors[0]->exp);
-        for (const auto& item : now.items) all += " " + std::string(item->_id.View()) + "x" + std::to_string(item->count);
-        return all;
-    };
-    const std::string held = holdings();
+    const String held = Holdings();
     bool isRefused = false;
     GameRequest::EndMissionBattle::Request(result, [&](GameResponseType type, const auto&) {
         isRefused = type != GameResponseType::OK;
@@ -108,12 +115,26 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
     ASSERT_TRUE(IsInCamp());
     EXPECT_EQ(Session::Instance().Team()._id, team);
-    EXPECT_EQ(holdings(), held);
+    EXPECT_EQ(Holdings(), held);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
     EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
     EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted());
-    GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty});
-    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));
+
+    // The pack's own reward waited for the next day. Asked for twice, it is paid once.
+    const int32_t amber = Session::Instance().Team().crystal;
+    int refused = 0;
+    for (int i = 0; i < 2; ++i)
+        GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty}, [&](GameResponseType type, const auto& answer) {
+            if (type == GameResponseType::OK)
+                GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::CompleteSpecialQuestPack, answer->rewards,
+                                                                 Session::Instance().Team(), GameClient::Instance().LastTimestamp(), {}, {},
+                                                                 answer->applyParam.get());
+            else ++refused;
+            return true;
+        });
+    ASSERT_TRUE(FramesUntil([&] { return refused == 1; }));
+    EXPECT_EQ(Session::Instance().Team().crystal, amber + 20);
+    EXPECT_EQ(sandbox->GetAccounts().Load(team)->team->crystal, amber + 20);
     EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
 }
 

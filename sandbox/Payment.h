@@ -1,0 +1,28 @@
+#pragma once
+
+#include "economy/GameRequestUtil.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+
+/// A team with its heroes and things inside, as the rules want it: they travel and are kept beside it.
+class WholeTeam {
+public:
+    explicit WholeTeam(Caller& caller) : state(caller.State()) { Swap(); }
+    ~WholeTeam() { Swap(); }
+    WholeTeam(const WholeTeam&) = delete;
+
+    TeamSchema* operator->() const { return state.team.get(); }
+    TeamSchema& operator*() const { return *state.team; }
+
+private:
+    void Swap();
+    TeamState& state;
+};
+
+/// Applies what was paid and won to the caller's team, and refuses what it can't pay. The client does the same with the same list and the
+/// answer's `applyParam`, which this returns: so both come to one account. `actorIds` and `itemIds` share the experience.
+Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources,
+                                const List<String>& actorIds = {}, const List<String>& itemIds = {});
+
+}  // namespace game
