@@ -45,10 +45,10 @@ protected:
         servers = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "servers").string(), .content = Content()});
     }
     /// One start of the game, on the same device each time.
-    std::string Play(const std::string& script) {
+    std::string Play(const std::string& script, const std::string& more = "") {
         std::ofstream(home / "script") << script;
         return Run("client --drive " + (home / "script").string() + " --home " + (home / "device").string() + " --content " + builtIn +
-                   " --servers '" + servers->Ports() + "'");
+                   " --servers '" + servers->Ports() + "'" + more);
     }
     static std::string ReadText(const fs::path& path) {
         std::ifstream file(path);
@@ -127,6 +127,14 @@ TEST_F(DriveTest, ThePatchIsDownloadedOnTheWay) {
     builtIn = old.string();
     EXPECT_EQ(Play(FirstStart("", "wait \"Ready to download\" 60\n tap \"Download\"\n") + "quit"), "");
     fs::remove_all(fs::path(Content()) / "cdn");
+}
+
+TEST_F(DriveTest, ScreensArePutTogetherFromPartsThatWork) {
+    ASSERT_EQ(
+        Play("tap \"Level\"\n tap Strike\n tap Clip\n tap Story\n drag 400 250 400 150\n sleep 12\n" + Photo("components.png") + "quit",
+             " --scene Components"),
+        "");
+    ExpectPhoto("components.png");
 }
 
 }  // namespace game

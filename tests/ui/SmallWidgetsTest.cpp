@@ -2,11 +2,14 @@
 
 #include "GameFixture.h"
 #include "data/tables/ColorTable.h"
+#include "data/tables/SoundTables.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISystem.h"
+#include "guide/UIButtonSoundClip.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIFollowTarget.h"
@@ -141,6 +144,20 @@ TEST_F(SmallWidgetsTest, ADoubleTapCountsOnce) {
     touched.Clicked();
     Frames(3);
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(SmallWidgetsTest, ATouchSoundsByItsOwnClipWhileItIsThere) {
+    std::string heard;
+    AssetLoader<AudioClip>::load = [](const String& path) { return AudioClip::FromSamples(path, {0, 0}); };
+    SoundOutput::play = [&](const Ptr<AudioClip>& clip, bool, bool) { heard += clip->Name(); };
+    auto& sound = Make<UIButtonSoundClip>(R"(,"clip":"bell")");
+    Frames(1);
+    sound.Object().Get<UICollider>()->Clicked();
+    sound.SetEnabled(false);
+    sound.Object().Get<UICollider>()->Clicked();
+    EXPECT_EQ(heard, "bell");
+    SoundOutput::play = nullptr;
+    AssetLoader<AudioClip>::load = nullptr;
 }
 
 TEST_F(SmallWidgetsTest, ALongSpeechTurnsItsPagesAndBeginsAgain) {

@@ -243,6 +243,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
         made[std::string("scene/Battle_") + name] = Scene(brush, "BattleView", nullptr, "battle", "Battle", "battle/Field");
     made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
     made["scene/Gallery"] = GalleryScene(brush);
+    MakeComponents(brush, made);
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);
 }
 

@@ -16,5 +16,7 @@ using MadeTemplates = std::map<std::string, std::string>;
 void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made);
 /// Every widget in every state, for whoever draws or builds them.
 std::string GalleryScene(const Brush& brush);
+/// What screens are put together from (tables, counters, tabs, speech), at work.
+void MakeComponents(const Brush& brush, MadeTemplates& made);
 
 }  // namespace content
