@@ -171,6 +171,7 @@ template <class Reference>
 void LookUps(benchmark::State& state) {
     World world;
     std::vector<Reference> all;
+    all.reserve(100'000);
     for (int i = 0; i < 100'000; ++i) all.push_back(&world.Create("one").Add<Bystander>());
     for (auto _ : state) {
         float sum = 0;
