@@ -13,6 +13,7 @@ public:
     /// Null for a spot that isn't there and for a hero without a model.
     Character* CreateActor(int index, const Ptr<ActorSchema>& schema);
     void ClearActors();
+    size_t ActorCount() const { return actors.size(); }
 
 protected:
     void OnDestroy() override { ClearActors(); }

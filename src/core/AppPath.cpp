@@ -27,7 +27,7 @@ fs::path SystemFolder(const char* variable, const char* belowHome) {
 }
 
 Folders& Chosen() {
-    static Folders folders;
+    static Folders& folders = *new Folders;  // for good: threads that read files may outlive main
     if (folders.data.empty()) folders = Make(SystemFolder("XDG_DATA_HOME", ".local/share"), SystemFolder("XDG_CACHE_HOME", ".cache"));
     return folders;
 }

@@ -190,10 +190,17 @@ void UITeamInfo::OnRefresh() {
     Cooking(team).Show(barCookExp);
 }
 
-UITeamInfoAuto::Seen UITeamInfoAuto::Now() {
+UITeamInfoAuto::Seen<std::string_view> UITeamInfoAuto::Now() {
     const TeamSchema& team = Session::Instance().Team();
-    return {team.name,  team.nameNo, team.FindControlActorId(0), team.repActorId, team.guild ? team.guild->name : String(Empty),
-            team.level, team.exp};
+    const auto squad = team.GetSquad(SquadSchema::MainSquadIdx);
+    const auto leader = squad ? squad->GetControlActor() : nullptr;
+    return {team.name.View(),
+            team.nameNo.View(),
+            leader ? leader->actorId.View() : std::string_view(),
+            team.repActorId.View(),
+            team.guild ? team.guild->name.View() : std::string_view(),
+            team.level,
+            team.exp};
 }
 
 void UITeamInfoAuto::OnStart() {
@@ -201,9 +208,11 @@ void UITeamInfoAuto::OnStart() {
 }
 
 void UITeamInfoAuto::OnUpdate() {
-    const Seen now = Now();
-    if (now == seen) return;
-    seen = now;
+    const Seen<std::string_view> now = Now();
+    if (now.level == seen.level && now.exp == seen.exp && now.name == seen.name.View() && now.nameNo == seen.nameNo.View() &&
+        now.leader == seen.leader.View() && now.representative == seen.representative.View() && now.guild == seen.guild.View())
+        return;
+    seen = {now.name, now.nameNo, now.leader, now.representative, now.guild, now.level, now.exp};
     Refresh();
 }
 

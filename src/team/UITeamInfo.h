@@ -92,15 +92,15 @@ protected:
     void OnUpdate() override;
 
 private:
-    /// What it was last drawn with.
+    /// What it was last drawn with; with views of the team's own texts, looked at each frame.
+    template <class Text>
     struct Seen {
-        String name, nameNo, leader, representative, guild;
+        Text name, nameNo, leader, representative, guild;
         int32_t level = -1, exp = -1;
-        bool operator==(const Seen&) const = default;
     };
-    static Seen Now();
+    static Seen<std::string_view> Now();
     bool setSessionTeamInfoOnStart = true;
-    Seen seen;
+    Seen<String> seen;
 };
 
 }  // namespace game

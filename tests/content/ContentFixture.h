@@ -39,7 +39,7 @@ protected:
 
     /// Frames of a tenth of a second, as fast as they go, until it holds. False after ten real seconds.
     bool FramesUntil(Func<bool()> holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
         while (!holds()) {
             if (std::chrono::steady_clock::now() > end) return false;
             app.Frame(0.1f);

@@ -138,4 +138,29 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
 }
 
+/// Whatever goes wrong on the way in, the player is told and stands before the same door again.
+TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const struct {
+        const char *request, *error, *told;
+    } rows[] = {
+        {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked"},
+        {"CheckMaintenance", "UnderMaintenance", "Error_UnderMaintenance"},
+        {"GetTeamsByAuthId", "InvalidVersion", "Error_InvalidVersion"},
+        {"LoginTeam", "UnderMaintenance", "Error_UnderMaintenance"},
+        {"LoginTeam", "InvalidBalanceVersion", "Error_InvalidBalanceVersion"},
+        {"EnterMainViews", "InvalidatedSession", "Error_InvalidatedSession"},
+    };
+    for (const auto& row : rows) {
+        GameClient::Instance().Disconnect();
+        sandbox->Refuse(row.request, row.error);
+        if (row.request != std::string("SetupUser")) ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+        const std::string told(Localizer::LT(row.told).View());
+        EXPECT_EQ(Do("wait \"" + told + "\" 900\n tap \"OK\"\n wait \"Step onto the road\" 900"), "") << row.request << " " << row.error;
+    }
+    EXPECT_EQ(Do("tap \"Step onto the road\""), "");
+    EXPECT_TRUE(IsInCamp());
+}
+
 }  // namespace game

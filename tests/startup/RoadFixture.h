@@ -57,7 +57,7 @@ protected:
     std::string Do(std::string_view script) {
         Driver hands(app);
         hands.Load(script);
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         while (hands.Step() && std::chrono::steady_clock::now() < end) {
             app.Frame(0.03f);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));

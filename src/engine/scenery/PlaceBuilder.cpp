@@ -70,7 +70,7 @@ void PlaceBuilder::Build() {
     if (place.Has("banners")) AddBanners();
     if (place.Has("flagpoles")) AddFlagpoles();
     // Swarms come first, so that the scenery finds their meshes again.
-    for (const Swarm& swarm : scenery.swarms) {
+    for (Swarm& swarm : scenery.swarms) {
         const Material& light = scenery.materials.emplace_back(parts.SpotMaterial(swarm.shines));
         scenery.items.push_back({renderer.CreateMesh(swarm.At(0)), {}, &light, {}, false});
     }

@@ -13,9 +13,10 @@ void Swarm::Scatter(Chance& chance) {
     }
 }
 
-MeshData Swarm::At(float seconds) const {
+const MeshData& Swarm::At(float seconds) {
     constexpr float Sway = 0.12f;
-    MeshData mesh;
+    mesh.vertices.clear();
+    mesh.indices.clear();
     const float height = to.y - from.y;
     for (const Spot& spot : spots) {
         Vec3 place = spot.place;

@@ -16,8 +16,8 @@ public:
     bool shines = true;
 
     void Scatter(Chance& chance);
-    /// Where all of them are after so many seconds.
-    MeshData At(float seconds) const;
+    /// Where all of them are after so many seconds; good until the next call.
+    const MeshData& At(float seconds);
 
 private:
     struct Spot {
@@ -25,6 +25,7 @@ private:
         float size, phase;
     };
     std::vector<Spot> spots;
+    MeshData mesh;
 };
 
 }  // namespace engine
