@@ -2,17 +2,26 @@
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "economy/AccountEvents.h"
-#include "progress/AchievementProgressUpdater.h"
+#include "progress/AchievementEvents.h"
+#include "startup/EnterMainViewsUtil.h"
+#include "startup/LoginViewUtil.h"
 #include "team/Session.h"
 
 namespace game {
 
-/// What costs and rewards report counts for achievements.
+/// What costs and rewards report counts for achievements, and so do arrivals and first heroes.
 static const StartupHook progress(310, "achievements", [](Client&) {
     using Maker = AchievementProgressUpdaterParamMaker;
     using Updater = AchievementProgressUpdater;
     AccountEvents::AchievementsProgressed.Add([](TeamSchema& team, const List<AchievementStep>& steps, int64_t time) {
         Updater::UpdateCmds(team, Updater::FromSteps(steps), Maker::MakeLoginTeamParam(team, time));
+    });
+    LoginViewUtil::onTeamCreated().Add([](TeamSchema& team, int64_t time) {
+        Updater::UpdateCmds(team, AchievementEvents::OfNewTeam(team.actors), Maker::MakeLoginTeamParam(team, time));
+    });
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
+        Updater::UpdateCmds(Session::Instance().Team(), AchievementEvents::OfArrival(arrival.isNewDay, arrival.answer.friendNum),
+                            Maker::MakeDefaultParam(arrival.time));
     });
     AccountEvents::GuildAchievementsProgressed.Add([](GuildSchema& guild, const List<AchievementStep>& steps, int64_t time) {
         Updater::UpdateGuildCmds(guild, Updater::FromSteps(steps), Maker::MakeDefaultParam(time));

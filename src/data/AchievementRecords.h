@@ -367,6 +367,12 @@ struct AchievementSetData {
     int64_t dailyEventJoinEndTime = 0;
     List<Ptr<DailyAchievementEventRewardData>> dailyEventRewardDatas;
 
+    /// Throws, and adds nothing, when the set has one with that id.
+    void AddAchievementData(Ptr<AchievementData> achievementData);
+    const AchievementData* FindAchievementData(int32_t aid) const;
+    /// An event that is over, or whose period hasn't begun for this player. The states are those of his account.
+    bool IsOutOfDate(const List<int32_t>& setStates, int64_t curServerTick) const;
+
     static const RecordType Type;
 };
 
@@ -459,6 +465,10 @@ struct AchievementData {
 
     /// The progress at which it is done; -1 for kinds that are no longer counted.
     int32_t GetTargetProgress() const;
+    /// Known once the data are loaded.
+    const AchievementSetData* GetAchievementSetData() const { return _setData; }
+    void SetAchievementSetData(const AchievementSetData* setData) { _setData = setData; }
+    const AchievementSetData* _setData = nullptr;
 
     static const RecordType Type;
 };

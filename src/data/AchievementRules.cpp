@@ -8,7 +8,7 @@
 namespace game {
 
 struct AchievementIndex {
-    Dict<int32_t, const AchievementSetData*> sets, setsById;
+    Dict<int32_t, const AchievementSetData*> sets;
     Dict<int32_t, const AchievementData*> byId;
     List<const AchievementData*> sorted = Empty;
     Dict<int32_t, AchievementBalanceData::ActorChallenge> challenges = Empty;
@@ -24,7 +24,7 @@ const AchievementIndex& AchievementBalanceData::Index() const {
                 if (!achievement) continue;
                 if (!made.byId.Add(achievement->aid, achievement.get()))
                     throw std::runtime_error("two achievements with the id " + std::to_string(achievement->aid));
-                made.setsById.Add(achievement->aid, set.get());
+                achievement->SetAchievementSetData(set.get());
                 made.sorted.push_back(achievement.get());
             }
         }
@@ -68,7 +68,18 @@ const AchievementSetData* AchievementBalanceData::FindAchievementSetData(Achieve
     return Index().sets.ValueOf(int32_t(type));
 }
 const AchievementData* AchievementBalanceData::FindAchievementDataById(int32_t aid) const { return Index().byId.ValueOf(aid); }
-const AchievementSetData* AchievementBalanceData::FindAchievementSetDataById(int32_t aid) const { return Index().setsById.ValueOf(aid); }
+const AchievementSetData* AchievementBalanceData::FindAchievementSetDataById(int32_t aid) const {
+    const AchievementData* achievement = FindAchievementDataById(aid);
+    return achievement ? achievement->GetAchievementSetData() : nullptr;
+}
+
+void AchievementSetData::AddAchievementData(Ptr<AchievementData> achievementData) {
+    if (FindAchievementData(achievementData->aid)) throw std::runtime_error(std::to_string(achievementData->aid) + " aid가 이미 추가됨");
+    achievementDatas.push_back(std::move(achievementData));
+}
+const AchievementData* AchievementSetData::FindAchievementData(int32_t aid) const {
+    return FindRow(achievementDatas, &AchievementData::aid, aid);
+}
 
 const AchievementData* AchievementBalanceData::FindWorldPointClearAchievementData(int32_t areaId, int32_t openOrder,
                                                                                   int32_t clearCount) const {

@@ -64,6 +64,15 @@ const EnumType* EnumNames(const SpecialDailyRewardType*);
 enum class SpecialGrowRewardType : int32_t { Japan_Reservation, Season3_GrowReward };
 const EnumType* EnumNames(const SpecialGrowRewardType*);
 
+/// Who gets an attendance event.
+enum class SpecialDailyRewardCondType : int32_t {
+    None,
+    TeamCreatedInTimeRange,
+    GreaterThanNDaysSinceLastLoginDate,
+    TeamCreatedInTimeRangeOrTeamLevelLte,
+    GreaterThanNDaysSinceLastLoginDateAndTeamLevelGte
+};
+
 /// What counts for a season pass, day by day.
 enum class SeasonPassDailyActionType : int32_t {
     None,
@@ -141,7 +150,15 @@ struct SpecialDailyRewardData {
     Ptr<PlanSchema> periodPlan;
     int64_t expireTimeAfterStart = 0;
     Ptr<SpecialDailyRewardCondData> condData;
-    List<List<Ptr<RewardGenData>>> rewards;
+    List<List<Ptr<RewardGenData>>> rewards;  // day by day
+
+    bool IsInTimeRange(int64_t now) const;
+    bool ContainsMultiReward() const;
+    /// Null outside the days.
+    List<Ptr<RewardGenData>> FindRewardGenDatas(int32_t idx) const;
+    /// Takes today's reward: count and time are the account's and move on. Null, and nothing moves, when there is none to take.
+    List<Ptr<RewardGenData>> Process(const Ptr<PlanSchema>& dailyRewardPlan, int64_t startTime, int32_t& cnt, int64_t& lastTime,
+                                     int64_t now) const;
 
     static const RecordType Type;
 };
@@ -160,6 +177,9 @@ struct SpecialGrowRewardData {
     String imageUrl;
 
     bool IsInTimeRange(int64_t curServerTick) const;
+    /// For a player for whom it began then.
+    bool IsExpired(int64_t startTime, int64_t curServerTick) const { return curServerTick >= startTime + expireTimeAfterStart; }
+    const SpecialGrowRewardUnitData* FindRewardUnit(int32_t idx) const;
 
     static const RecordType Type;
 };

@@ -51,6 +51,8 @@ const ItemIndex& ItemBalanceData::Index() const {
 }
 
 void ItemBalanceData::PostProcess() {
+    for (size_t i = 0; i < cashShopProductDatas.size(); ++i)
+        if (cashShopProductDatas[i]) cashShopProductDatas[i]->SetIdx(int32_t(i));
     index.Drop();
     Index();
 }
@@ -184,11 +186,7 @@ List<const CashShopProductData*> ItemBalanceData::FindAllCashShopProductDataByTy
 const CashShopProductData* ItemBalanceData::FindCashShopProductData(std::string_view productId) const {
     return FindRow(cashShopProductDatas, &CashShopProductData::productId, productId);
 }
-int32_t ItemBalanceData::GetCashShopProductIdx(const CashShopProductData& product) const {
-    for (size_t i = 0; i < cashShopProductDatas.size(); ++i)
-        if (cashShopProductDatas[i].get() == &product) return int32_t(i);
-    return -1;
-}
+int32_t ItemBalanceData::GetCashShopProductIdx(const CashShopProductData& product) const { return product.GetIdx(); }
 
 const CouponData* ItemBalanceData::FindCouponData(std::string_view type) const { return FindRow(couponDatas, &CouponData::type, type); }
 Ptr<MailSchema> ItemBalanceData::MakeCouponRewardsMail(std::string_view type) const {

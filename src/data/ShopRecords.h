@@ -105,6 +105,7 @@ struct ShopProductCandidateTableData;
 struct ShopResetData;
 struct ShopRewardGroupData;
 struct ShopRewardGroupUnlockCond;
+struct TeamSchema;
 struct Tuple2;
 
 struct PromoBalanceData : BalanceData {
@@ -152,6 +153,8 @@ struct ShopData {
     bool IsValidTimeRange(int32_t productId, int64_t timestamp) const;
     bool IsValidDiscountTimeRange(int32_t productId, int64_t timestamp) const;
     bool CanSelectEquipOps(int32_t productId) const;
+    /// The team has come far enough for it.
+    bool IsUnlockedProduct(int32_t productId, const TeamSchema& team) const;
 
     bool CanResetManually() const;
     bool CanResetCntResetByPlan() const;
@@ -207,6 +210,13 @@ struct CashShopProductData {
     int32_t defaultBonusRate = 0;
     int32_t accumEventPoint = 0;
     Ptr<AdmobAdUnit> admobAdUnit;
+
+    /// As the channel knows it.
+    String GetProductId(int32_t channel) const { return productIdMap.ValueOf(channel, productId); }
+    /// Its place among all products: the order in which they are shown.
+    int32_t GetIdx() const { return _idx; }
+    void SetIdx(int32_t idx) { _idx = idx; }
+    int32_t _idx = 0;
 
     static const RecordType Type;
 };
@@ -286,6 +296,8 @@ struct ShopForceOpenCond {
     int32_t forceOpenCondType = 0;
     String questName;
 
+    static List<Ptr<ShopForceOpenCond>> CreateCompleteQuestConds(const List<String>& questNames);
+
     static const RecordType Type;
 };
 
@@ -295,6 +307,13 @@ struct ShopOpenData {
     int32_t openCnt = 0;
     Ptr<PlanSchema> openCntResetPlan;
 
+    // How the kinds of shops open.
+    static Ptr<ShopOpenData> CreateNormalShopOpenData();
+    static Ptr<ShopOpenData> CreateInnShopOpenData() { return CreateNormalShopOpenData(); }
+    static Ptr<ShopOpenData> CreateGoldShopOpenData() { return CreateNormalShopOpenData(); }
+    static Ptr<ShopOpenData> CreateWandererShopOpenData(int32_t chance, int64_t openTime, int32_t openCnt,
+                                                        const Ptr<PlanSchema>& openCntResetPlan);
+
     static const RecordType Type;
 };
 
@@ -303,6 +322,16 @@ struct ShopResetData {
     List<Ptr<GameResourceData>> manuallyResetCosts;
     int32_t manuallyResetCnt = 0;
     Ptr<PlanSchema> manuallyResetCntResetPlan;
+
+    // How the kinds of shops get new goods. Without a cost there is no reset by hand.
+    static Ptr<ShopResetData> CreateNormalShopResetData(const Ptr<PlanSchema>& refreshPlan, const Ptr<GameResourceData>& resetCost);
+    static Ptr<ShopResetData> CreateGoldShopResetData(const Ptr<PlanSchema>& refreshPlan, const Ptr<GameResourceData>& resetCost) {
+        return CreateNormalShopResetData(refreshPlan, resetCost);
+    }
+    static Ptr<ShopResetData> CreateInnShopResetData(const Ptr<PlanSchema>& refreshPlan, int32_t resetCnt,
+                                                     const Ptr<PlanSchema>& resetCntResetPlan,
+                                                     const List<Ptr<GameResourceData>>& resetCosts);
+    static Ptr<ShopResetData> CreateWandererShopResetData() { return std::make_shared<ShopResetData>(); }
 
     static const RecordType Type;
 };

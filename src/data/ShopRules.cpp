@@ -83,6 +83,47 @@ bool ShopData::CanSelectEquipOps(int32_t productId) const {
     return group && group->canSelectEquipOps;
 }
 
+// ---- rows for the kinds of shops ----
+
+Ptr<ShopOpenData> ShopOpenData::CreateNormalShopOpenData() {
+    const auto data = std::make_shared<ShopOpenData>();
+    data->cond = std::make_shared<ShopOpenCond>();  // always
+    return data;
+}
+Ptr<ShopOpenData> ShopOpenData::CreateWandererShopOpenData(int32_t chance, int64_t openTime, int32_t openCnt,
+                                                           const Ptr<PlanSchema>& openCntResetPlan) {
+    const Ptr<ShopOpenData> data = CreateNormalShopOpenData();
+    data->cond->condType = int32_t(ShopOpenCondType::Random);
+    data->cond->chance = chance;
+    data->openTime = openTime;
+    data->openCnt = openCnt;
+    data->openCntResetPlan = openCntResetPlan;
+    return data;
+}
+
+Ptr<ShopResetData> ShopResetData::CreateNormalShopResetData(const Ptr<PlanSchema>& refreshPlan, const Ptr<GameResourceData>& resetCost) {
+    return CreateInnShopResetData(refreshPlan, -1, nullptr, resetCost ? List<Ptr<GameResourceData>>{resetCost} : Empty);
+}
+Ptr<ShopResetData> ShopResetData::CreateInnShopResetData(const Ptr<PlanSchema>& refreshPlan, int32_t resetCnt,
+                                                         const Ptr<PlanSchema>& resetCntResetPlan,
+                                                         const List<Ptr<GameResourceData>>& resetCosts) {
+    const auto data = std::make_shared<ShopResetData>();
+    data->refreshPlan = refreshPlan;
+    data->manuallyResetCosts = resetCosts;
+    data->manuallyResetCnt = resetCnt;
+    data->manuallyResetCntResetPlan = resetCntResetPlan;
+    return data;
+}
+
+List<Ptr<ShopForceOpenCond>> ShopForceOpenCond::CreateCompleteQuestConds(const List<String>& questNames) {
+    List<Ptr<ShopForceOpenCond>> conds = Empty;
+    for (const String& name : questNames) {
+        conds.push_back(std::make_shared<ShopForceOpenCond>());
+        conds.back()->questName = name;
+    }
+    return conds;
+}
+
 // ---- the monthly shop ----
 
 const MonthlyShopSlotData* MonthlyShopData::FindSlotDataById(int32_t slotId) const { return RowAt(slotDatas, slotId); }

@@ -64,6 +64,27 @@ Ptr<MailSchema> Deliver(const CashShopRewardMailData& data, List<Ptr<RewardGenDa
 
 // ---- on sale ----
 
+CashShopSaleState Util::GetSaleState(std::string_view productId, const TeamSchema& team, int64_t timestamp) {
+    using enum CashShopSaleState;
+    const CashShopProductData* data = Find(productId);
+    if (!data) return NoProductData;
+    if (IsProductPreparing(productId, timestamp)) return Preparing;
+    if (IsProductExpired(productId, timestamp)) return Expired;
+    if (IsBlockedInGroup(productId, timestamp, team.cashShopProducts)) return BlockedInGroup;
+    const Ptr<CashShopProductSchema> own = team.FindCashShopProduct(productId);
+    if (!own) return Ok;
+
+    if (data->hasDailyReward && timestamp < own->dailyRewardEndTime) return NotEndDailyReward;
+    if (data->hasGrowReward && !own->growRewarded.IsNull()) {
+        for (const Ptr<CashShopGrowRewardData>& step : data->growRewards)
+            if (step && !own->growRewarded.Contains(step->idx)) return NotEndGrowReward;
+        return AlreadyBoughtGrowReward;
+    }
+    int64_t resetTime = own->lastBuyCntResetTime;
+    int32_t count = own->buyCnt;
+    return CheckBuyCnt(productId, timestamp, own->lastBuyTime, resetTime, count) ? Ok : NotEnoughBuyCnt;
+}
+
 bool Util::IsProductPreparing(std::string_view productId, int64_t timestamp) {
     const CashShopProductData* data = Find(productId);
     return !data || (data->beginTime > 0 && timestamp < data->beginTime);
@@ -135,6 +156,10 @@ Util::DailyRewardTimes Util::CalcDailyRewardTimes(std::string_view productId, in
 const CashShopGrowRewardData* Util::GetGrowRewardData(std::string_view productId, int32_t rewardIdx) {
     const CashShopProductData* data = Find(productId);
     return data ? RowAt(data->growRewards, rewardIdx) : nullptr;
+}
+List<Ptr<RewardGenData>> Util::GetGrowRewardGens(std::string_view productId, int32_t rewardIdx) {
+    const CashShopGrowRewardData* step = GetGrowRewardData(productId, rewardIdx);
+    return step ? step->rewardGens : nullptr;
 }
 
 int32_t Util::GetActorCardWildCardCount(std::string_view productId) {

@@ -19,9 +19,23 @@ struct CashShopRewardMailData {
     static const RecordType Type;
 };
 
+/// Whether a team can buy a product now, or why not.
+enum class CashShopSaleState {
+    Ok,
+    NoProductData,
+    Preparing,
+    Expired,
+    BlockedInGroup,
+    NotEndDailyReward,  // what was bought still pays, day by day
+    NotEnoughBuyCnt,
+    NotEndGrowReward,  // what was bought still pays, as the team grows
+    AlreadyBoughtGrowReward
+};
+
 /// What may be bought for money now, and what comes of it. A product without data is neither on sale yet nor any longer.
 class CashShopProductSchemaUtil {
 public:
+    static CashShopSaleState GetSaleState(std::string_view productId, const TeamSchema& team, int64_t timestamp);
     static bool IsProductPreparing(std::string_view productId, int64_t timestamp);
     static bool IsProductExpired(std::string_view productId, int64_t timestamp);
     static bool HasDailyReward(std::string_view productId);
@@ -42,9 +56,11 @@ public:
     };
     static DailyRewardTimes CalcDailyRewardTimes(std::string_view productId, int64_t timestamp);
     static const CashShopGrowRewardData* GetGrowRewardData(std::string_view productId, int32_t rewardIdx);
+    static List<Ptr<RewardGenData>> GetGrowRewardGens(std::string_view productId, int32_t rewardIdx);  // null for an unknown step
 
     /// How many cards of a hero of the buyer's choice are in it; 0: none.
     static int32_t GetActorCardWildCardCount(std::string_view productId);
+    static bool HasActorCardWildCard(std::string_view productId) { return GetActorCardWildCardCount(productId) > 0; }
     static bool DoesSupportActorRaceTypeForActorCardWildCard(int32_t raceType);
 
     // Null for an unknown product, and when cards are to be chosen but not of a hero that can be.

@@ -131,7 +131,8 @@ public:
     void Apply(const GameResourceData& data, const List<String>& actorIds, const List<String>& itemIds);
 
     void Finish() {
-        if (!steps.empty()) AccountEvents::AchievementsProgressed(team, steps, timestamp);
+        result.achievementSteps = std::move(steps);
+        if (!result.achievementSteps.empty()) AccountEvents::AchievementsProgressed(team, result.achievementSteps, timestamp);
         if (!guildSteps.empty()) AccountEvents::GuildAchievementsProgressed(*team.guild, guildSteps, timestamp);
     }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/AnalyticsActionType.h"
+#include "economy/AccountEvents.h"
 #include "economy/GameResourceDataUtil.h"
 
 namespace game {
@@ -20,6 +20,7 @@ struct GameResourceApplyResult {
     bool isApplied = true;  // false: nothing was changed, see AccountEvents::OutOfStep
     GameResourceApplyExpResult teamExp, hunterExp, cookExp, alcExp;
     List<GameResourceApplyExpResult> heroExps = Empty, itemExps = Empty, actorEnchantExps = Empty;
+    List<AchievementStep> achievementSteps = Empty;  // what it counts for, as listeners have heard
 
     // Null when it got none.
     const GameResourceApplyExpResult* GetHeroExpResult(std::string_view actorId) const { return Find(heroExps, actorId); }

@@ -2,6 +2,7 @@
 
 #include "data/MessageRecords.h"
 #include "data/ShopRecords.h"
+#include "economy/GameResourceDataUtil.h"
 
 namespace game {
 
@@ -17,6 +18,9 @@ public:
     static bool IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_t curServerTick);
     /// Its goods are those of an earlier period, or the team hasn't seen it yet.
     static bool DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t curServerTick);
+
+    /// What so many pieces cost while so many are left: each may cost more than the one before. Each kind of price once.
+    static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp);
 
     using Events = List<Ptr<ShopEventSchema>>;
     /// {0, 0} without an event.

@@ -5,7 +5,9 @@
 
 namespace game {
 
+class MersenneTwister;
 struct AchievementStep;
+struct GameResourceData;
 struct GuildSchema;
 struct TeamSchema;
 
@@ -14,6 +16,8 @@ struct AchievementProgressUpdaterParam {
     int32_t curTeamLevel = 0;
     int32_t curGuildLevel = 0;  // filled in by updates of a guild
     int64_t curServerTick = 0;
+    bool doValidation = true;  // a rewritten list that breaks the rules of progress is dropped, and the old one kept
+    AchievementTargetType TargetType = AchievementTargetType::Team;  // whose sets begin their periods; set by updates
 };
 
 struct AchievementProgressUpdaterParamMaker {
@@ -26,7 +30,13 @@ struct AchievementProgressUpdaterParamMaker {
 struct AchievementUpdater {
     AchievementType reqType = AchievementType::None;
     int32_t values[4] = {};
+
+    /// The progress list of its type with the event counted in.
+    List<int32_t> cmd(const List<int32_t>& setStates, const List<int32_t>& progress, const AchievementProgressUpdaterParam& param) const;
 };
+
+/// What has been done to a list, and so what may differ.
+enum class AchievementUpdateType { Reset, Normal, Clear };
 
 /// Keeps the progress of achievements current between two answers of the server, which counts by the same rules.
 ///
@@ -48,26 +58,44 @@ public:
     /// What applying costs and rewards has reported.
     static List<AchievementUpdater> FromSteps(const List<AchievementStep>& steps);
 
-    // ---- progress lists ----
-    /// Counts in one list. A list that would lose progress stays as it is.
-    static void Apply(const AchievementUpdater& updater, const List<int32_t>& setStates, List<int32_t>& progress,
-                      const AchievementProgressUpdaterParam& param);
-    /// Begins the due periods of the sets of one kind of owner; answers the types of the sets that start again.
-    static List<int32_t> ResetAchievementSetsByTime(AchievementTargetType target, List<int32_t>& setStates,
-                                                    const AchievementProgressUpdaterParam& param);
-    /// Drops what belongs to these sets, and what counted sign-ins outside their time.
-    static void RemoveAchievementsBySetTypes(List<int32_t>& progress, const List<int32_t>& setTypes,
-                                             const AchievementProgressUpdaterParam& param);
-    static void ResetAchievementsByAids(List<int32_t>& progress, const List<int32_t>& aids);
-    /// The reward was taken. False, and nothing changes, when there is none to take.
-    static bool CompleteAchievementById(int32_t aid, List<int32_t>& progress);
+    /// The team's list for one type, made when there was none.
+    static Ptr<AchievementContSchema> GetOrAddCont(TeamSchema& team, AchievementType type);
+
+    // ---- progress lists: each answers a new one ----
+    /// Counts in all achievements of the type that are open now. A list that would lose progress stays as it was.
+    using ProgressChecker = Func<int64_t(int32_t progress, const AchievementData&)>;
+    static List<int32_t> ForEachAchievementDatas(const List<int32_t>& setStates, const List<int32_t>& progress,
+                                                 AchievementType achievementType, const AchievementProgressUpdaterParam& param,
+                                                 const ProgressChecker& checker);
+    /// Begins the periods that are due: their sets start again.
+    static void ResetAchievementsByTime(const List<int32_t>& setStates, const List<int32_t>& progress,
+                                        const AchievementProgressUpdaterParam& param, List<int32_t>& newSetStates,
+                                        List<int32_t>& newProgress);
+    /// Without what counted sign-ins outside their time.
+    static List<int32_t> UpdateResetLoginCountByTime(const List<int32_t>& progress, const AchievementProgressUpdaterParam& param);
+    static List<int32_t> RemoveAchievementsBySetType(const List<int32_t>& progress, int32_t setType);
+    static List<int32_t> ResetAchievementsByAids(const List<int32_t>& progress, const List<int32_t>& aids,
+                                                 const AchievementProgressUpdaterParam& param);
+    /// The reward was taken. Null when there is none to take.
+    static List<int32_t> CompleteAchievementById(int32_t aid, const List<int32_t>& progress, const AchievementProgressUpdaterParam& param);
+    /// Whether the second lists may follow from the first.
+    static bool ValidateAchievementListTuple(const List<int32_t>& inputSetStates, const List<int32_t>& outputSetStates,
+                                             const List<int32_t>& inputProgress, const List<int32_t>& outputProgress,
+                                             AchievementType achievementType, int32_t completeAid, AchievementUpdateType updateType,
+                                             const List<int32_t>& removeTargetAids, const AchievementProgressUpdaterParam& param);
 
     // ---- questions ----
     static bool CheckLimit(const AchievementData& data, const AchievementProgressUpdaterParam& param);
+    /// An event's set counts only while it runs for this player.
+    static bool CheckSetLimit(const List<int32_t>& setStates, const AchievementSetData& setData,
+                              const AchievementProgressUpdaterParam& param);
+    static int32_t CheckTargetProgress(int64_t count, const AchievementData& data);
     static int64_t FindAchievementSetResetTime(const List<int32_t>& setStates, int32_t setType);
     static int64_t FindAchievementSetStartTime(const List<int32_t>& setStates, int32_t setType);
-    /// An event set that is over, or whose period hasn't begun for this player.
-    static bool IsOutOfDate(const AchievementSetData& set, const List<int32_t>& setStates, int64_t now);
+    /// See AchievementContSchemaUtil; with progress 0 when the list has none.
+    static int64_t GetAchievement(const List<int32_t>& progress, const AchievementData& data);
+    /// Null for an unknown achievement.
+    static List<Ptr<GameResourceData>> MakeAchievementRewardById(int32_t aid, MersenneTwister& random);
 
     // ---- what counts ----
 #define COUNTS(type, maker) \

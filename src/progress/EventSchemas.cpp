@@ -51,6 +51,7 @@ static bool IsOpen(const Ptr<PlanSchema>& plan, int64_t tick) {
     return range.start <= tick && tick < range.end;
 }
 bool SpecialGrowRewardData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
+bool SpecialDailyRewardData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
 bool JumpingEventData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
 
 List<int32_t> SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(int64_t teamCreatedAt, int64_t serverTick) {

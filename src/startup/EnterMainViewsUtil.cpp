@@ -81,7 +81,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     }
     if (asksGuildWar) cache.LastCheckGuildWarOccupyReward = answerTime;
     Apply(*answer, answerTime);
-    onEntered()({*answer, answerTime, isFirst, BeginDay(answerTime)});
+    onEntered()({*answer, answerTime, isFirst, BeginDay(Session::Instance().Team(), answerTime)});
 
     const bool isIdle = ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !isDelayed && !UIPopupBase::GetLastPopup();
     if (isIdle) co_await Greet(answer, callback);
@@ -113,8 +113,7 @@ void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
     if (answer.canGetGuildWarOccupyReward) Session::Instance().TeamSaveData()->EnableGuildWarOffenseNotifier();
 }
 
-bool EnterMainViewsUtil::BeginDay(int64_t now) {
-    TeamSchema& team = Session::Instance().Team();
+bool EnterMainViewsUtil::BeginDay(TeamSchema& team, int64_t now) {
     const PlanSchema* plan = BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan.get();
     const int64_t start = plan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start : 0;
     if (team.dailyLoginTime >= start) return false;

@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct TeamSchema;
+
 /// Brings the account up to date whenever the player arrives in a main screen, and shows what waits for an arrival in the camp.
 class EnterMainViewsUtil {
 public:
@@ -21,6 +23,8 @@ public:
         bool isNewDay;         // by the plan of daily logins
     };
     static Event<const Arrival&>& onEntered();
+    /// True once a day, by the plan of daily logins: the account remembers it.
+    static bool BeginDay(TeamSchema& team, int64_t now);
 
     /// What can cover the camp on arrival, in this order. Each calls back when it is done; false ends the row.
     enum class Greeting { UnifiedEvents, Promos, GameNotices, Contents, Count };
@@ -31,7 +35,6 @@ public:
 private:
     static Routine DoRequestEnterMainViews(bool isDelayed, Func<void()> callback);
     static void Apply(const Answer& answer, int64_t now);
-    static bool BeginDay(int64_t now);
     static Routine Greet(Ptr<Answer> answer, Func<void()> callback);
 };
 

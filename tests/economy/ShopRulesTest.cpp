@@ -1,5 +1,9 @@
 #include "core/MersenneTwister.h"
+#include "data/GuildRecords.h"
+#include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "economy/GameResourceDataUtil.h"
 #include "economy/MonthlyShopUtil.h"
 #include "tests/data/GameData.h"
 
@@ -22,6 +26,56 @@ TEST(ShopRules, EachPieceMayCostMore) {
     EXPECT_EQ(ShopData::MakeProductId(3, 2, 7), 197127);
     for (const int32_t unknown : {-1, 2, ShopData::MakeProductId(0, 1, 0), ShopData::MakeProductId(9, 0, 0)})
         EXPECT_FALSE(shop->GetPriceByProductId(unknown, 0, 0));
+}
+
+TEST(ShopRules, SomeGoodsWaitForTheTeam) {
+    const GameData data{{"GuildBalanceData", "{}"}};
+    const auto shop = FromJson<ShopData>(R"({"groups":[{}, {"unlockCond":{"condType":1,"areaId":3}}, {"unlockCond":{"condType":2,"race":5}},
+        {"unlockCond":{"condType":3,"raidType":1}}, {"unlockCond":{"condType":4,"raidType":1}}, {"unlockCond":{"condType":6,"rank":3}},
+        {"unlockCond":{"condType":99}}]})");
+    TeamSchema team;
+    const auto unlocked = [&] {
+        std::string all;
+        for (int32_t i = 0; i < std::ssize(shop->groups); ++i)
+            all += shop->IsUnlockedProduct(ShopData::MakeProductId(i, 0, 0), team) ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(unlocked(), "1000000");
+    EXPECT_FALSE(shop->IsUnlockedProduct(-1, team));
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = 5;
+    team.actors.push_back(hero);
+    team.guild = std::make_shared<GuildSchema>();
+    const auto raid = std::make_shared<GuildRaidStatSchema>();
+    raid->type = raid->successCnt = 1;
+    team.guild->raidStats.push_back(raid);
+    for (const int32_t rank : {0, 4}) {
+        team.guild->lastSeasonGuildWarRank = rank;
+        EXPECT_EQ(unlocked(), "1010100") << rank;
+    }
+    team.guild->lastSeasonGuildWarRank = 3;
+    EXPECT_EQ(unlocked(), "1010110");
+}
+
+TEST(ShopRules, AShopIsOpenWithinItsPlanAndAWandererForATime) {
+    const auto plan = std::make_shared<PlanSchema>();
+    plan->startDate = 1000;
+    plan->endDate = 9000;
+    ShopData shop;
+    shop.resetData = ShopResetData::CreateNormalShopResetData(plan, nullptr);
+    shop.openData = ShopOpenData::CreateNormalShopOpenData();
+    EXPECT_FALSE(shop.CanResetManually());
+    for (const auto& [now, isOpen] : {std::pair{999, false}, {1000, true}, {8999, true}, {9000, false}})
+        EXPECT_EQ(shop.IsOpened(0, now), isOpen) << now;
+    shop.openData = ShopOpenData::CreateWandererShopOpenData(500, 3000, 2, nullptr);
+    EXPECT_TRUE(shop.IsOpened(2000, 5000));
+    EXPECT_FALSE(shop.IsOpened(2000, 5001));
+
+    const auto cost = [](int32_t amount) { return GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, amount); };
+    shop.resetData = ShopResetData::CreateInnShopResetData(plan, 5, nullptr, {cost(10), cost(20), cost(30)});
+    EXPECT_EQ(shop.GetManuallyResetCost(7)->point, 30);
+    shop.resetData->manuallyResetCnt = -1;
+    EXPECT_EQ(shop.GetManuallyResetCost(7)->point, 10);
 }
 
 TEST(ShopRules, NothingIsOnOfferTwice) {

@@ -68,6 +68,7 @@ protected:
             {"productId":"daily","groupId":1,"hasDailyReward":true,"dailyRewardDuration":30,"dailyRewardPlan":DAILY},
             {"productId":"three","groupId":1,"maxBuyCnt":3,"buyCntResetPlan":DAILY,"beginTime":1000,"accumEventPoint":100},
             {"productId":"once","maxBuyCnt":1,"beginTime":1000,"endTime":2000},
+            {"productId":"growing","hasGrowReward":true,"growRewards":[{"idx":0},{"idx":1}]},
             {"productId":"cards","rewardGens":[{"type":400,"item":{"itemType":69998,"numMax":5}},{"type":101,"point":{"min":1,"max":1}}],
              "growRewards":[{"rewardGens":[{"type":101,"point":{"min":7,"max":7}}]}]}],
         "cashShopDailyRewardMailDuration":2,
@@ -111,12 +112,42 @@ TEST_F(CashShop, ProductsAreCountedWithinTheirPeriodAndSale) {
     EXPECT_FALSE(Util::IsBlockedInGroup("daily", Midnight - 1, {own}));
 }
 
+TEST_F(CashShop, AProductThatStillPaysIsNotSoldAgain) {
+    using enum CashShopSaleState;
+    TeamSchema team;
+    const auto own = [&team](const char* product) {
+        team.cashShopProducts = {std::make_shared<CashShopProductSchema>()};
+        team.cashShopProducts[0]->productId = product;
+        return team.cashShopProducts[0];
+    };
+    EXPECT_EQ(Util::GetSaleState("nothing", team, 0), NoProductData);
+    EXPECT_EQ(Util::GetSaleState("once", team, 999), Preparing);
+    EXPECT_EQ(Util::GetSaleState("once", team, 2000), Expired);
+    EXPECT_EQ(Util::GetSaleState("once", team, 1999), Ok);
+    own("once")->buyCnt = 1;
+    team.cashShopProducts[0]->lastBuyTime = 1500;
+    EXPECT_EQ(Util::GetSaleState("once", team, 1999), NotEnoughBuyCnt);
+
+    own("daily")->dailyRewardEndTime = Midnight;
+    EXPECT_EQ(Util::GetSaleState("three", team, Midnight - 1), BlockedInGroup);
+    team.cashShopProducts[0]->growRewarded = {0, 1};
+    EXPECT_EQ(Util::GetSaleState("daily", team, Midnight - 1), NotEndDailyReward);
+    EXPECT_EQ(Util::GetSaleState("daily", team, Midnight), Ok);
+
+    const auto grown = own("growing");
+    EXPECT_EQ(Util::GetSaleState("growing", team, 0), Ok) << "no steps were begun";
+    grown->growRewarded = {0};
+    EXPECT_EQ(Util::GetSaleState("growing", team, 0), NotEndGrowReward);
+    grown->growRewarded = {0, 1};
+    EXPECT_EQ(Util::GetSaleState("growing", team, 0), AlreadyBoughtGrowReward);
+}
+
 TEST_F(CashShop, DeliveriesNameTheHeroWhoseCardsWereChosen) {
     const auto mail = Util::MakeRewardsMail("cards", 3);
     ASSERT_TRUE(mail);
     EXPECT_EQ(mail->rewardGens[0]->item->itemType, 60003);
     EXPECT_EQ(mail->rewardGens[1]->point->max, 1);
-    EXPECT_EQ(BalanceManager::GetItemBalanceData()->cashShopProductDatas[3]->rewardGens[0]->item->itemType, 69998);
+    EXPECT_EQ(BalanceManager::GetItemBalanceData()->cashShopProductDatas[4]->rewardGens[0]->item->itemType, 69998);
     EXPECT_EQ(Util::GetActorCardWildCardCount("cards"), 5);
     for (const int32_t nobody : {0, 4, 5, 1001}) EXPECT_FALSE(Util::MakeRewardsMail("cards", nobody)) << nobody;
 

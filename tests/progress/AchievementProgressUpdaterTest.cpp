@@ -55,9 +55,9 @@ TEST_F(AchievementProgressTest, ProgressStopsAtItsTargetIsAnnouncedOnceAndStarts
     EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), 5);
     EXPECT_EQ(completed, std::vector<int32_t>{5});
 
-    ASSERT_TRUE(Updater::CompleteAchievementById(5, Battles()));
-    EXPECT_FALSE(Updater::CompleteAchievementById(5, Battles())) << "the reward is given once";
-    EXPECT_FALSE(Updater::CompleteAchievementById(6, Battles())) << "below its target";
+    EXPECT_TRUE(Updater::CompleteAchievementById(6, Battles(), {}).IsNull()) << "below its target";
+    Battles() = Updater::CompleteAchievementById(5, Battles(), {});
+    EXPECT_TRUE(Updater::CompleteAchievementById(5, Battles(), {}).IsNull()) << "the reward is given once";
     Count(Updater::CreateNormalBattleCountCmd(1));
     EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), -1);
 
@@ -101,10 +101,45 @@ TEST_F(AchievementProgressTest, WhatCountsDependsOnTheCondition) {
 }
 
 TEST_F(AchievementProgressTest, AStoryRewardIsWrittenInItsPlaceAndOnce) {
-    List<int32_t> progress{Daily | 5, 1, Daily | 10, 1};
-    EXPECT_TRUE(Updater::CompleteAchievementById(9, progress));
-    EXPECT_FALSE(Updater::CompleteAchievementById(9, progress));
+    const List<int32_t> progress = Updater::CompleteAchievementById(9, {Daily | 5, 1, Daily | 10, 1}, {});
+    EXPECT_TRUE(Updater::CompleteAchievementById(9, progress, {}).IsNull());
     EXPECT_EQ(progress, (List<int32_t>{Daily | 5, 1, 9 << 24 | 9, -1, Daily | 10, 1}));
+}
+
+TEST_F(AchievementProgressTest, ARewriteThatBreaksTheRulesOfProgressIsRefused) {
+    using enum AchievementUpdateType;
+    const List<int32_t> states{1, 0, 100, 0, 50}, later{1, 0, 200, 0, 50}, two{Daily | 5, 2, Daily | 6, 7};
+    const struct {
+        const char* what;
+        List<int32_t> states, newStates, progress, newProgress;
+        AchievementUpdateType update;
+        bool isValid;
+    } cases[] = {
+        {"nothing changed", states, states, two, two, Normal, true},
+        {"more, and one more of the type", states, states, two, {Daily | 5, 3, Daily | 6, 7, Daily | 7, 1}, Normal, true},
+        {"half a set", states, {1, 0, 100, 0, 50, 2, 0}, two, two, Normal, false},
+        {"a set twice", states, {1, 0, 100, 0, 50, 1, 0, 100, 0, 50}, two, two, Normal, false},
+        {"a set lost", states, Empty, two, two, Normal, false},
+        {"an unknown set lost", {77, 0, 100, 0, 50}, Empty, two, two, Normal, true},
+        {"back in time", later, states, two, two, Reset, false},
+        {"half a pair", states, states, two, {Daily | 5, 2, Daily | 6}, Normal, false},
+        {"out of order", states, states, Empty, {Daily | 6, 7, Daily | 5, 2}, Normal, false},
+        {"lowered", states, states, two, {Daily | 5, 2, Daily | 6, 6}, Normal, false},
+        {"open again", states, states, {Daily | 5, -1}, {Daily | 5, 5}, Normal, false},
+        {"one lost", states, states, two, {Daily | 6, 7}, Normal, false},
+        {"one of another type", states, states, two, {Daily | 5, 2, Daily | 6, 7, Daily | 8, 1}, Normal, false},
+        {"a new period", states, later, two, Empty, Reset, true},
+        {"one lost without a new period", states, states, two, {Daily | 6, 7}, Reset, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(Updater::ValidateAchievementListTuple(c.states, c.newStates, c.progress, c.newProgress,
+                                                        AchievementType::NormalBattleCount, 0, c.update, Empty, {}),
+                  c.isValid)
+            << c.what;
+
+    const List<int32_t> disordered{Daily | 6, 7, Daily | 5, 2};
+    EXPECT_EQ(Updater::CreateNormalBattleCountCmd(1).cmd(states, disordered, {}), disordered) << "kept as the server sent it";
+    EXPECT_TRUE(completed.empty());
 }
 
 TEST_F(AchievementProgressTest, APeriodThatMovedBackDoesNotBeginAgain) {

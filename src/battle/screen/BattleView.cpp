@@ -12,6 +12,7 @@
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
@@ -27,6 +28,7 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
+#include "progress/AchievementEvents.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "team/GameOptionManager.h"
@@ -333,22 +335,30 @@ void BattleView::SendResult() {
     if (Param()->contentsType != BattleContentsType::Mission) return leave();
     const Ref<BattleView> self(this);
     const List<String> survivors = data.actorIds;  // only they learn
-    GameRequest::EndMissionBattle::Request(std::move(data), [self, report, leave, survivors](GameResponseType type, const auto& answer) {
-        if (!self) return true;
-        if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
-            ViewLoader::Instance().BackToPrev();
-            return false;
-        }
-        TeamSchema& team = Session::Instance().Team();
-        if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
-        if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
-        report->rewards = answer->rewards;
-        report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, team,
-                                                                           GameClient::Instance().LastTimestamp(), survivors, {},
-                                                                           answer->applyParam.get());
-        leave();
-        return true;
-    });
+    List<AchievementUpdater> counted = Empty;
+    const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(Param()->missionType));
+    if (report->isWin && mission)
+        counted =
+            AchievementEvents::OfMissionWon(*mission, mission->GetDegreeByStageId(Param()->stageData->stageId), _kills, data.actorRaces);
+    GameRequest::EndMissionBattle::Request(
+        std::move(data), [self, report, leave, survivors, counted](GameResponseType type, const auto& answer) {
+            if (!self) return true;
+            if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
+                ViewLoader::Instance().BackToPrev();
+                return false;
+            }
+            TeamSchema& team = Session::Instance().Team();
+            if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
+            if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
+            report->rewards = answer->rewards;
+            report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, team,
+                                                                               GameClient::Instance().LastTimestamp(), survivors, {},
+                                                                               answer->applyParam.get());
+            AchievementProgressUpdater::UpdateCmds(
+                team, counted, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
+            leave();
+            return true;
+        });
 }
 
 void BattleView::OnCleanup() {

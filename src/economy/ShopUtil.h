@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/ShopRecords.h"
+#include "ui/ViewType.h"
+
+namespace game {
+
+class ViewParam;
+
+struct ShopTypeUtil {
+    /// The buyer's wishes decide for whom the shop's equipment is made.
+    static constexpr bool HasRandomEquipmentReward(int32_t shopType) {
+        return shopType != int32_t(ShopType::Wanderer) && shopType != int32_t(ShopType::Raid);
+    }
+};
+
+/// Where a shop is, and when the player may enter.
+class ShopUtil {
+public:
+    static int32_t GetUnlockId(int32_t shopType);  // an UnlockId; 0: open to all
+    /// Type NoView and no parameter for a shop that has no way of its own.
+    static void GetViewTypeAndViewParam(int32_t shopType, ViewType& viewType, Ptr<ViewParam>& viewParam);
+    static void MoveToShop(int32_t shopType);
+};
+
+}  // namespace game
