@@ -1,14 +1,25 @@
 #include "sandbox/Payment.h"
 
+#include "adventure/AdventureCoreData.h"
+#include "adventure/WorldMap.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
+#include "progress/AchievementProgressUpdater.h"
 
 namespace game {
 
+WholeTeam::WholeTeam(Caller& caller) : state(caller.State()) {
+    if (state.adventure && !state.adventure->GetWorldData())
+        state.adventure->SetWorldData(WorldProcessor::CreateWorldData(caller.Story().pointDatas));
+    Swap();
+}
 void WholeTeam::Swap() {
     std::swap(state.team->actors, state.actors);
     std::swap(state.team->items, state.items);
+    std::swap(state.team->achievementConts, state.achievementConts);
+    std::swap(state.team->adventure, state.adventure);
 }
 
 Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources, const List<String>& actorIds,
@@ -18,10 +29,18 @@ Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const
     const int64_t now = TimeUtil::GetCurrentServerTick();
     if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(resources), *team, now)) throw Refusal("NotEnoughResource");
     const auto param = std::make_shared<GameResourceApplyParam>(GameRequestUtil::MakeApplyParam(resources, *team, now));
-    if (!GameRequestUtil::ApplyGameResources(cause, resources, *team, now, actorIds, itemIds, param.get()).isApplied)
-        throw Refusal("InvalidResources");
+    const GameResourceApplyResult applied =
+        GameRequestUtil::ApplyGameResources(cause, resources, *team, now, actorIds, itemIds, param.get());
+    if (!applied.isApplied) throw Refusal("InvalidResources");
+    AchievementProgressUpdater::UpdateCmds(*team, AchievementProgressUpdater::FromSteps(applied.achievementSteps),
+                                           AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(*team, now));
     caller.Changed();
     return param;
+}
+
+List<GameResources> DrawGotchas(const GameResources& rewards) {
+    MersenneTwister random;
+    return GameRequest::GameRequestUtil::MakeGotchaRewardsList(rewards, random.Next(), nullptr, nullptr);
 }
 
 }  // namespace game

@@ -5,10 +5,11 @@
 
 namespace game {
 
-/// A team with its heroes and things inside, as the rules want it: they travel and are kept beside it.
+/// A team with its heroes, things, achievements and world inside, as the rules want it: they travel and are kept beside it.
+/// One at a time.
 class WholeTeam {
 public:
-    explicit WholeTeam(Caller& caller) : state(caller.State()) { Swap(); }
+    explicit WholeTeam(Caller& caller);
     ~WholeTeam() { Swap(); }
     WholeTeam(const WholeTeam&) = delete;
 
@@ -20,9 +21,13 @@ private:
     TeamState& state;
 };
 
-/// Applies what was paid and won to the caller's team, and refuses what it can't pay. The client does the same with the same list and the
-/// answer's `applyParam`, which this returns: so both come to one account. `actorIds` and `itemIds` share the experience.
+/// Applies what was paid and won to the caller's team, counts it for achievements, and refuses what can't be paid. The client does the same
+/// with the same list and the answer's `applyParam`, which this returns: so both come to one account. `actorIds` and `itemIds` share the
+/// experience.
 Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources,
                                 const List<String>& actorIds = {}, const List<String>& itemIds = {});
+
+/// What each gacha among the rewards gives.
+List<GameResources> DrawGotchas(const GameResources& rewards);
 
 }  // namespace game

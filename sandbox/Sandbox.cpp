@@ -97,6 +97,7 @@ TeamState& Caller::State() const {
     return *session.team;
 }
 Sandbox::Battle& Caller::CurrentBattle() const { return sandbox.battles[std::string(Team()._id.View())]; }
+std::optional<int32_t>& Caller::WatchedSlot() const { return sandbox.watchedSlots[std::string(Team()._id.View())]; }
 
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
@@ -215,20 +216,34 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
         LogWarning("the sandbox doesn't answer " + path + " yet");
         return Envelope("StandIn_Unsupported", "");
     }
-    Caller caller(*this, *session);
     try {
-        const std::string data = answer->run(*answer, caller, (*sent)["data"]);
-        if (caller.changed) accounts.Save(caller.State());
-        ++executed[path];
-        return Envelope("", session->crypto->AESEncrypt(data));
+        return Envelope("", session->crypto->AESEncrypt(Run(*answer, *session, (*sent)["data"])));
     } catch (const Refusal& refusal) {
-        if (session->team) session->team = accounts.Load(session->team->team->_id);  // as if nothing had been tried
         return Envelope(refusal.what(), "");
     } catch (const std::exception& error) {
         LogError(path + ": " + error.what());
-        if (session->team) session->team = accounts.Load(session->team->team->_id);
         return Envelope("ServerError", "");
     }
+}
+
+std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data) {
+    Caller caller(*this, session);
+    try {
+        const std::string answered = answer.run(answer, caller, data);
+        if (caller.changed) accounts.Save(caller.State());
+        ++executed[answer.path];
+        return answered;
+    } catch (...) {
+        if (session.team) session.team = accounts.Load(session.team->team->_id);  // as if nothing had been tried
+        throw;
+    }
+}
+
+std::string Sandbox::Ask(const std::string& path, const String& teamId, std::string_view data) {
+    const std::lock_guard guard(lock);
+    Session session;
+    session.team = accounts.Load(teamId);
+    return Run(*AnswerBase::Find(path), session, *Json::Parse(data));
 }
 
 std::string Sandbox::ExchangeKey(const Json& data) {

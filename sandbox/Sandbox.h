@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -14,6 +15,7 @@
 namespace game {
 
 struct AdventureCoreData;
+struct AnswerBase;
 
 /// An error of the game, by its key. The client shows its text.
 class Refusal : public std::runtime_error {
@@ -43,6 +45,9 @@ public:
 
     Accounts& GetAccounts() { return accounts; }
 
+    /// What the servers answer a team, without a connection; JSON both ways. Throws the Refusal. For tests of the answers.
+    std::string Ask(const std::string& path, const String& teamId, std::string_view data);
+
     /// A battle that has begun and whose end hasn't been told.
     struct Battle {
         int32_t seed = 0, missionType = 0, stageId = 0;
@@ -67,6 +72,7 @@ private:
 
     HttpAnswer Answer(const HttpCall& call, bool entry);
     std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
+    std::string Run(const AnswerBase& answer, Session& session, const Json& data);
     std::string ExchangeKey(const Json& data);
     HttpAnswer BalanceData(const Json& dataSet) const;
     HttpAnswer Content(const HttpCall& call);
@@ -78,7 +84,8 @@ private:
     std::string balanceData;
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
-    std::unordered_map<std::string, Battle> battles;  // by the team's id: one each, and it outlives a lost connection
+    std::unordered_map<std::string, Battle> battles;                       // by the team's id: one each, and it outlives a lost connection
+    std::unordered_map<std::string, std::optional<int32_t>> watchedSlots;  // by the team's id
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
     mutable std::mutex lock;                                             // of everything above: two servers call
@@ -99,6 +106,8 @@ public:
     const AdventureCoreData& Story() const { return *sandbox.story; }
     /// Its seed is 0 while none is being fought.
     Sandbox::Battle& CurrentBattle() const;
+    /// The slot of the monthly shop for which an advert runs.
+    std::optional<int32_t>& WatchedSlot() const;
     void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
 
 private:

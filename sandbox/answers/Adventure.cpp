@@ -14,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "economy/RewardMaker.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/SkillRequests.h"
 
@@ -212,6 +213,7 @@ const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& cal
         matrix->dailyCompletes.push_back(sent.questPackType);
     }
     Leave(caller, sent.questPackType, sent.dropStoryPoints);
+    Count(caller, AchievementEvents::OfSpecialQuestPackCompleted(sent.questPackType));
 });
 
 }  // namespace

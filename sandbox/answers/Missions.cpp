@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "economy/RewardMaker.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "server/requests/ManorRequests.h"
 
 namespace game {
@@ -137,6 +138,8 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
     answer.applyParam = Pay(caller, AnalyticsActionType::EndMissionBattle, applied, survivors);
+    if (sent.stageRank != 0)
+        Count(caller, AchievementEvents::OfMissionWon(mission.data, mission.degree, sent.enemyKillDescs, sent.actorRaces));
     answer.mission = record;
     answer.missionSet = RecordOf(caller, mission.set);
     battle = {};

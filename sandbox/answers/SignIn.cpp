@@ -7,7 +7,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
-#include "sandbox/Sandbox.h"
+#include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 
 namespace game {
@@ -75,12 +75,16 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         accounts.Save(*state);
         accounts.Bind(sent.authType, sent.authId, state->team->_id);
     }
-    state->team->lastActiveTime = TimeUtil::GetCurrentServerTick();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    BegunEvents(*state, isCreated ? 0 : now - state->team->lastActiveTime, now);
+    state->team->lastActiveTime = now;
     state->team->deletedAt = 0;  // signing in takes a deletion back
     caller.SignIn(state);
     caller.Changed();
+    LowerToTargets(state->achievementConts);
     answer = *state;
     answer.isCreated = isCreated;
+    if (isCreated) Count(caller, AchievementEvents::OfNewTeam(state->actors));  // the client does it, too: this answer doesn't hold it
 });
 
 /// Only what the choice of a team shows: the client has proved nothing yet.

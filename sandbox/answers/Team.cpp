@@ -1,18 +1,27 @@
 // The team's own page, its progress, and what the main screens ask for on arrival.
 
+#include "core/TimeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "sandbox/Sandbox.h"
+#include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/FriendRequests.h"
+#include "startup/EnterMainViewsUtil.h"
 
 namespace game {
 namespace {
 
 // Nobody else lives here: no mails, no friends, no arena.
-const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto&, auto&) { caller.State(); });
+const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto&, auto& answer) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const BegunEvents begun(caller.State(), 0, now);
+    answer.newSpDailyRewards = begun.attendance;
+    answer.newSpGrowRewards = begun.growth;
+    answer.newDailyAchievementEvents = begun.achievements;
+    Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
+});
 const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetArenaToken> getArenaToken([](Caller&, const auto&, auto& answer) { answer.token = Empty; });
 const Answers<GameRequest::EndArenaBattle> endArenaBattle([](Caller&, const auto&, auto&) { throw Refusal("Arena_NoResult"); });

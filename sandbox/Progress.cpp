@@ -1,0 +1,58 @@
+#include "sandbox/Progress.h"
+
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "progress/AchievementContSchemaUtil.h"
+#include "progress/EventSchemas.h"
+#include "progress/SpecialDailyRewardUtil.h"
+#include "sandbox/Payment.h"
+
+namespace game {
+
+void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
+    const WholeTeam team(caller);
+    AchievementProgressUpdater::UpdateCmds(
+        *team, updaters, AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(*team, TimeUtil::GetCurrentServerTick()));
+    caller.Changed();
+}
+
+void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
+    for (const Ptr<AchievementContSchema>& cont : conts)
+        for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
+            const int32_t aid = AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]);
+            const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+            const int32_t target = data ? data->GetTargetProgress() : -1;
+            if (target > 0) cont->achieves[i + 1] = std::min(cont->achieves[i + 1], target);
+        }
+}
+
+BegunEvents::BegunEvents(TeamState& state, int64_t away, int64_t now) {
+    const TeamSchema& team = *state.team;
+    const auto begin = [](auto& all, auto& begun, auto event) {
+        begun.push_back(std::make_shared<decltype(event)>(event));
+        all.push_back(begun.back());
+    };
+    List<int32_t> existing = Empty;
+    for (const Ptr<SpecialDailyRewardSchema>& event : state.spDailyRewards) existing.push_back(event->type);
+    for (const SpecialDailyRewardData* data :
+         SpecialDailyRewardUtil::GetCreatableSpecialDailyRewardDatas(existing, team.createdTime, team.level, away, now))
+        begin(state.spDailyRewards, attendance,
+              SpecialDailyRewardSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = data->type, .startTime = now});
+
+    for (const int32_t type : SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(team.createdTime, now))
+        if (!FindRecord(state.spGrowRewards, &SpecialGrowRewardSchema::type, type))
+            begin(state.spGrowRewards, growth,
+                  SpecialGrowRewardSchema{
+                      ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
+
+    for (const Ptr<AchievementSetData>& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+        if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
+            now < set->dailyEventJoinEndTime && !FindRecord(state.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type))
+            begin(state.dailyAchievementEvents, achievements,
+                  DailyAchievementEventSchema{.teamId = team._id, .setType = set->type, .gainedRewards = Empty});
+}
+
+}  // namespace game

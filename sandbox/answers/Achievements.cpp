@@ -1,0 +1,73 @@
+// What achievements are worth, and when they start again.
+
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/MessageRecords.h"
+#include "data/RecordLists.h"
+#include "data/Rows.h"
+#include "data/TeamRecords.h"
+#include "economy/RewardMaker.h"
+#include "progress/AchievementContSchemaUtil.h"
+#include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
+#include "server/requests/AchievementRequests.h"
+
+namespace game {
+namespace {
+
+using Updater = AchievementProgressUpdater;
+
+const AchievementData& Find(int32_t aid) {
+    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+    const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
+    if (!set || set->target != int32_t(AchievementTargetType::Team)) throw Refusal("Achievement_NotFound");
+    return *data;
+}
+
+const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
+    const AchievementData& data = Find(sent.aid);
+    Count(caller, {});  // what was reached yesterday is gone
+    {
+        const WholeTeam team(caller);
+        const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(*team, AchievementType(data.type));
+        const List<int32_t> completed = Updater::CompleteAchievementById(sent.aid, cont->achieves, {});
+        if (completed.IsNull()) throw Refusal("Achievement_NotCompleted");
+        cont->achieves = completed;
+    }
+    MersenneTwister random;
+    answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    answer.applyParam = Pay(caller, AnalyticsActionType::CompleteAchievement,
+                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    Count(caller, {Updater::CreateCompletedAchievementCount(sent.aid)});
+    if (const auto event =
+            FindRecord(caller.State().dailyAchievementEvents, &DailyAchievementEventSchema::setType, data.GetAchievementSetData()->type))
+        ++event->completedCnt;
+});
+
+const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {
+    const auto* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(sent.setType));
+    const auto* step =
+        set ? FindRow(set->dailyEventRewardDatas, &DailyAchievementEventRewardData::completedCount, sent.completedCount) : nullptr;
+    const auto event = FindRecord(caller.State().dailyAchievementEvents, &DailyAchievementEventSchema::setType, sent.setType);
+    if (!step || !event || event->completedCnt < step->completedCount || event->gainedRewards.Contains(step->completedCount))
+        throw Refusal("Achievement_NotCompleted");
+    MersenneTwister random;
+    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas({step->rewardGen}, nullptr, random);
+    answer.applyParam = Pay(caller, AnalyticsActionType::GetDailyAchievementEventReward, answer.rewards);
+    event->gainedRewards.push_back(step->completedCount);
+});
+
+const Answers<GameRequest::ResetAchievementsByTime> resetByTime([](Caller& caller, const auto&, auto&) { Count(caller, {}); });
+
+const Answers<GameRequest::ResetAchievementsByAids> resetByAids([](Caller& caller, const auto& sent, auto&) {
+    const List<Ptr<AchievementContSchema>>& conts = caller.State().achievementConts;
+    for (const int32_t aid : sent.aids)
+        for (const Ptr<AchievementContSchema>& cont : conts)
+            if (cont->IsCompletedAchievement(aid)) throw Refusal("Achievement_AlreadyCompleted");  // it would be paid twice
+    for (const Ptr<AchievementContSchema>& cont : conts) cont->achieves = Updater::ResetAchievementsByAids(cont->achieves, sent.aids, {});
+    caller.Changed();
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,112 @@
+// The monthly shop: its slots are filled anew for free, for an advert or for a price, and each sells one thing.
+
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/MessageRecords.h"
+#include "data/TeamRecords.h"
+#include "economy/MonthlyShopUtil.h"
+#include "engine/record/Copy.h"
+#include "sandbox/Payment.h"
+#include "server/requests/ShopRequests.h"
+
+namespace game {
+namespace {
+
+using Util = MonthlyShopUtil;
+
+const MonthlyShopSlotData& DataOf(int32_t slotId) {
+    const Ptr<MonthlyShopData>& shop = BalanceManager::GetItemBalanceData()->monthlyShopData;
+    const MonthlyShopSlotData* slot = shop ? shop->FindSlotDataById(slotId) : nullptr;
+    if (!slot) throw Refusal("Shop_NotFound");
+    return *slot;
+}
+MonthlyShopSchema& ShopOf(Caller& caller) {
+    Ptr<MonthlyShopSchema>& shop = caller.State().monthlyShop;
+    if (!shop) {
+        shop = std::make_shared<MonthlyShopSchema>();
+        shop->teamId = caller.Team()._id;
+    }
+    return *shop;
+}
+
+const Answers<GameRequest::RefreshMonthlyShop> refresh([](Caller& caller, const auto&, auto& answer) {
+    MonthlyShopSchema& shop = ShopOf(caller);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    answer.refreshed = Util::ShouldRefresh(shop.lastRefreshTime, now);
+    if (!answer.refreshed) return;
+    std::erase_if(shop.slots, [now](const Ptr<MonthlyShopSlotSchema>& slot) {
+        return slot->product->stock < 1 || Util::IsExpiredSlot(slot->slotId, slot->lastResetTime, now);
+    });
+    for (const Ptr<MonthlyShopSlotSchema>& slot : shop.slots) slot->product->stock = DataOf(slot->slotId).stock;
+    shop.lastRefreshTime = now;
+    caller.Changed();
+});
+
+const Answers<GameRequest::BuyMonthlyShopProduct> buy([](Caller& caller, const auto& sent, auto& answer) {
+    const MonthlyShopSlotSelectiveCostData* cost = DataOf(sent.slotId).FindSelectiveCostDataByCostId(sent.costId);
+    MonthlyShopSchema& shop = ShopOf(caller);
+    const Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(sent.slotId);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (!cost || !slot || slot->product->stock < 1) throw Refusal("Shop_SoldOut");
+    if (Util::IsExpiredSlot(sent.slotId, slot->lastResetTime, now) || Util::ShouldRefresh(shop.lastRefreshTime, now))
+        throw Refusal("Shop_Changed");
+    const Ptr<GameResourceData> product = Clone(slot->product);
+    product->stock = 0;
+    answer.rewards = {product};
+    answer.applyParam = Pay(caller, AnalyticsActionType::BuyMonthlyShopProduct,
+                            {Util::MakeDiscountedCost(*cost, slot->GetDiscountRateByCostId(sent.costId)), product});
+    --slot->product->stock;
+});
+
+// ---- a new product for a slot ----
+
+using CanReset = bool (*)(int32_t slotId, int32_t used, int64_t lastResetTime, int64_t now);
+
+template <class Answer>
+void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* counter, CanReset canReset, Answer& answer) {
+    const MonthlyShopSlotData& data = DataOf(slotId);
+    MonthlyShopSchema& shop = ShopOf(caller);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(slotId);
+    if (!slot) {  // the first one is always free to come
+        slot = std::make_shared<MonthlyShopSlotSchema>();
+        slot->slotId = slotId;
+        shop.slots.push_back(slot);
+    } else if (slot->product->stock < 1 || !canReset(slotId, (*slot).*counter, slot->lastResetTime, now)) {
+        throw Refusal("Shop_NoResetLeft");
+    }
+    if (Util::ShouldResetSlotResetCount(slotId, slot->lastResetTime, now))
+        slot->resetCntByFree = slot->resetCntByAd = slot->resetCntByCost = 0;
+    ++((*slot).*counter);
+    MersenneTwister random;
+    slot->lastResetTime = now;
+    slot->product = answer.newProduct = Util::GenerateRandomProduct(data, now, random);
+    slot->costDisRates = answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);
+    if (!slot->product) throw Refusal("Shop_SoldOut");  // nothing has a chance
+    caller.Changed();
+}
+
+const Answers<GameRequest::ResetMonthlyShopSlotByFree> resetByFree([](Caller& caller, const auto& sent, auto& answer) {
+    Reset(caller, sent.slotId, &MonthlyShopSlotSchema::resetCntByFree, Util::CanResetSlotByFree, answer);
+});
+const Answers<GameRequest::ResetMonthlyShopSlotByCost> resetByCost([](Caller& caller, const auto& sent, auto& answer) {
+    Reset(caller, sent.slotId, &MonthlyShopSlotSchema::resetCntByCost, Util::CanResetSlotByCost, answer);
+    Pay(caller, AnalyticsActionType::ResetMonthlyShopSlotByCost, DataOf(sent.slotId).resetCosts);
+});
+
+// Whether the advert was seen to its end only the client knows. It has to have begun one for each reset.
+const Answers<GameRequest::StartWatchingMonthlyShopSlotAd> startAd([](Caller& caller, const auto& sent, auto&) {
+    DataOf(sent.slotId);
+    caller.WatchedSlot() = sent.slotId;
+});
+const Answers<GameRequest::ResetMonthlyShopSlotByAd> resetByAd([](Caller& caller, const auto& sent, auto& answer) {
+    if (caller.WatchedSlot() != sent.slotId) throw Refusal("Shop_NoAdWatched");
+    Reset(caller, sent.slotId, &MonthlyShopSlotSchema::resetCntByAd, Util::CanResetSlotByAd, answer);
+    answer.shouldIncreaseCnt = true;
+    caller.WatchedSlot().reset();
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "data/EventRecords.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
+#include "progress/AchievementContSchemaUtil.h"
+#include "server/requests/AccountRequests.h"
+#include "server/requests/AchievementRequests.h"
+#include "server/requests/EventRewardRequests.h"
+#include "server/requests/ManorRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+class AchievementAnswersTest : public ServerFixture {
+protected:
+    int32_t Progress(int32_t aid) {
+        const Ptr<TeamState> account = Account();
+        for (const auto& cont : account->achievementConts)
+            if (const int64_t value = cont->FindAchievementById(aid)) return AchievementContSchemaUtil::GetProgress(value);
+        return 0;
+    }
+    void WinAMission() {
+        const auto begun = Ask<GameRequest::StartMissionBattle>({1, 300010});
+        GameRequest::EndMissionBattle::RequestData result;
+        result.battleSeed = begun->battleSeed;
+        result.stageRank = 1;
+        const auto kill = std::make_shared<KillDesc>();
+        kill->raceType = 1001;
+        kill->count = 25;
+        result.enemyKillDescs = {kill};
+        Ask<GameRequest::EndMissionBattle>(result);
+        Prepare([](TeamState& state) { state.missions[0]->battleTime = 0; });  // no waiting
+    }
+};
+
+TEST_F(AchievementAnswersTest, TheServerCountsByItselfAndPaysOnce) {
+    constexpr int32_t Daily = 1012, TwoMissions = 1017;  // 60 monsters; 2 missions
+    Ask<GameRequest::EnterMainViews>({});
+    WinAMission();
+    EXPECT_EQ(Progress(Daily), 25);
+    EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({TwoMissions}), "Achievement_NotCompleted");
+    WinAMission();
+    EXPECT_EQ(Progress(TwoMissions), 2);
+
+    const int32_t amber = Account()->team->crystal;
+    EXPECT_EQ(Ask<GameRequest::CompleteAchievement>({TwoMissions})->rewards.size(), 2u);
+    EXPECT_EQ(Account()->team->crystal, amber + 10);
+    EXPECT_EQ(Progress(TwoMissions), AchievementContSchemaUtil::Completed);
+    EXPECT_EQ(Progress(1020), 1) << "it counts itself for the day's last one";
+    EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({TwoMissions}), "Achievement_NotCompleted");
+    EXPECT_EQ(Refused<GameRequest::ResetAchievementsByAids>({{TwoMissions}}), "Achievement_AlreadyCompleted")
+        << "or it would be paid again";
+
+    // The next day it begins anew.
+    Prepare([](TeamState& state) {
+        List<int32_t>& states = state.team->achievementSets;  // the day's come first
+        const int64_t yesterday = Global::MakeLong(states[1], states[2]) - 86400000;
+        states[1] = Global::GetHighInt(yesterday);
+        states[2] = Global::GetLowInt(yesterday);
+    });
+    Ask<GameRequest::ResetAchievementsByTime>({});
+    EXPECT_EQ(Progress(TwoMissions), 0);
+}
+
+TEST_F(AchievementAnswersTest, AttendanceBeginsWithTheFirstSignInAndPaysOnceADay) {
+    const GameRequest::ReceiveSpecialDailyReward::RequestData event{int32_t(SpecialDailyRewardType::NewBacknangEvent)};
+    const int32_t amber = Account()->team->crystal;
+    EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 1u);
+    EXPECT_EQ(Account()->team->crystal, amber + 100);
+    EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>(event), "Event_NothingToTake");
+    Prepare([](TeamState& state) { state.spDailyRewards[0]->lastTime -= 86400000; });
+    EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 2u);
+    EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>({int32_t(SpecialDailyRewardType::SummerEvent)}), "Event_NotRunning");
+}
+
+TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {
+    Prepare([](TeamState& state) {
+        const auto cont = std::make_shared<AchievementContSchema>();
+        cont->type = int32_t(AchievementType::TotalAdventureBattleCount);
+        cont->achieves = {3 << 24 | 3001, 70};  // 10 now
+        state.achievementConts.push_back(cont);
+    });
+    EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({3001}), "Achievement_NotCompleted");
+    Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
+    EXPECT_EQ(Refused<GameRequest::CompleteAchievement>({3001}), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/record/RecordJson.h"
+#include "sandbox/Sandbox.h"
+#include "tests/content/ContentFixture.h"
+#include "tools/content/Command.h"
+
+namespace game {
+
+/// The stand-in servers with the game's own data, and one new team that asks them without a connection.
+///
+/// Every question finds the account as it was stored by the one before: as if the player had signed in again in between.
+class ServerFixture : public ContentFixture {
+protected:
+    static void SetUpTestSuite() {  // the rules are made and read once for all tests of a class
+        std::filesystem::create_directories(made / "data");
+        for (const content::Maker* maker : content::Maker::All())
+            if (maker->name == std::string("data")) maker->run("content", (made / "data").string());
+    }
+    static void TearDownTestSuite() {
+        std::filesystem::remove_all(made);
+        BalanceManager::Reset();
+    }
+
+    ServerFixture() {
+        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
+        teamId = Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"})->team->_id;
+    }
+
+    template <class R>
+    Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
+        return FromJson<typename R::ResponseData>(sandbox->Ask(R::Path, teamId, ToJson(data)));
+    }
+    /// The key of the refusal; "" when there was none.
+    template <class R>
+    std::string Refused(const typename R::RequestData& data) {
+        try {
+            Ask<R>(data);
+            return "";
+        } catch (const Refusal& refusal) {
+            return refusal.what();
+        }
+    }
+
+    Ptr<TeamState> Account() const { return sandbox->GetAccounts().Load(teamId); }
+    /// What the team has is not what a test needs: `change` puts it there.
+    template <class Change>
+    void Prepare(Change change) {
+        const Ptr<TeamState> state = Account();
+        change(*state);
+        sandbox->GetAccounts().Save(*state);
+    }
+
+    static inline const std::filesystem::path made =
+        std::filesystem::temp_directory_path() / ("lantern-served-" + std::to_string(getpid()));
+    std::unique_ptr<Sandbox> sandbox;
+    String teamId;
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "core/TimeUtil.h"
+#include "data/ItemRecords.h"
+#include "data/MessageRecords.h"
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "economy/ShopSchemaUtil.h"
+#include "server/requests/ShopRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using GameRequest::BuyShopProduct;
+
+class ShopAnswersTest : public ServerFixture {
+protected:
+    static constexpr int32_t Honor = int32_t(ShopType::Honor), Gold = ShopData::MakeProductId(0, 0, 0);  // 5000 for 40, then 50, then 60
+    static constexpr int32_t Wanderer = int32_t(ShopType::Wanderer);
+
+    ShopAnswersTest() {
+        Prepare([](TeamState& state) { state.team->honor = 1000; });
+    }
+    BuyShopProduct::RequestData Wish(int32_t shopType, int32_t productId, int32_t count) {
+        const Ptr<ShopSchema> shop = Shop(shopType);
+        BuyShopProduct::RequestData wish;
+        wish.shopType = shopType;
+        wish.productId = productId;
+        wish.buyCnt = count;
+        wish.lastRefreshTime = shop->lastRefreshTime;
+        wish.lastResetTime = shop->lastResetTime;
+        wish.lastOpenTime = shop->lastOpenTime;
+        return wish;
+    }
+    Ptr<ShopSchema> Shop(int32_t shopType) { return FindRecord(Account()->shops, &ShopSchema::type, shopType); }
+};
+
+TEST_F(ShopAnswersTest, APurchaseIsPricedByTheServerAndLeavesLessBehind) {
+    EXPECT_TRUE(Ask<GameRequest::RefreshShop>({"", Honor})->refreshed);
+    EXPECT_FALSE(Ask<GameRequest::RefreshShop>({"", Honor})->refreshed) << "the day's goods are there";
+
+    const int32_t gold = Account()->team->gold;
+    const auto bought = Ask<BuyShopProduct>(Wish(Honor, Gold, 2));
+    EXPECT_EQ(bought->rewards.size(), 1u);
+    EXPECT_EQ(Account()->team->gold, gold + 10000);
+    EXPECT_EQ(Account()->team->honor, 1000 - 40 - 50);
+    EXPECT_EQ(Shop(Honor)->GetProductByProductId(Gold)->stock, 1);
+
+    auto odd = Wish(Honor, Gold, 1);
+    odd.isDiscountFlag = true;
+    auto old = Wish(Honor, Gold, 1);
+    old.lastRefreshTime -= 1;
+    const struct {
+        BuyShopProduct::RequestData wish;
+        const char* refusal;
+    } cases[] = {{Wish(Honor, Gold, 2), "Shop_SoldOut"},
+                 {Wish(Honor, Gold, 0), "Shop_SoldOut"},
+                 {Wish(Honor, Gold, -1), "Shop_SoldOut"},
+                 {Wish(Honor, ShopData::MakeProductId(99, 0, 0), 1), "Shop_Changed"},
+                 {odd, "Shop_Changed"},
+                 {old, "Shop_Changed"}};
+    for (const auto& c : cases) EXPECT_EQ(Refused<BuyShopProduct>(c.wish), c.refusal) << &c - cases;
+    Prepare([](TeamState& state) { state.team->honor = 59; });
+    EXPECT_EQ(Refused<BuyShopProduct>(Wish(Honor, Gold, 1)), "NotEnoughResource");
+    EXPECT_EQ(Shop(Honor)->GetProductByProductId(Gold)->stock, 1) << "and nothing has changed";
+}
+
+TEST_F(ShopAnswersTest, WhatTheTeamHasNotReachedIsNotSold) {
+    constexpr int32_t Raid = int32_t(ShopType::Raid);
+    Ask<GameRequest::RefreshShop>({"", Raid});
+    int locked = 0;
+    const Ptr<ShopSchema> shop = Shop(Raid);
+    for (const auto& product : shop->products)
+        if (ShopData::GetGroupIdx(product->tag) == 1) {  // only for those who have cleared the third area
+            ++locked;
+            EXPECT_EQ(Refused<BuyShopProduct>(Wish(Raid, product->tag, 1)), "Shop_Locked");
+        }
+    EXPECT_GT(locked, 0);
+}
+
+TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
+    Ask<GameRequest::RefreshShop>({"", Wanderer});
+    EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, Shop(Wanderer)->products[0]->tag, 1)), "Shop_Closed");
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Wanderer}), "");
+        EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Wanderer}), "Shop_NotOpenable") << "he is here";
+        Prepare([](TeamState& state) { state.shops[0]->lastOpenTime -= 3600001; });
+    }
+    EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Wanderer}), "Shop_NotOpenable");
+    Ask<GameRequest::RefreshShop>({"", Honor});
+    EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Honor}), "Shop_NotOpenable") << "it is always open";
+}
+
+TEST_F(ShopAnswersTest, AMonthlySlotSellsItsProductForAPriceOfChoice) {
+    using namespace GameRequest;
+    constexpr int32_t Slot = 0, Amber = 0;
+    EXPECT_TRUE(Ask<RefreshMonthlyShop>({})->refreshed);
+    EXPECT_EQ(Refused<BuyMonthlyShopProduct>({Slot, Amber}), "Shop_SoldOut");
+    const auto drawn = Ask<ResetMonthlyShopSlotByFree>({Slot});
+    ASSERT_TRUE(drawn->newProduct);
+    EXPECT_EQ(drawn->newCostDisRates.size(), 2u);
+    EXPECT_EQ(Refused<ResetMonthlyShopSlotByFree>({Slot}), "");
+    EXPECT_EQ(Refused<ResetMonthlyShopSlotByFree>({Slot}), "Shop_NoResetLeft");
+    EXPECT_EQ(Refused<ResetMonthlyShopSlotByAd>({Slot}), "Shop_NoAdWatched");
+
+    Prepare([](TeamState& state) { state.team->crystal = 1000; });
+    EXPECT_EQ(Refused<ResetMonthlyShopSlotByCost>({Slot}), "");
+    EXPECT_EQ(Account()->team->crystal, 980);
+    Prepare([](TeamState& state) { state.monthlyShop->slots[0]->costDisRates[0]->y = 20; });
+    EXPECT_EQ(Refused<BuyMonthlyShopProduct>({Slot, Amber}), "");
+    EXPECT_EQ(Account()->team->crystal, 980 - 240);
+    EXPECT_EQ(Refused<BuyMonthlyShopProduct>({Slot, Amber}), "Shop_SoldOut");
+}
+
+}  // namespace
+}  // namespace game
