@@ -45,7 +45,27 @@ void TimeController::SetTimeScale(TimeLayerType layer, float value, float fadeIn
     asked->enabled = true;
 }
 
+void TimeController::SetTimeScaleFor(const Living& owner, TimeLayerType layer, float value) {
+    const Ref<Living> holder = const_cast<Living*>(&owner);
+    std::erase_if(holds, [&](const Hold& hold) { return hold.owner == holder && hold.layer == layer; });
+    if (value != 1) holds.push_back({holder, layer, value});
+    ApplyHolds(layer);
+}
+
+void TimeController::ApplyHolds(TimeLayerType layer) {
+    float value = 1;
+    for (const Hold& hold : holds)
+        if (hold.layer == layer) value = hold.value;
+    SetTimeScale(layer, value);
+}
+
 float TimeController::Update(float unscaledDelta) {
+    for (size_t i = holds.size(); i-- > 0;) {
+        if (holds[i].owner && !holds[i].owner->IsDying()) continue;
+        const TimeLayerType layer = holds[i].layer;
+        holds.erase(holds.begin() + ptrdiff_t(i));
+        ApplyHolds(layer);
+    }
     for (TimeLayer& layer : timeLayer) {
         TimeLayer::Fade& fade = layer.fade;
         if (!fade.running) continue;

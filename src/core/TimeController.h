@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "core/Game.h"
 #include "engine/base/Func.h"
+#include "engine/object/Ref.h"
 
 namespace game {
 
@@ -39,14 +41,23 @@ public:
     /// Slows down, stays so for `duration`, and comes back by itself. Another one on the same layer replaces it.
     void SetTimeScale(TimeLayerType layer, float value, float fadeInDuration, float fadeOutDuration, float duration,
                       Func<void()> endCallback = nullptr);
+    /// As long as `owner` lives, or until it asks for 1. The last of several owners of a layer has its way.
+    void SetTimeScaleFor(const Living& owner, TimeLayerType layer, float value);
 
     /// Once a frame, with real seconds. Returns the new scale.
     float Update(float unscaledDelta);
 
 private:
+    struct Hold {
+        Ref<Living> owner;
+        TimeLayerType layer;
+        float value;
+    };
     TimeLayer* Settable(TimeLayerType layer);
+    void ApplyHolds(TimeLayerType layer);
 
     TimeLayer timeLayer[int(TimeLayerType::Max)];
+    std::vector<Hold> holds;
     float scale = 1;
 };
 

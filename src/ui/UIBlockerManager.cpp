@@ -79,24 +79,17 @@ void UIBlockerManager::SetLocation(UIBlocker::LocationType type) { Instance()._b
 
 void UIBlockerManager::HoldFor(const Living& owner) {
     UIBlockerManager& manager = Instance();
-    const Ref<Living> holder = const_cast<Living*>(&owner);
-    if (manager.holders.Contains(holder)) return;
-    manager.holders.push_back(holder);
-    manager.Add(nullptr);
+    if (manager.holders.Add(owner)) manager.Add(nullptr);
 }
 
 void UIBlockerManager::ReleaseFor(const Living& owner) {
     if (!HasInstance()) return;
     UIBlockerManager& manager = Instance();
-    if (std::erase(manager.holders, Ref<Living>(const_cast<Living*>(&owner)))) manager.Remove(PlainHandle);
+    if (manager.holders.Remove(owner)) manager.Remove(PlainHandle);
 }
 
 void UIBlockerManager::OnUpdate() {
-    for (size_t i = holders.size(); i-- > 0;) {
-        if (holders[i] && !holders[i]->IsDying()) continue;
-        holders.erase(holders.begin() + ptrdiff_t(i));
-        Remove(PlainHandle);
-    }
+    for (size_t ended = holders.Tidy(); ended > 0; --ended) Remove(PlainHandle);
 }
 
 int32_t UIBlockerManager::Add(const String* message) {

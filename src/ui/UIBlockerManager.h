@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "engine/object/Event.h"
+#include "engine/object/Holders.h"
 #include "engine/object/Routine.h"
 
 namespace engine {
@@ -84,7 +85,7 @@ private:
     String _msg;
     int32_t _counter = 0;
     List<ProgressCtx> _showProgressCtxStack;
-    List<Ref<Living>> holders;
+    Holders holders;
     UIBlocker::LocationType _blockerLocationType = UIBlocker::LocationType::Center;
     bool quitting = false;
 };

@@ -223,6 +223,19 @@ TEST_F(MusicTest, WhileItIsPausedAnotherContextWaits) {
     app.Frame(0.05f);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::HeroView);
 
+    // Two films, the second left halfway: its music comes back by itself.
+    GameObject &first = app.GetWorld().Create("film"), &second = app.GetWorld().Create("film");
+    music.PauseSoundFor(first);
+    music.PauseSoundFor(second);
+    Change(SoundCategory::ShopView, 0);
+    music.ResumeSoundFor(first);
+    Wait(app, 0.1f);
+    EXPECT_EQ(music.CurCategoryType(), SoundCategory::HeroView);
+    second.Destroy();
+    Wait(app, 0.1f);
+    EXPECT_EQ(music.CurCategoryType(), SoundCategory::ShopView);
+    Change(SoundCategory::HeroView, 0);
+
     music.PauseSound();
     music.ForceFadeOutAll(0);  // nobody is left to resume: the next music must play all the same
     Change(SoundCategory::CampView, 0);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/object/World.h"
+
 using namespace game;
 using enum TimeLayerType;
 
@@ -46,4 +48,18 @@ TEST(TimeLayers, AFadesEndMayBeginTheNext) {
     EXPECT_LT(time.Update(0.02f), 0.5f);
     time.Update(0.02f);
     EXPECT_EQ(time.TimeScale(), 0.5f);
+}
+
+TEST(TimeLayers, WhoeverHoldsTheTimeGivesItBackWhenItEnds) {
+    TimeController time;
+    World world;
+    GameObject &popup = world.Create("popup"), &lesson = world.Create("lesson");
+    time.SetTimeScaleFor(popup, System, 0);
+    time.SetTimeScaleFor(lesson, System, 0.5f);
+    time.SetTimeScaleFor(lesson, Action, 0.2f);
+    EXPECT_EQ(time.Update(0), 0.5f);
+    lesson.Destroy();
+    EXPECT_EQ(time.Update(0), 0);
+    time.SetTimeScaleFor(popup, System, 1);
+    EXPECT_EQ(time.Update(0), 1);
 }

@@ -86,7 +86,7 @@ void PlayerController::SetIsActive(bool on) {
 void PlayerController::SetControlState(game::ControlState state) {
     if (_controlState == state) return;
     _controlState = state;
-    TimeController::Instance().SetTimeScale(TimeLayerType::System, state == game::ControlState::Paused ? 0.0f : 1.0f);
+    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::System, state == game::ControlState::Paused ? 0.0f : 1.0f);
     Invalidate();
     ControlStateChanged(state);
 }

@@ -209,6 +209,7 @@ void BackgroundSoundManager::ChangeSoundContext(const SoundContext& context) {
 }
 
 void BackgroundSoundManager::OnUpdate() {
+    if (pausers.Tidy() && pausers.IsEmpty()) ResumeSound();
     if (_isPaused) return;
     if (_nextContext) {
         constexpr float NearEnd = 0.2f;
@@ -306,6 +307,13 @@ void BackgroundSoundManager::ResumeSound() {
     if (!_curContext) return;
     _isPaused = false;
     _curContext->Resume();
+}
+void BackgroundSoundManager::PauseSoundFor(const Living& owner) {
+    pausers.Add(owner);
+    PauseSound();
+}
+void BackgroundSoundManager::ResumeSoundFor(const Living& owner) {
+    if (pausers.Remove(owner) && pausers.IsEmpty()) ResumeSound();
 }
 void BackgroundSoundManager::AdjustVolume(float change) {
     if (_curContext) _curContext->AdjustVolume(change);

@@ -4,6 +4,7 @@
 #include "battle/sound/BackgroundSoundFader.h"
 #include "battle/sound/SoundRules.h"
 #include "engine/object/Event.h"
+#include "engine/object/Holders.h"
 
 namespace game {
 
@@ -46,6 +47,9 @@ public:
     CategoryType CurCategoryType() const { return _curContext ? _curContext->type : CategoryType::None; }
     void PauseSound();
     void ResumeSound();  // undoes any number of pauses
+    /// Silent as long as one of its holders lives: a film, say, that may be left halfway.
+    void PauseSoundFor(const Living& owner);
+    void ResumeSoundFor(const Living& owner);
     /// Lower behind a reward's own sound, and up again.
     void AdjustVolume(float change);
     void ForceFadeOutAll(float fadeSpeed);
@@ -97,6 +101,7 @@ private:
 
     Ptr<SoundContext> _curContext, _nextContext;
     bool _isPaused = false;
+    Holders pausers;
     BackgroundSoundFader _soundFader;
     std::vector<Ambience3DContext> _3DAmbienceContexts;
     int32_t introCutsceneTurn = 0;  // only the last battle's cutscene starts music

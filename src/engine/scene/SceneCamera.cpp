@@ -70,9 +70,15 @@ SceneCamera* SceneSystem::CameraOf(int layer) const {
 
 void SceneSystem::Draw(Renderer& renderer) {
     static const Grade plain;
-    if (cameras.empty()) renderer.Clear({}, {0, 0, 0, 1});  // the last frame would shine through the interface
+    bool anyOn = false;
+    for (SceneCamera* camera : cameras) {
+        camera->heldOff.Tidy();
+        anyOn |= camera->heldOff.IsEmpty();
+    }
+    if (!anyOn) renderer.Clear({}, {0, 0, 0, 1});  // the last frame would shine through the interface
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
+        if (!camera.heldOff.IsEmpty()) continue;
         items.items.clear();
         items.renderer = &renderer;
         for (Drawable* drawable : drawables)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "engine/object/Holders.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -18,6 +19,8 @@ public:
     Color clearColor{0, 0, 0, 1};
     String usage;   // "Camp", "Battle" ...: cameras are switched by it
     Target target;  // 0: the window
+    /// Nothing is drawn as long as one of them lives: whatever hides this picture holds it off.
+    Holders heldOff;
 
     CameraView View(Vec2 targetPixels) const;
     /// Shares of the viewport (0,0 upper left) and a ray through them.
