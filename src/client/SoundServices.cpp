@@ -1,8 +1,10 @@
 #include "battle/sound/SoundLoader.h"
+#include "battle/sound/SoundManager.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
+#include "ui/SceneLoader.h"
 
 namespace game {
 namespace {
@@ -23,6 +25,9 @@ const StartupHook sounds(110, "sounds", [](Client&) {
     SoundLoader::findBuiltIn = FindLoose;
     SoundLoader::findSound = [](const String& path, const String&) { return FindLoose(path); };
     AssetLoader<AudioClip>::load = [](const String& path) { return SoundLoader::Load(path); };
+    SceneLoader::Instance().onReleaseCaches.Add([] {
+        if (SoundManager::HasInstance()) SoundManager::Instance().UnloadUnusedSounds();
+    });
 });
 
 }  // namespace

@@ -1,10 +1,14 @@
 #include "ui/ViewRoot.h"
 
+#include "core/MemoryUtility.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UISystem.h"
+#include "ui/SceneLoader.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -32,6 +36,9 @@ bool ViewRoot::IsPreloadedView(const ViewBase& view) const {
 void ViewRoot::OnStart() {
     _instance = this;
     GetWorld().Service<UISystem>().AnyKey.Add(this, [this](Key key) { OnKey(key); });
+    Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
+        if (event.kind == InputEvent::Kind::LowMemory) OnLowMemory();
+    });
     ViewLoader& loader = ViewLoader::Instance();
     for (const Ref<ViewBase>& view : preloadedViews) {
         if (!view) continue;
@@ -50,6 +57,36 @@ void ViewRoot::OnStart() {
 
 void ViewRoot::OnDestroy() {
     if (_instance == this) _instance = nullptr;
+}
+
+void ViewRoot::OnUpdate() {
+    const bool inBattle = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView;
+    const bool hides = _isRecordingMode && !(inBattle && isBattlePaused && isBattlePaused());
+    if (hides) {
+        const std::vector<UICamera*> shown = GetWorld().Service<UISystem>().Cameras();  // switching one off takes it out of the list
+        for (UICamera* camera : shown) {
+            camera->SetEnabled(false);
+            hiddenCameras.push_back(camera);
+        }
+    } else {
+        for (const Ref<UICamera>& camera : std::exchange(hiddenCameras, {}))
+            if (camera) camera->SetEnabled(true);
+    }
+}
+
+void ViewRoot::OnLowMemory() {
+    constexpr double Pause = 10;  // a system that is short of memory says so again and again
+    const double now = GetWorld().Clock().unscaledTime;
+    if (ViewLoader::Instance().IsLoading() || now - _lastLowMemoryCleanupTime < Pause) return;
+    _lastLowMemoryCleanupTime = now;
+    GetWorld().Start(*this, CleanupMemory());
+}
+
+Routine ViewRoot::CleanupMemory() {
+    SceneLoader::Instance().onReleaseCaches();
+    UILoader::ClearCache();
+    co_await NextFrame();
+    MemoryUtility::GC(true);
 }
 
 void ViewRoot::OnKey(Key key) {

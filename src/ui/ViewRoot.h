@@ -6,14 +6,23 @@
 #include "engine/object/Routine.h"
 #include "ui/ViewBase.h"
 
+namespace engine {
+class UICamera;
+}
+
 namespace game {
 
-/// Every view stands below it. Opens the scene's main view, and turns the back key into the right thing.
+/// Every view stands below it. Opens the scene's main view, turns the back key into the right thing, and makes room when memory runs low.
 class ViewRoot : public Component {
     COMPONENT(ViewRoot, Component)
 public:
     static ViewRoot* Instance();
     bool IsPreloadedView(const ViewBase& view) const;
+
+    /// For films of the game: no interface is drawn, but in a battle that stands still.
+    bool IsRecodingMode() const { return _isRecordingMode; }
+    void SetIsRecodingMode(bool value) { _isRecordingMode = value; }
+    static inline Func<bool()> isBattlePaused;  // told by the battle screen
 
     /// The first rule that applies decides: popups, then whoever registered below, then one view back.
     void OnBackButton();
@@ -26,15 +35,20 @@ public:
 
 protected:
     void OnStart() override;
+    void OnUpdate() override;
     void OnDestroy() override;
 
 private:
     Routine DoBackButton();
     void OnKey(Key key);
+    void OnLowMemory();
+    Routine CleanupMemory();
 
     ViewType mainViewType = ViewType::NoView;
     List<Ref<ViewBase>> preloadedViews;
-    bool _ignoreKey = false;
+    List<Ref<UICamera>> hiddenCameras;
+    double _lastLowMemoryCleanupTime = 0;
+    bool _isRecordingMode = false, _ignoreKey = false;
 };
 
 }  // namespace game

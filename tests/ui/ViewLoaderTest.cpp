@@ -1,8 +1,10 @@
 #include "GameFixture.h"
 
 #include "engine/object/Members.h"
+#include "ui/SceneLoader.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
 namespace {
@@ -202,6 +204,42 @@ TEST_F(ViewLoaderTest, ObjectsFollowTheViewAndItsSubScreen) {
         }
         around.Destroy();
     }
+}
+
+TEST_F(ViewLoaderTest, LowMemoryIsAnsweredOnceInTenSecondsAndNotDuringALoad) {
+    int cleanups = 0;
+    SceneLoader::Instance().onReleaseCaches.Add([&] { ++cleanups; });
+    const auto warn = [&] {
+        InputEvent event;
+        event.kind = InputEvent::Kind::LowMemory;
+        app.Handle(event);
+        return cleanups;
+    };
+    EXPECT_EQ(warn(), 0);  // a program that has just begun
+    Frames(200);
+    EXPECT_EQ(warn(), 1);
+    Frames(100);
+    EXPECT_EQ(warn(), 1);
+    Frames(110);
+    bool isLoading = true;
+    loader.isBackgroundChanging = [&] { return isLoading; };
+    loader.Push(ViewType::HeroView);
+    EXPECT_EQ(warn(), 1);
+    isLoading = false;
+    Frames(20);
+    EXPECT_EQ(warn(), 2);
+    EXPECT_EQ(loader.CurrentViewType(), ViewType::HeroView);
+}
+
+TEST_F(ViewLoaderTest, AFilmOfTheGameShowsNoInterface) {
+    const size_t all = app.Ui().Cameras().size();
+    ASSERT_GT(all, 0);
+    ViewRoot::Instance()->SetIsRecodingMode(true);
+    Frames(2);
+    EXPECT_EQ(app.Ui().Cameras().size(), 0);
+    ViewRoot::Instance()->SetIsRecodingMode(false);
+    Frames(1);
+    EXPECT_EQ(app.Ui().Cameras().size(), all);
 }
 
 }  // namespace game
