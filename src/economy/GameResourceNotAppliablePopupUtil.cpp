@@ -34,37 +34,8 @@ String LackingItemText(const ItemSchema& item) {
     return Localizer::LTFormat("Error_NotEnoughMaterial");
 }
 
-/// Empty for what has no words: experience, scores and the like.
-String LackingText(const GameResourceData& cost) {
-    constexpr struct {
-        GameResourceType type;
-        const char* key;
-    } keys[] = {
-        {Energy, "Error_NotEnoughEnergy"},
-        {Gold, "Error_NotEnoughGold"},
-        {Crystal, "Error_NotEnoughCrystal"},
-        {Mileage, "Error_NotEnoughMileage"},
-        {Honor, "Error_NotEnoughHonor"},
-        {BossCoin, "Error_NotEnoughBossCoin"},
-        {RaidCoin, "Error_NotEnoughRaidCoin"},
-        {CostumeCoin, "Error_NotEnoughCostumeCoin"},
-        {GuildCoin, "Error_NotEnoughGuildCoin"},
-        {GCoin, "Error_NotEnoughGuildCoin"},
-        {GloryCoin, "Error_NotEnoughGloryCoin"},
-        {GotchaCoin, "Error_NotEnoughGotchaCoin"},
-        {PetCoin, "Error_NotEnoughPetCoin"},
-        {ChessFreeCoin, "Error_NotEnoughChessFreeCoin"},
-        {ChessPaidCoin, "Error_NotEnoughChessPaidCoin"},
-        {ChessToken, "Error_NotEnoughChessToken"},
-        {ChessActorCard, "Error_NotEnoughChessActorCard"},
-    };
-    for (const auto& row : keys)
-        if (cost.type == int32_t(row.type)) return Localizer::LT(row.key);
-    return cost.type == int32_t(Item) && cost.item ? LackingItemText(*cost.item) : String(Empty);
-}
-
 void ShowLacking(const GameResourceData& cost, const Util::Callback& callback) {
-    const String text = LackingText(cost);
+    const String text = Util::LackingText(cost);
     if (cost.type != int32_t(Energy) || !Util::showLocations) {
         if (!text.empty()) UIAlert::Show(text);
         return callback(Util::Result::OverCost);
@@ -113,6 +84,34 @@ void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Call
 }
 
 }  // namespace
+
+String Util::LackingText(const GameResourceData& cost) {
+    constexpr struct {
+        GameResourceType type;
+        const char* key;
+    } keys[] = {
+        {Energy, "Error_NotEnoughEnergy"},
+        {Gold, "Error_NotEnoughGold"},
+        {Crystal, "Error_NotEnoughCrystal"},
+        {Mileage, "Error_NotEnoughMileage"},
+        {Honor, "Error_NotEnoughHonor"},
+        {BossCoin, "Error_NotEnoughBossCoin"},
+        {RaidCoin, "Error_NotEnoughRaidCoin"},
+        {CostumeCoin, "Error_NotEnoughCostumeCoin"},
+        {GuildCoin, "Error_NotEnoughGuildCoin"},
+        {GCoin, "Error_NotEnoughGuildCoin"},
+        {GloryCoin, "Error_NotEnoughGloryCoin"},
+        {GotchaCoin, "Error_NotEnoughGotchaCoin"},
+        {PetCoin, "Error_NotEnoughPetCoin"},
+        {ChessFreeCoin, "Error_NotEnoughChessFreeCoin"},
+        {ChessPaidCoin, "Error_NotEnoughChessPaidCoin"},
+        {ChessToken, "Error_NotEnoughChessToken"},
+        {ChessActorCard, "Error_NotEnoughChessActorCard"},
+    };
+    for (const auto& row : keys)
+        if (cost.type == int32_t(row.type)) return Localizer::LT(row.key);
+    return cost.type == int32_t(Item) && cost.item ? LackingItemText(*cost.item) : String(Empty);
+}
 
 void Util::Show(const GameResources& notAppliable, RewardOption option, Callback callback) {
     if (!callback) callback = [](Result) {};

@@ -34,6 +34,9 @@ public:
         Show(GameResources{notAppliable}, RewardOption::Ok, std::move(callback));
     }
 
+    /// "You need more Buttons." Empty for what has no words: experience, scores and the like.
+    static String LackingText(const GameResourceData& cost);
+
     /// Shows where a resource can be got. `moved` hears before the player goes there, `closed` when the popup is gone. Without it the
     /// player is only told what he lacks.
     static inline Func<void(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved, UIPopupCallback closed)>

@@ -1,7 +1,10 @@
 #include "economy/GameResourceDataUtil.h"
 
 #include "core/MersenneTwister.h"
+#include "data/GotchaRecords.h"
+#include "data/StageRecords.h"
 #include "economy/RewardMaker.h"
+#include "economy/ViewCommonUtil.h"
 #include "engine/record/Copy.h"
 #include "tests/team/AccountFixture.h"
 
@@ -17,6 +20,14 @@ constexpr const char* itemRules = R"({
     "defaultMaxStackableCnt": 999})";
 constexpr const char* teamRules = R"({"maxEnergyBase":10,"maxEnergyIncPerLevel":1,"maxEnergyLimit":100,"rechargeEnergyTime":300,
     "pointMaxAmountDatas": [{"pointType":102,"maxAmount":1000}]})";
+
+constexpr const char* draws = R"({
+    "gotchas": [{"gotchaId":1,"guaranteeChances":[],
+                 "guaranteeTable":{"groupPacks":[{"groups":[{"units":[{"type":101,"point":{"max":9}}]}]}]},
+                 "table":{"groupPacks":[{"groups":[{"units":[{"type":101,"point":{"max":1}},{"type":102,"point":{"max":2}}]}]}]}},
+                {"gotchaId":2,"guaranteeChances":[500],
+                 "guaranteeTable":{"groupPacks":[{"groups":[{"units":[{"type":102,"point":{"max":3}}]}]}]}}],
+    "specialGotchaBonusGroups": [{"gotchaId":1,"bonusDatas":[{"gotchaId":2},{"gotchaId":7}]},{"gotchaId":2,"bonusDatas":[{"gotchaId":1}]}]})";
 
 class ResourcesTest : public AccountFixture {
 protected:
@@ -44,7 +55,7 @@ protected:
         }
         return text;
     }
-    const GameData data{{"ItemBalanceData", itemRules}, {"TeamBalanceData", teamRules}};
+    const GameData data{{"ItemBalanceData", itemRules}, {"TeamBalanceData", teamRules}, {"GotchaBalanceData", draws}};
 };
 
 }  // namespace
@@ -121,6 +132,21 @@ TEST_F(ResourcesTest, OnlyWhatIsFullAlreadyOverflows) {
         team->crystal = c.crystal;
         EXPECT_EQ(Text(Util::GetOverflowRewards(List(c.rewards), *team)), c.overflow) << c.rewards << " at " << c.crystal;
     }
+}
+
+TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
+    TeamSchema& team = Session::Instance().Team();
+    team.crystal = 1000;
+    GameResources tooMuch;
+    EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*BalanceManager::GetGotchaBalanceData()->FindGotchaData(1), tooMuch));
+    EXPECT_EQ(Text(tooMuch), "102+5") << "its own and its bonus's";
+
+    const auto stage = Read<StageData>(R"({"rewardGens":[{"type":400,"item":{"itemType":25001,"numMin":1,"numMax":600}}],
+        "rewardGensForPerfectRank":[{"type":400,"item":{"itemType":25001,"numMin":1,"numMax":600}}]})");
+    EXPECT_TRUE(ViewCommonUtil::CheckBagSpace(*stage, tooMuch)) << "each by itself has room";
+    stage->rewardGensForPerfectRank[0]->item->numMax = 1000;
+    EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*stage, tooMuch));
+    EXPECT_EQ(Text(tooMuch), "25001+1000");
 }
 
 TEST_F(ResourcesTest, TheLotteryGivesTheRarestOfAGroupFirst) {
