@@ -13,6 +13,7 @@
 #include "data/tables/SceneTables.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "economy/RewardGenDescTool.h"
 #include "economy/RewardPictures.h"
 #include "engine/base/Sort.h"
 #include "engine/object/World.h"
@@ -54,7 +55,7 @@ MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
 
 RECORD_IN(UISquadInfo, Place, root, texturePortrait, labelLevel)
 MEMBERS(UISquadInfo, places)
-MEMBERS(UIRewardGenInfo, spriteIcon, labelName, labelAmount)
+MEMBERS(UIRewardGenInfo, spriteIcon, labelName, labelAmount, labelDesc, rootDesc)
 MEMBERS(UIRewardGenList)
 
 namespace {
@@ -326,6 +327,11 @@ void UIRewardGenInfo::OnRefresh() {
     if (labelName)
         labelName->SetText(
             Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->itemType : reward.type)));
+    if (labelDesc) {
+        const String about = RewardGenDescTool::BuildDesc(reward);
+        labelDesc->SetText(about);
+        Show(rootDesc, !about.empty());
+    }
     if (!labelAmount) return;
     const int32_t least = isItem ? reward.item->numMin : reward.point ? reward.point->min : 1;
     const int32_t most = isItem ? reward.item->numMax : reward.point ? reward.point->max : 1;

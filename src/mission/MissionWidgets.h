@@ -216,7 +216,8 @@ protected:
 
 private:
     Ref<UISprite> spriteIcon;
-    Ref<UILabel> labelName, labelAmount;
+    Ref<UILabel> labelName, labelAmount, labelDesc;
+    Ref<GameObject> rootDesc;  // only while there is a description
 };
 class UIRewardGenList : public UIList<UIRewardGenInfo, RewardGenData> {
     COMPONENT(UIRewardGenList, UIList<UIRewardGenInfo, RewardGenData>)

@@ -136,11 +136,36 @@ std::string RewardTile(const Brush& brush) {
     const Area area{0, 0, 212, 56};
     Node root("Reward", area);
     root.With("UIWidget").Set("width", int(area.width)).Set("height", int(area.height));
+    root.With("UICollider");
+    root.With("UIDragForwarder");
     brush.Sprite(root, "Ground", area, "paper-plain");
     const Node& icon = brush.Sprite(root, "Icon", {8, 6, 44, 44}, "Item_Icon_Gold");
     const Node& name = brush.Label(root, "Name", {60, 4, 144, 26}, "", {.size = 18, .color = "paper.muted", .isFixed = false});
     const Node& amount = brush.Label(root, "Amount", {60, 27, 144, 26}, "", {.face = Face::Bold, .color = "paper.text", .isFixed = false});
     root.With("UIRewardGenInfo").Set("spriteIcon", icon).Set("labelName", name).Set("labelAmount", amount);
+    return root.ToJson();
+}
+
+std::string RewardTooltip(const Brush& brush) {
+    const Area area{480, 280, 340, 80}, below{480, 364, 340, 78};
+    Node root("UIRewardGenInfoTooltip", area, game::LayerPopup);
+    // A touch anywhere closes it.
+    root.With("UICollider").Set("fitsWidget", false).SetJson("size", "[3200,1440]");
+    Node& ground = brush.Sprite(root, "Ground", area, "tooltip");
+    const Node& icon = brush.Sprite(ground, "Icon", {area.x + 16, area.y + 14, 52, 52}, "Item_Icon_Gold");
+    const Node& name = brush.Label(ground, "Name", {area.x + 80, area.y + 12, area.width - 96, 28}, "",
+                                   {.face = Face::Bold, .color = "night.accent", .isFixed = false});
+    const Node& amount = brush.Label(ground, "Amount", {area.x + 80, area.y + 40, area.width - 96, 26}, "", {.isFixed = false});
+    Node& more = brush.Sprite(root, "More", below, "tooltip");
+    const Node& about = brush.Label(more, "About", below.Inset(14), "", {.size = 18, .at = "TopLeft", .lines = 2, .isFixed = false});
+    ground.With("UIRewardGenInfo")
+        .Set("spriteIcon", icon)
+        .Set("labelName", name)
+        .Set("labelAmount", amount)
+        .Set("labelDesc", about)
+        .Set("rootDesc", more);
+    root.With("UIRewardGenInfoTooltip").Set("rewardGenInfo", ground);
+    Brush::Bind(*root.Find("UICollider"), "Clicked", root, "UIRewardGenInfoTooltip", "DestroySelf");
     return root.ToJson();
 }
 
@@ -220,8 +245,13 @@ std::string NormalMissionEntryView(const Brush& brush) {
     Node& rewards = shelf.Add("Rewards", finds);
     Node& tiles = rewards.Add("Grid", {finds.x + 106, finds.y + 30, 0, 0});
     tiles.With("UIGrid").Set("cellWidth", 224).Set("cellHeight", 66).Set("perLine", 2).Set("pivot", "TopLeft");
-    rewards.With("UIRewardGenList").Set("cont", tiles).Set("contElemPrefab", "_Prefab/MissionReward").Set("selectMode", "NoSelect");
+    rewards.With("UIRewardGenList").Set("cont", tiles).Set("contElemPrefab", "_Prefab/MissionReward").Set("selectMode", "EventSelect");
     view.Set("rewardList", rewards);
+    // Beside the tile, above it where there is room.
+    rewards.With("UIRewardTooltipOpener")
+        .Set("tooltipTemplate", "ui/prefab/UIRewardGenInfoTooltip")
+        .SetJson("param", R"({"showPosPivot":"Top","tooltipPivot":"Bottom","offset":[0,8]})");
+    Brush::Bind(*rewards.Find("UIRewardGenList"), "SelectedEvent", rewards, "UIRewardTooltipOpener", "ShowRewardGenInfoTooltip");
 
     title("Who goes", sheet.y + 336, "ui.missionentry.squad");
     const double row = sheet.y + 374;
@@ -294,6 +324,7 @@ std::string ChargePopup(const Brush& brush) {
 void MakeMissionTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/MissionCard"] = MissionCard(brush);
     made["_Prefab/MissionDegree"] = DegreeRow(brush);
+    made["ui/prefab/UIRewardGenInfoTooltip"] = RewardTooltip(brush);
     made["_Prefab/MissionReward"] = RewardTile(brush);
     made["ui/prefab/NormalMissionView"] = NormalMissionView(brush);
     made["ui/prefab/NormalMissionEntryView"] = NormalMissionEntryView(brush);
