@@ -27,10 +27,13 @@ public:
     /// No answer when the server refuses: the player has then been told, and the connection ends.
     static void RequestGetBalanceData(Component& owner, Callback callback);
 
+    /// What the device has.
+    static Routine LoadServerBalanceData(Callback callback);
+    /// Puts an archive's files in the place of what it has.
+    static Routine UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback);
+
 private:
     static Routine GetBalanceData(Callback callback);
-    static Routine LoadServerBalanceData(Callback callback);
-    static Routine UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback);
 };
 
 }  // namespace game

@@ -36,6 +36,7 @@ Routine SceneLoader::Run(List<String> names, bool allAdditive, Func<void(float)>
     const auto report = [&progress](float value) {
         if (progress) progress(value);
     };
+    onBeginLoad();
     onReleaseCaches();
     UILoader::ClearUnusedCache();
     co_await NextFrame();

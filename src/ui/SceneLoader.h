@@ -16,6 +16,7 @@ public:
     /// One scene at once, without clean-up. False when there is no such scene.
     bool LoadScene(const String& sceneName, bool additive);
 
+    Event<> onBeginLoad;
     /// The outgoing world's caches: actors, models, effects, sounds.
     Event<> onReleaseCaches;
     Event<> onSceneLoadComplete;

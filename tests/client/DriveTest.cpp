@@ -137,4 +137,13 @@ TEST_F(DriveTest, ScreensArePutTogetherFromPartsThatWork) {
     ExpectPhoto("components.png");
 }
 
+TEST_F(DriveTest, AViewWithAStageOfItsOwnIsEnteredAndLeft) {
+    ASSERT_EQ(Play("wait \"On its side\"\n sleep 6\n tap \"On its side\"\n sleep 3\n" + Photo("portrait.png") + "tap Back\n sleep 3\n" +
+                       Photo("showcase.png") + "quit",
+                   " --scene Showcase"),
+              "");
+    ExpectPhoto("portrait.png");
+    ExpectPhoto("showcase.png");
+}
+
 }  // namespace game

@@ -26,6 +26,7 @@ public:
     /// Shares of the viewport (0,0 upper left) and a ray through them.
     Vec2 FromWorld(Vec3 place, float* distance = nullptr) const;
     void Ray(Vec2 share, Vec3& from, Vec3& direction) const;
+    float Aspect() const { return aspect; }  // of its picture, width by height
 
 protected:
     void OnEnable() override;
@@ -79,8 +80,9 @@ class SceneSystem {
 public:
     explicit SceneSystem(World&) {}
     void Draw(Renderer& renderer);
-    SceneCamera* CameraFor(std::string_view usage) const;  // null when there is none; "" finds the first
-    SceneCamera* CameraOf(int layer) const;                // the first that sees the layer
+    SceneCamera* CameraFor(std::string_view usage) const;                 // null when there is none; "" finds the first
+    SceneCamera* CameraOf(int layer) const;                               // the first that sees the layer
+    const std::vector<SceneCamera*>& Cameras() const { return cameras; }  // by order
     SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
 
 private:

@@ -173,13 +173,63 @@ std::string ScreenFade(const Brush& brush) {
     return root.ToJson();
 }
 
+/// Above the cover while players of a live battle wait for each other.
+Node::Component& ArenaScreen(Node& root, const std::string& type) {
+    root.With("UIRoot");
+    root.With("UICamera").Set("mask", 1 << LayerCover).Set("order", CoverCameraOrder + 1);
+    root.With("UIPanel");
+    return root.With(type);
+}
+
+std::string ArenaWait(const Brush& brush, const std::string& type) {
+    Node root(type, Screen, LayerCover);
+    Node::Component& screen = ArenaScreen(root, type);
+    Node& content = root.Add("Content", Screen);
+    const Node& message = brush.Label(content, "Message", {240, 440, 800, 72}, "",
+                                      {.size = 26, .face = Face::Bold, .at = "Center", .lines = 2, .isFixed = false});
+    screen.Set("root", content).Set("labelMsg", message);
+    return root.ToJson();
+}
+
+std::string ArenaTeams(const Brush& brush) {
+    constexpr int Players = 4;
+    Node root("LoadingScreenContextDominion", Screen, LayerCover);
+    Node::Component& screen = ArenaScreen(root, "LoadingScreenContextDominion");
+    brush.Backdrop(root);
+    for (const bool isBlue : {true, false}) {
+        std::string team;
+        for (int i = 0; i < Players; ++i) {
+            const Area row{isBlue ? 60.0 : 660, 100.0 + i * 136, 560, 120};
+            Node& player = brush.Sprite(root, isBlue ? "Blue" : "Red", row, "night");
+            const Node& picture = brush.Picture(player, "Hero", {row.x + 12, row.y + 10, 100, 100}, "");
+            const Node& name =
+                brush.Label(player, "Name", {row.x + 128, row.y + 20, 300, 34}, "",
+                            {.size = 24, .face = Face::Bold, .color = isBlue ? "night.text" : "night.danger", .isFixed = false});
+            const Node& power =
+                brush.Label(player, "Power", {row.x + 128, row.y + 62, 300, 30}, "", {.color = "night.muted", .isFixed = false});
+            const Node& progress = brush.Label(player, "Progress", {row.x + 440, row.y + 40, 100, 40}, "",
+                                               {.size = 26, .face = Face::Bold, .at = "Right", .isFixed = false});
+            player.With("UIDominionLoadingScreenEntryInfo")
+                .Set("texActorPort", picture)
+                .Set("labelTeamName", name)
+                .Set("labelBattlePower", power)
+                .Set("labelLoadingProgress", progress);
+            team += (i ? ",\"" : "\"") + player.Path() + "\"";
+        }
+        screen.SetJson(isBlue ? "blueTeam" : "redTeam", "[" + team + "]");
+    }
+    return root.ToJson();
+}
+
 std::string MessageTooltip(const Brush& brush) {
     const Area area{480, 308, 320, 104};
     Node root("UIMessageTooltip", area, game::LayerPopup);
     root.With("UICollider").Set("fitsWidget", true);
     Node& ground = brush.Sprite(root, "Ground", area, "tooltip");
-    const Node& title = brush.Label(ground, "Title", {496, 318, 288, 28}, "", {.face = Face::Bold, .color = "night.accent", .isFixed = false});
-    const Node& message = brush.Label(ground, "Message", {496, 348, 288, 54}, "", {.size = 18, .at = "TopLeft", .lines = 2, .isFixed = false});
+    const Node& title =
+        brush.Label(ground, "Title", {496, 318, 288, 28}, "", {.face = Face::Bold, .color = "night.accent", .isFixed = false});
+    const Node& message =
+        brush.Label(ground, "Message", {496, 348, 288, 54}, "", {.size = 18, .at = "TopLeft", .lines = 2, .isFixed = false});
     root.With("UIMessageTooltip").Set("labelTitle", title).Set("labelMsg", message);
     return root.ToJson();
 }
@@ -213,8 +263,29 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
     }
 }
 
+/// See ViewBackgroundTester.
+std::string ShowcaseTester(const Brush& brush) {
+    Node root("Tester", Screen, game::LayerUi);
+    root.With("UIPanel").Set("depth", -1);
+    root.With("ViewBackgroundTester");
+    Node& ground = root.Add("Ground", Screen);
+    ground.With("UIWidget").Set("width", 1600).Set("height", 720);
+    Node::Component& touch = ground.With("UICollider");
+    Brush::Bind(touch, "Pressed", root, "ViewBackgroundTester", "OnTouch");
+    Brush::Bind(touch, "Dragged", root, "ViewBackgroundTester", "OnDrag");
+    const std::pair<const char*, const char*> buttons[] = {
+        {"Next background", "Next"}, {"Next hero", "NextHero"}, {"Near or far", "ToggleZoom"}, {"On its side", "ShowPortrait"}};
+    double x = 24;
+    for (const auto& [caption, method] : buttons) {
+        Node& button = brush.Button(root, method, {x, 640, 220, 56}, "quiet", caption);
+        Brush::Bind(*button.Find("UIButton"), "OnClick", root, "ViewBackgroundTester", method);
+        x += 236;
+    }
+    return root.ToJson();
+}
+
 std::string Scene(const Brush& brush, const char* mainView, const char* preloaded, const char* place, const char* usage,
-                  const char* figures = nullptr) {
+                  const char* figures = nullptr, const char* tools = nullptr) {
     std::deque<Node> roots;
     if (place) {
         Node& stage = roots.emplace_back("Stage", Screen);
@@ -225,6 +296,7 @@ std::string Scene(const Brush& brush, const char* mainView, const char* preloade
         if (figures) stage.AddTemplate("Figures", Screen, figures);
     }
     AddInterfaceRoot(brush, roots, mainView, preloaded);
+    if (tools) roots.back().AddTemplate("Tools", Screen, tools);
     return SceneJson(roots);
 }
 
@@ -242,8 +314,13 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     for (const char* name : {"Yard", "Wood", "Pond", "Mill", "Fields", "Harbour", "Gate", "Stage"})
         made[std::string("scene/Battle_") + name] = Scene(brush, "BattleView", nullptr, "battle", "Battle", "battle/Field");
     made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
+    for (const char* type : {"LoadingScreenContextDuel", "LoadingScreenContextRaid", "LoadingScreenContextWorldBoss"})
+        made[std::string("ui/prefab/") + type] = ArenaWait(brush, type);
+    made["ui/prefab/LoadingScreenContextDominion"] = ArenaTeams(brush);
     made["scene/Gallery"] = GalleryScene(brush);
     MakeComponents(brush, made);
+    made["showcase/Tester"] = ShowcaseTester(brush);
+    made["scene/Showcase"] = Scene(brush, "NullView", nullptr, nullptr, nullptr, nullptr, "showcase/Tester");
     made["scene/Void"] = Scene(brush, "NoView", nullptr, nullptr, nullptr);
 }
 

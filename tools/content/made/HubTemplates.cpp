@@ -258,11 +258,15 @@ std::string TopBar(const Brush& brush) {
     Node::Component& bar = root.With("UITopBar");
     root.With("UISlide").SetJson("from", "[0,120,0]").Set("_slideIn", true).Set("duration", 0.24);
     root.With("UIPopupOpener");
-    Node& shade = brush.Sprite(root, "Shade", {0, 0, 1280, 130}, "shade-top");
-    shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
-    shade.Find("UISprite")->Set("depth", -1);
+    const auto context = [&](const char* name) -> Node& {
+        Node& made = root.Add(name, Screen);
+        Node& shade = brush.Sprite(made, "Shade", {0, 0, 1280, 130}, "shade-top");
+        shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
+        shade.Find("UISprite")->Set("depth", -1);
+        return made;
+    };
 
-    Node& portrait = root.Add("Portrait", Screen);
+    Node& portrait = context("Portrait");
     Node& left = Brush::Side(portrait, "Left", "LeftSafe");
     Brush::Bind(*CompanyPlate(brush, left).Find("UIButton"), "OnClick", root, "UITopBar", "MoveToTeamView");
     AddPurses(brush, Brush::Side(portrait, "Money", "LeftSafe"), 361, true);
@@ -274,7 +278,7 @@ std::string TopBar(const Brush& brush) {
     Brush::Bind(*brush.RoundButton(right, "Options", options, "settings").Find("UIButton"), "OnClick", root, "UIPopupOpener",
                 "ShowOptionPopup");
 
-    Node& backable = root.Add("Backable", Screen);
+    Node& backable = context("Backable");
     Node& heading = Brush::Side(backable, "Heading", "LeftSafe");
     Brush::Bind(*brush.RoundButton(heading, "Back", {24, 14, 56, 60}, "back").Find("UIButton"), "OnClick", root, "UITopBar", "BackToPrev");
     const Node& title = brush.Label(heading, "Title", {96, 14, 560, 56}, "", {.size = 36, .face = Face::Display, .isFixed = false});

@@ -1,0 +1,220 @@
+#include "arena/ArenaLoadingScreens.h"
+
+#include "arena/ArenaDescTool.h"
+#include "arena/net/ResultCode.h"
+#include "battle/screen/BattleViewParam.h"
+#include "data/HeroRecords.h"
+#include "data/LayoutRecords.h"
+#include "data/MessageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "hero/ActorSchemaUtil.h"
+#include "team/Session.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UILoader.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UIScreenFade.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(LoadingScreenContextArena, root, labelMsg)
+MEMBERS(LoadingScreenContextDominion, blueTeam, redTeam)
+MEMBERS(LoadingScreenContextDuel)
+MEMBERS(LoadingScreenContextRaid)
+MEMBERS(LoadingScreenContextWorldBoss)
+MEMBERS(UIDominionLoadingScreenEntryInfo, labelTeamName, labelBattlePower, labelLoadingProgress, texActorPort)
+
+namespace {
+
+struct ArenaLoadingScreens {
+    ArenaLoadingScreens() {
+        LoadingScreen::AddChooser([](const LoadingScreen::Change& change) -> LoadingScreenContext* {
+            const auto* battle = dynamic_cast<const BattleViewParam*>(change.viewParam.get());
+            if (change.targetViewType != ViewType::BattleView || !battle) return nullptr;
+            const char* mode = battle->modeType == GameModeType::Dominion    ? "Dominion"
+                               : battle->modeType == GameModeType::Duel      ? "Duel"
+                               : battle->modeType == GameModeType::Raid      ? "Raid"
+                               : battle->modeType == GameModeType::WorldBoss ? "WorldBoss"
+                                                                             : nullptr;
+            GameObject* made = mode ? UILoader::Instantiate(std::string("Ui/Prefab/LoadingScreen/LoadingScreenContext") + mode) : nullptr;
+            return made ? made->GetInChildren<LoadingScreenContext>(true) : nullptr;
+        });
+    }
+} const chooser;
+
+void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
+
+}  // namespace
+
+// ---- the way of all of them ----
+
+void LoadingScreenContextArena::Begin(Func<void()> startLoad, float transitionDuration) {
+    if (IArenaGame* game = IArenaGame::current) {
+        game->GameStarted.Add(this, [this] {
+            Close();
+            OnGameStarted();
+        });
+        game->Disconnected.Add(this, [this] { Close(); });
+    }
+    Cover(std::move(startLoad), transitionDuration);
+}
+
+void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDuration) {
+    if (root) root->SetActive(false);
+    _screenFade = UIScreenFade::Create(UIScreenFade::Type::Simple, true);
+    if (!_screenFade) return startLoad();
+    _screenFade->SetBgTexture("Ui/Texture/Loading/Void");
+    _screenFade->FadeOut(
+        [self = Ref<LoadingScreenContextArena>(this), startLoad] {
+            if (self && self->root) self->root->SetActive(true);
+            startLoad();
+        },
+        transitionDuration);
+}
+
+void LoadingScreenContextArena::End() {
+    _done = true;
+    IArenaGame* game = IArenaGame::current;
+    if (!game || _closed) return Close();
+    game->GetWorldInfo([self = Ref<LoadingScreenContextArena>(this)](Arena::ResultCode result) {
+        if (!self || self->_closed) return;
+        IArenaGame* now = IArenaGame::current;
+        if (result != Arena::ResultCode::Ok || !now) {
+            self->OnRefused(result);
+            return self->Close();
+        }
+        const Arena_GameInfo* info = now->GameInfo();
+        const bool waits = info && info->state == int32_t(IArenaGame::State::Ready);
+        now->EnterGame([self, tells = self->TellsWhenTooLate()](Arena::ResultCode entered) {
+            Entered(entered, tells);
+            if (self && entered != Arena::ResultCode::Ok) self->Close();  // else it would wait for a battle without this player
+        });
+        if (self && !waits) self->Close();
+    });
+}
+
+void LoadingScreenContextArena::Entered(Arena::ResultCode result, bool tellsWhenTooLate) {
+    if (result == Arena::ResultCode::Ok && tellsWhenTooLate && ViewLoader::Instance().CurrentViewType() != ViewType::BattleView)
+        UIMessagePopup::Show(Localizer::LT("code.loadingscreencontextraid.3"), GoBack);
+}
+
+void LoadingScreenContextArena::Close() {
+    if (std::exchange(_closed, true)) return;
+    Uncover();
+}
+void LoadingScreenContextArena::Uncover() {
+    if (_screenFade) _screenFade->FadeIn(nullptr);
+    Object().Destroy();
+}
+
+Arena_GameEntryInfo* LoadingScreenContextArena::MyEntry() {
+    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    if (!info) return nullptr;
+    for (const auto& entry : info->entries)
+        if (entry && entry->id == Session::Instance().Team()._id) return entry.get();
+    return nullptr;
+}
+
+void LoadingScreenContextArena::ReportProgress(float progress) {
+    const int32_t percent = int32_t(progress * 100);
+    Arena_GameEntryInfo* mine = MyEntry();
+    if (!mine || mine->loadingProgress == percent) return;
+    mine->loadingProgress = percent;
+    if (Session::Instance().IsOnlineMode) IArenaGame::current->UpdateLoadingProgress(percent);
+}
+
+void LoadingScreenContextArena::ShowWhoIsHere(bool (*isHere)(const Arena_GameEntryInfo&), const char* aloneKey) {
+    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    if (!labelMsg || !info) return;
+    int32_t players = 0, here = 0;
+    for (const auto& entry : info->entries) {
+        if (!entry || entry->isBot) continue;
+        ++players;
+        here += isHere(*entry);
+    }
+    if (here >= players) labelMsg->SetText(Localizer::LT("code.loadingscreencontextraid.2"));
+    else if (players >= 2) labelMsg->SetText(Format(Localizer::LT("code.loadingscreencontextraid.1"), here, players));
+    else labelMsg->SetText(Localizer::LT(aloneKey));
+}
+
+// ---- each of them ----
+
+void LoadingScreenContextDominion::Cover(Func<void()> startLoad, float) {
+    UIBlockerManager::HoldFor(*this);
+    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    const auto fill = [&](const auto& widgets, TeamFlagType team) {
+        size_t next = 0;
+        for (const auto& widget : widgets) {
+            while (info && next < info->entries.size() && info->entries[next]->teamFlag != int32_t(team)) ++next;
+            const bool isPlayer = info && next < info->entries.size();
+            if (!widget) continue;
+            widget->Object().SetActive(isPlayer);
+            if (isPlayer) widget->SetSource(std::make_shared<UIDominionLoadingScreenEntryInfoSource>(info->entries[next++]));
+        }
+    };
+    fill(blueTeam, TeamFlagType::Blue);
+    fill(redTeam, TeamFlagType::Red);
+    GetWorld().GetTweens().After(this, 0.1f, std::move(startLoad), TweenClock::Unscaled);
+}
+
+/// From the teams to the battle through the dark.
+void LoadingScreenContextDominion::Uncover() {
+    UIBlockerManager::ReleaseFor(*this);
+    const Ref<UIScreenFade> dark = UIScreenFade::Create(UIScreenFade::Type::Empty, true);
+    if (!dark) return Object().Destroy();
+    dark->FadeOut(
+        [self = Ref<LoadingScreenContextDominion>(this), dark] {
+            if (self) self->Object().Destroy();
+            Application::Instance()->GetWorld().GetTweens().After(
+                dark.Get(), 0.5f, [dark] { dark->FadeIn(nullptr, 0.1f); }, TweenClock::Unscaled);
+        },
+        -1);
+}
+
+void LoadingScreenContextDuel::OnUpdate() {
+    ShowWhoIsHere([](const Arena_GameEntryInfo& entry) { return entry.loadingProgress >= 100; }, "code.loadingscreencontextduel.1");
+}
+
+void LoadingScreenContextRaid::Cover(Func<void()> startLoad, float transitionDuration) {
+    if (labelMsg) labelMsg->SetText(Localizer::LT("code.loadingscreencontextraid.6"));
+    LoadingScreenContextArena::Cover(std::move(startLoad), transitionDuration);
+}
+void LoadingScreenContextRaid::SetProgress(float progress) {
+    if (labelMsg) labelMsg->SetText(Format(Localizer::LT("code.loadingscreencontextraid.8"), progress));
+}
+void LoadingScreenContextRaid::OnUpdate() {
+    if (IsLoaded()) ShowWhoIsHere([](const Arena_GameEntryInfo& entry) { return entry.isEntered; }, "code.loadingscreencontextraid.4");
+}
+void LoadingScreenContextRaid::OnRefused(Arena::ResultCode result) {
+    UIMessagePopup::Show(Format(Localizer::LT("code.loadingscreencontextraid.7"), ArenaDescTool::BuildErrorMsg(result)), GoBack);
+}
+void LoadingScreenContextRaid::OnGameStarted() {
+    if (IsLoaded()) return;
+    UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        if (result == UIPopupResult::Yes && IArenaGame::current) IArenaGame::current->EnterLevel();
+    });
+}
+
+// ---- a player ----
+
+void UIDominionLoadingScreenEntryInfo::OnRefresh() {
+    const auto source = Source();
+    if (!source || !source->entryInfo || !source->entryInfo->actorInfo) return;
+    const Arena_GameEntryInfo& entry = *source->entryInfo;
+    if (labelTeamName) labelTeamName->SetPlainText(entry.teamName);
+    if (labelBattlePower) labelBattlePower->SetText(Format("{0:N0}", ActorSchemaUtil::CalcBattlePower(*entry.actorInfo, 0, 15)));
+    if (texActorPort) texActorPort->SetPicture(IllustTable::Instance().GetTexture(entry.actorInfo->race));
+}
+void UIDominionLoadingScreenEntryInfo::OnUpdate() {
+    if (const auto source = Source(); labelLoadingProgress && source && source->entryInfo)
+        labelLoadingProgress->SetText(std::to_string(source->entryInfo->loadingProgress) + "%");
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "showcase/ViewActorCameraController.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+struct PortraitModelViewParam : ViewParam {
+    Ptr<ActorSchema> actorSchema;  // with the costume to look at
+};
+
+/// One hero in a costume, as tall as the screen is wide: the player turns the device.
+class PortraitModelView : public ViewBaseEx<PortraitModelViewParam> {
+    COMPONENT(PortraitModelView, ViewBaseEx<PortraitModelViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::PortraitModelView; }
+
+    void OnTouch(bool isDown);
+    void OnDrag(Vec2 delta);
+    void OnPinch(float delta);
+    void GoBack();
+
+protected:
+    void ResetPrivateVariables() override { _viewActorCameraController = nullptr; }
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void ShowHero();
+
+    Ref<UILabel> labelCostumeName;
+    Ref<ViewActorCameraController> _viewActorCameraController;
+    bool _isOpen = false;  // the background may come after the player has left
+};
+
+}  // namespace game
