@@ -143,9 +143,9 @@ TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     const struct {
-        const char *request, *error, *told;
+        const char *request, *error, *told, *button = "OK";
     } rows[] = {
-        {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked"},
+        {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked", "Close"},
         {"CheckMaintenance", "UnderMaintenance", "Error_UnderMaintenance"},
         {"GetTeamsByAuthId", "InvalidVersion", "Error_InvalidVersion"},
         {"LoginTeam", "UnderMaintenance", "Error_UnderMaintenance"},
@@ -157,7 +157,8 @@ TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
         sandbox->Refuse(row.request, row.error);
         if (row.request != std::string("SetupUser")) ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         const std::string told(Localizer::LT(row.told).View());
-        EXPECT_EQ(Do("wait \"" + told + "\" 900\n tap \"OK\"\n wait \"Step onto the road\" 900"), "") << row.request << " " << row.error;
+        EXPECT_EQ(Do("wait \"" + told + "\" 900\n tap \"" + row.button + "\"\n wait \"Step onto the road\" 900"), "")
+            << row.request << " " << row.error;
     }
     EXPECT_EQ(Do("tap \"Step onto the road\""), "");
     EXPECT_TRUE(IsInCamp());
