@@ -200,10 +200,12 @@ struct WorldBossSchema {
     static const RecordType Type;
 };
 
+enum class TournamentState : int32_t { Open, Ready, Simulate, Done, Close };
+
 struct TournamentSchema {
     String _id;
     int64_t openTime = 0;
-    int32_t state = 0;
+    int32_t state = 0;  // TournamentState
     static const RecordType Type;
 };
 
