@@ -1,5 +1,8 @@
 #include "economy/GameResourceDataUtil.h"
 
+#include <algorithm>
+#include <map>
+
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
 #include "data/StageRecords.h"
@@ -184,6 +187,73 @@ TEST_F(ResourcesTest, TheLotteryGivesTheRarestOfAGroupFirst) {
     same.Next();
     same.Next();
     EXPECT_EQ(random.Next(), same.Next());
+}
+
+/// The lottery as another server might have written it: straight from its rules, without a thought for speed.
+static GameResources DrawPlainly(const game::List<Ptr<RewardGenData>>& gens, MersenneTwister& random) {
+    struct Candidate {
+        int32_t chance;
+        Ptr<GameResourceData> reward;
+    };
+    GameResources won = Empty;
+    std::vector<int32_t> ids;  // groups and their chances, in the order in which they come up
+    std::map<int32_t, std::vector<int32_t>> chances;
+    std::map<std::pair<int32_t, int32_t>, std::vector<Ptr<RewardGenData>>> filed;
+    std::map<int32_t, std::vector<Candidate>> candidates;
+    const auto passes = [&random](int32_t chance) { return random.Next() % 1000 < chance; };
+    const auto make = [&random](const RewardGenData& gen) { return RewardMaker::MakeGameResource(gen, {}, random); };
+    for (const auto& gen : gens) {
+        const int32_t id = gen->getGroupId();
+        if (id < 1) {
+            if (passes(gen->chance)) won.push_back(make(*gen));
+            continue;
+        }
+        if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+        if (std::ranges::find(chances[id], gen->chance) == chances[id].end()) chances[id].push_back(gen->chance);
+        filed[{id, gen->chance}].push_back(gen);
+    }
+    std::vector<int32_t> order;  // a group begins with its first candidate
+    std::map<int32_t, int32_t> caps;
+    for (const int32_t id : ids)
+        for (const int32_t chance : chances[id]) {
+            if (!passes(chance)) continue;
+            auto winners = filed[{id, chance}];
+            if (chances[id].size() > 1) winners = {winners[size_t(random.Next()) % winners.size()]};
+            for (const auto& gen : winners) {
+                if (caps.emplace(id, gen->getGroupCount()).second) order.push_back(id);
+                candidates[id].push_back({chance, make(*gen)});
+            }
+        }
+    for (const int32_t id : order) {
+        auto left = candidates[id];
+        size_t room = size_t(caps[id]);
+        if (left.size() > room) std::ranges::stable_sort(left, {}, &Candidate::chance);
+        while (room > 0 && !left.empty()) {
+            size_t tier = left.size();
+            if (left.size() > room) tier = size_t(std::ranges::count(left, left[0].chance, &Candidate::chance));
+            const size_t at = tier > room ? size_t(random.Next()) % tier : 0;
+            won.push_back(left[at].reward);
+            left.erase(left.begin() + long(at));
+            --room;
+        }
+    }
+    return won;
+}
+
+TEST_F(ResourcesTest, AnotherServerDrawsTheSameFromAThousandSeeds) {
+    constexpr int32_t chances[] = {1000, 999, 500, 300, 1};
+    for (int32_t seed = 0; seed < 1000; ++seed) {
+        MersenneTwister form(seed + 5000);
+        game::List<Ptr<RewardGenData>> gens = Empty;
+        for (int32_t i = 0; i < 12; ++i) {
+            gens.push_back(Read<RewardGenData>(R"({"type":101,"point":{"min":1,"max":1000}})"));
+            gens.back()->chance = chances[form.Next(0, 4)];
+            gens.back()->setGroupInfo(form.Next(0, 3), form.Next(1, 3));
+        }
+        MersenneTwister client(seed), server(seed);
+        EXPECT_EQ(Text(RewardMaker::MakeGameResourcesFromRewardGenDatas(gens, nullptr, client)), Text(DrawPlainly(gens, server))) << seed;
+        EXPECT_EQ(client.Next(), server.Next()) << seed;
+    }
 }
 
 TEST_F(ResourcesTest, GeneratorsWithASeedOfTheirOwnLeaveTheCallersLuckAlone) {
