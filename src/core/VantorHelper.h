@@ -15,6 +15,15 @@ inline constexpr int LayerNavMesh = 15, LayerPicking = 18;
 struct VantorHelper {
     /// The object and all below it; those on layer 18 keep theirs, their children don't.
     static void SetLayer(GameObject& object, int layer);
+
+    /// Below `parent`, in its middle, upright, in its own size and on the parent's layer; what is below it keeps its layers.
+    static void AddChild(GameObject& parent, GameObject& object);
+    static void DestroyAllChilds(GameObject& parent);
+
+    /// By name in any case: one of the object's own children before all that are deeper. The object itself for "" and "None".
+    static GameObject* FindChildRecursive(GameObject& object, std::string_view childName);
+    /// By a part of the name, whose case counts.
+    static GameObject* FindChildRecursiveContainsString(GameObject& object, std::string_view str);
 };
 
 }  // namespace game

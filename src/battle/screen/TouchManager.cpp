@@ -19,7 +19,11 @@ void TouchManager::OnUpdate() {
     const std::vector<UITouch> touches = ui.Touches();  // listeners may bring others
     for (const UITouch& touch : touches) {
         const auto known = std::ranges::find(fingers, touch.finger, &Finger::id);
-        CustomInput input{touch.finger, touch.position, {touch.position.x * units.x, touch.position.y * units.y}};
+        CustomInput input;
+        input.touchId = touch.finger;
+        input.position = touch.position;
+        input.screenPosition = {touch.position.x * units.x, touch.position.y * units.y};
+        input.time = float(GetWorld().Clock().time);
         if (known == fingers.end()) {
             // One that came and went within a frame is told now, and its end in the next.
             if (!touch.down && touch.downTime < lastFrame) continue;
@@ -34,6 +38,7 @@ void TouchManager::OnUpdate() {
             input.isUp = true;
             TouchEnd(input);
         }
+        flickDetector.Enqueue(input);
     }
     lastFrame = GetWorld().Clock().unscaledTime;
 }

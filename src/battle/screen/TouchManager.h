@@ -1,18 +1,9 @@
 #pragma once
 
+#include "core/FlickDetector.h"
 #include "core/Singleton.h"
-#include "engine/base/Math.h"
-#include "engine/object/Event.h"
 
 namespace game {
-
-/// One finger, or the mouse, in one frame.
-struct CustomInput {
-    int touchId = 0;
-    Vec2 position;        // shares of the window
-    Vec2 screenPosition;  // units, from the upper left
-    bool isDown = false, isDrag = false, isUp = false;
-};
 
 /// Tells the game's world of every finger, wherever it comes down: whoever listens leaves those on the interface alone.
 class TouchManager : public Component, public Singleton<TouchManager> {
@@ -21,6 +12,8 @@ public:
     static constexpr const char* ObjectName = "~TouchManager";
 
     Event<const CustomInput&> TouchStart, Drag, TouchEnd;  // Drag in every frame in which a finger is down, moved or not
+    FlickDetector flickDetector;
+    Event<const FlickEventArgs&>&FlickStart = flickDetector.FlickStart, &FlickComplete = flickDetector.FlickComplete;
 
 protected:
     void OnUpdate() override;
