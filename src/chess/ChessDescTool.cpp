@@ -5,8 +5,8 @@
 #include "engine/object/Asset.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UISprite.h"
-#include "text/Localizer.h"
 #include "text/TextTemplate.h"
+#include "text/Words.h"
 
 namespace game {
 
@@ -14,7 +14,6 @@ RECORD_ENUM(ChessAbilityType, Hp, Attack, Defense, AttackSpeed, EffectHit, Effec
 
 namespace {
 
-String Words(std::string_view format, const FormatValue& value) { return Localizer::LT(Format(format, value)); }
 String Percent(float value) { return FormatValue(value).Text("0.0") + "%"; }
 String Plain(float value) { return value == 0 ? String("-") : String(FormatValue(value).Text("N0")); }
 
@@ -29,7 +28,7 @@ Ptr<TextureAsset> TierIcon(const char* format, int32_t tier, int32_t lp, int32_t
 
 }  // namespace
 
-String ChessDescTool::GetAbilityName(ChessAbilityType type) { return Words("ChessAbilityType_{0}", type); }
+String ChessDescTool::GetAbilityName(ChessAbilityType type) { return LTOf("ChessAbilityType_{0}", type); }
 
 String ChessDescTool::GetAbilityValue(int32_t value, int32_t bonus, std::optional<int32_t> current) {
     String text = current ? Format("{0:N0}/{1:N0}", *current, value) : Format("{0:N0}", value);
@@ -50,7 +49,7 @@ String ChessDescTool::GetCardProgressForegroundSpriteNmae(float progress) {
     return progress < 1 ? "Main_Progress_Enchant_3" : "Main_Progress_Enchant_2";
 }
 
-String ChessDescTool::GetEffectName(ChessEffect type) { return Words("ChessEffect_{0}", type); }
+String ChessDescTool::GetEffectName(ChessEffect type) { return LTOf("ChessEffect_{0}", type); }
 String ChessDescTool::GetEffectTurn(ChessEffect type, int32_t keepTime) {
     return Format(Localizer::LT(type == ChessEffect::Threat ? "code.chessdesctool.1" : "code.chessdesctool.2"), keepTime);
 }
@@ -67,9 +66,9 @@ String ChessDescTool::GetEffectValue(ChessEffect type, float value) {
     return hasNone ? String("-") : Plain(value);
 }
 
-String ChessDescTool::GetSkillTarget(ChessSkillTarget type) { return Words("ChessSkillTarget_{0}", type); }
-String ChessDescTool::GetSkillActionName(ChessSkillAction type) { return Words("ChessSkillAction_{0}", type); }
-String ChessDescTool::GetSkillTrigger(ChessSkillTrigger type) { return Words("ChessSkillTrigger_{0}", type); }
+String ChessDescTool::GetSkillTarget(ChessSkillTarget type) { return LTOf("ChessSkillTarget_{0}", type); }
+String ChessDescTool::GetSkillActionName(ChessSkillAction type) { return LTOf("ChessSkillAction_{0}", type); }
+String ChessDescTool::GetSkillTrigger(ChessSkillTrigger type) { return LTOf("ChessSkillTrigger_{0}", type); }
 
 String ChessDescTool::GetSkillActionDataValue1(const ChessSkillActionData& action, float value) {
     using enum ChessSkillAction;
@@ -95,11 +94,11 @@ String ChessDescTool::GetSkillActionDataValue1(const ChessSkillActionData& actio
 }
 String ChessDescTool::GetSkillActionDataValue2(float value) { return Plain(value); }
 
-String ChessDescTool::GetSkillName(int32_t skillType) { return Words("ChessSkillName_{0}", skillType); }
+String ChessDescTool::GetSkillName(int32_t skillType) { return LTOf("ChessSkillName_{0}", skillType); }
 String ChessDescTool::GetSkillDesc(int32_t skillType) {
     const ChessBalanceData* data = BalanceManager::GetChessBalanceData();
     const ChessSkillData* skill = data ? data->FindChessSkillData(skillType) : nullptr;
-    return skill ? ParseSkillDesc(Words("ChessSkillDesc_{0}", skillType), *skill) : String("NOSKILLDATA");
+    return skill ? ParseSkillDesc(LTOf("ChessSkillDesc_{0}", skillType), *skill) : String("NOSKILLDATA");
 }
 
 String ChessDescTool::ParseSkillDesc(const String& text, const ChessSkillData& skill) {
@@ -133,13 +132,13 @@ String ChessDescTool::BuildLeagueTierName(const ChessSeasonRewardData& reward) {
     if (!tier) return Empty;
     const auto isFew = [&](int32_t rank) { return rank != 0 && rank <= data->challengerRank; };
     const bool isChallenger = tier->upLp >= data->challengerLp && isFew(reward.upperRank) && isFew(reward.lowerRank);
-    const String name = Words("ChessLeagueTier_{0}", reward.leagueTier + 1 + isChallenger);
+    const String name = LTOf("ChessLeagueTier_{0}", reward.leagueTier + 1 + isChallenger);
     return isChallenger ? name : Format("{0} {1}", name, reward.degree);
 }
 
 String ChessDescTool::BuildLeagueTierName(int32_t tier, int32_t lp, int32_t rank, bool includeDegree) {
     const bool isChallenger = IsChallenger(lp, rank);
-    const String name = Words("ChessLeagueTier_{0}", tier + 1 + isChallenger);
+    const String name = LTOf("ChessLeagueTier_{0}", tier + 1 + isChallenger);
     const ChessBalanceData* data = BalanceManager::GetChessBalanceData();
     return isChallenger || !includeDegree || !data ? name : Format("{0} {1}", name, data->GetLeagueTierDegree(tier, lp));
 }

@@ -5,12 +5,10 @@
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
-#include "text/Localizer.h"
+#include "text/Words.h"
 
 namespace game {
 namespace {
-
-String Words(std::string_view format, int32_t number) { return Localizer::LT(Format(format, number)); }
 
 String TeamName(const TeamSchema* team) {
     return team ? Format("{0} #{1}", EscapeMarkup(team->name.View()), team->nameNo) : Localizer::LT("code.guildwardesctool.1");
@@ -20,19 +18,19 @@ String TeamName(const TeamSchema* team) {
 
 String GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t privilegeClass) {
     if (privilegeClass < 0 || privilegeClass > 3) return "INVALID_GUILD_MEMBER_PRIVILEGE_CLASS";
-    return Words("code.guilddesctool.{0}", 5 + privilegeClass);
+    return LTOf("code.guilddesctool.{0}", 5 + privilegeClass);
 }
 String GuildDescTool::BuildGuildMemberPositionName(int32_t position) {
     if (position < 0 || position > int32_t(GuildMemberPosition::Commander1)) return "INVALID_GUILD_MEMBER_POSITION";
-    return Words("code.guilddesctool.{0}", 18 - position);  // the texts begin with the highest
+    return LTOf("code.guilddesctool.{0}", 18 - position);  // the texts begin with the highest
 }
-String GuildDescTool::BuildGuildSquareName(int32_t type) { return Words("GuildSquareName_{0}", type); }
-String GuildDescTool::BuildGuildSquareDesc(int32_t type) { return Words("GuildSquareDesc_{0}", type); }
-String GuildDescTool::BuildGuildSquarePlaceDesc(int32_t type) { return Words("GuildSquarePlaceDesc_{0}", type); }
-String GuildDescTool::BuildGuidMarkName(int32_t type) { return Words("GuildMarkName_{0}", type); }
-String GuildDescTool::BuildGuidMarkDesc(int32_t type) { return Words("GuildMarkDesc_{0}", type); }
-String GuildDescTool::BuildGuidOrnamentName(int32_t type) { return Words("GuildOrnamentName_{0}", type); }
-String GuildDescTool::BuildGuidOrnamentDesc(int32_t type) { return Words("GuildOrnamentDesc_{0}", type); }
+String GuildDescTool::BuildGuildSquareName(int32_t type) { return LTOf("GuildSquareName_{0}", type); }
+String GuildDescTool::BuildGuildSquareDesc(int32_t type) { return LTOf("GuildSquareDesc_{0}", type); }
+String GuildDescTool::BuildGuildSquarePlaceDesc(int32_t type) { return LTOf("GuildSquarePlaceDesc_{0}", type); }
+String GuildDescTool::BuildGuidMarkName(int32_t type) { return LTOf("GuildMarkName_{0}", type); }
+String GuildDescTool::BuildGuidMarkDesc(int32_t type) { return LTOf("GuildMarkDesc_{0}", type); }
+String GuildDescTool::BuildGuidOrnamentName(int32_t type) { return LTOf("GuildOrnamentName_{0}", type); }
+String GuildDescTool::BuildGuidOrnamentDesc(int32_t type) { return LTOf("GuildOrnamentDesc_{0}", type); }
 
 String GuildWarDescTool::BuildTypeName(const GuildWarOffenseFortressSchema& fortress) {
     return fortress.IsHidden() ? String("?") : String(std::to_string(fortress.type));

@@ -5,15 +5,13 @@
 #include "data/TeamRecords.h"
 #include "hero/ActorDescTool.h"
 #include "team/SquadSchemaUtil.h"
-#include "text/Localizer.h"
+#include "text/Words.h"
 
 namespace game {
 namespace {
 
 /// Squads for missions count on from here, and those of expeditions have ten places for each mission.
 constexpr int32_t FirstMissionSquad = 10'000, FirstExpeditionSquad = 100'000;
-
-String Words(std::string_view format, int32_t number) { return Localizer::LT(Format(format, number)); }
 
 const char* NameOf(SquadType type) {
     constexpr const char* names[] = {"Main",   "FlagPvp",      "FlagPvpGrand", "__Explorer",  "Mission",   "__WorldBoss", "__Infinity",
@@ -39,13 +37,13 @@ String SquadDescTool::BuildSquadSubName(int32_t squadIdx) {
     const bool isLeague = type == SquadType::FlagPvp || type == SquadType::FlagPvpGrand || type == SquadType::SurvivalPvp;
     return isLeague ? Localizer::LT(Format("SquadType_{0}_{1}", NameOf(type), squadIdx)) : String(Empty);
 }
-String SquadDescTool::BuildSquadAIAggressionName(int32_t aggression) { return Words("AIAggressionName_{0}", aggression); }
-String SquadDescTool::BuildSquadAIAggressionDesc(int32_t aggression) { return Words("AIAggressionDesc_{0}", aggression); }
-String SquadDescTool::BuildSquadAITargetName(int32_t target) { return Words("AITargetName_{0}", target); }
-String SquadDescTool::BuildSquadAITargetDesc(int32_t target) { return Words("AITargetDesc_{0}", target); }
-String SquadDescTool::BuildSquadAIOptionName(int32_t option) { return Words("AIOptionName_{0}", option); }
-String SquadDescTool::BuildSquadConstraintDesc(int32_t squadIdx) { return Words("SquadConstraintDesc_{0}", squadIdx); }
-String SquadDescTool::BuildSquadConstraintSimpleDesc(int32_t squadIdx) { return Words("SquadConstraintSimpleDesc_{0}", squadIdx); }
+String SquadDescTool::BuildSquadAIAggressionName(int32_t aggression) { return LTOf("AIAggressionName_{0}", aggression); }
+String SquadDescTool::BuildSquadAIAggressionDesc(int32_t aggression) { return LTOf("AIAggressionDesc_{0}", aggression); }
+String SquadDescTool::BuildSquadAITargetName(int32_t target) { return LTOf("AITargetName_{0}", target); }
+String SquadDescTool::BuildSquadAITargetDesc(int32_t target) { return LTOf("AITargetDesc_{0}", target); }
+String SquadDescTool::BuildSquadAIOptionName(int32_t option) { return LTOf("AIOptionName_{0}", option); }
+String SquadDescTool::BuildSquadConstraintDesc(int32_t squadIdx) { return LTOf("SquadConstraintDesc_{0}", squadIdx); }
+String SquadDescTool::BuildSquadConstraintSimpleDesc(int32_t squadIdx) { return LTOf("SquadConstraintSimpleDesc_{0}", squadIdx); }
 String SquadDescTool::BuildReqRaceForRewardConstraintDesc(int32_t raceType) {
     return Format(Localizer::LT("code.squaddesctool.1"), ActorDescTool::GetActorName(raceType));
 }
