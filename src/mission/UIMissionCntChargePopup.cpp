@@ -4,6 +4,7 @@
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "economy/GameRequestUtil.h"
+#include "economy/GameResourceNotAppliablePopupUtil.h"
 #include "economy/RewardPictures.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
@@ -44,8 +45,8 @@ void UIMissionCntChargePopup::Charge() {
     const int32_t used = _missionSchema->CalcChargeCnt(now);
     if (!data || used >= data->GetMaxChargeCnt()) return UIAlert::Show(Localizer::LT("code.uimissioncntchargepopup.3"));
     const TeamSchema& team = Session::Instance().Team();
-    if (!GameResourceDataUtil::CanPayCost(data->GetChargeCost(used), team, now))
-        return UIAlert::Show(Localizer::LT(Format("Error_NotEnough{0}", GameResourceType(data->GetChargeCost(used)->type))));
+    if (const auto lacking = GameResourceDataUtil::GetRequiredCost(data->GetChargeCost(used), team, now))
+        return GameResourceNotAppliablePopupUtil::Show(lacking, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
 
     const auto charged = [self = Ref<UIMissionCntChargePopup>(this), mission = _missionSchema, data](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
