@@ -1,6 +1,7 @@
 #include "client/Client.h"
 #include "team/GameOptionManager.h"
 #include "ui/PopupLayer.h"
+#include "ui/UIFpsMeter.h"
 
 namespace game {
 namespace {
@@ -21,6 +22,7 @@ void Apply(Application& app) {
     // The highest limit leaves the pace to the screen.
     const int frames = GameOptionManager::FramesPerSecond(options.FrameLimit());
     app.frameSeconds = frames < 60 ? 1 / float(frames) : 0;
+    UIFpsMeter::Show(options.ShowFps());
 }
 
 const StartupHook quality(200, "picture quality", [](Client& client) {

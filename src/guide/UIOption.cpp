@@ -10,7 +10,7 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIOption::OptionTapType, "OptionTapType", Info, Battle, Graphics, Notification, Sound, Guide)
-MEMBERS(UIOption, tabMenu)
+MEMBERS(UIOption, tabMenu, btnDev)
 
 namespace {
 
@@ -34,6 +34,9 @@ UIOption* UIOption::Show(const Param& param) {
 
 void UIOption::Init(const Param& param) {
     _uiOptionParam = param;
+#ifndef DEVELOPER_LOGIN
+    if (btnDev) btnDev->SetActive(false);
+#endif
     if (tabMenu) tabMenu->Init(EnumNames(&param.defaultTabType)->NameOf(int32_t(param.defaultTabType)));
 }
 

@@ -24,6 +24,7 @@ public:
 private:
     void Init(const Param& param);
     Ref<UITabString> tabMenu;
+    Ref<GameObject> btnDev;  // the developers' tab
 };
 const EnumType* EnumNames(const UIOption::OptionTapType*);
 

@@ -219,6 +219,12 @@ Node& SoundPage(const Brush& brush, Node& on) {
     return page.node;
 }
 
+Node& DevPage(const Brush& brush, Node& on) {
+    Page page(brush, on, "Dev", "UIOptionDev");
+    page.Switch("toggleFps", Row(0, 0, FullWidth), "Count the pictures", "ui.option.fps");
+    return page.node;
+}
+
 /// Tabs that stand on the sheet's upper edge, each with its page. Without pages the code shows what belongs to a tab.
 struct TabWithPage {
     const char *key, *caption, *text;
@@ -268,8 +274,9 @@ std::string Options(const Brush& brush) {
                             {"Battle", "Battle", "ui.option.battle", &BattlePage(brush, pages)},
                             {"Graphics", "Picture", "ui.option.picture", &GraphicsPage(brush, pages)},
                             {"Notification", "Notices", "ui.option.notices", &NotificationPage(brush, pages)},
-                            {"Sound", "Sound", "ui.option.sound", &SoundPage(brush, pages)}});
-    popup.Set("tabMenu", tabs, "UITabString");
+                            {"Sound", "Sound", "ui.option.sound", &SoundPage(brush, pages)},
+                            {"Dev", "Workshop", "ui.option.dev", &DevPage(brush, pages)}});
+    popup.Set("tabMenu", tabs, "UITabString").Set("btnDev", tabs.Children().back());
     CloseButton(brush, root, "UIOption");
     return root.ToJson();
 }
@@ -344,12 +351,28 @@ std::string SupportPopup(const Brush& brush) {
     return root.ToJson();
 }
 
+/// In the upper corner, with a camera of its own: the covers over other scenes don't hide it.
+std::string FpsMeter(const Brush& brush) {
+    constexpr int Layer = 30;
+    Node root("FpsMeter", Screen, Layer);
+    root.With("UIRoot");
+    root.With("UICamera").Set("mask", 1 << Layer).Set("order", 1000);
+    Node& panel = root.Add("Panel", Screen);
+    panel.With("UIPanel");
+    const Area area{8, 4, 110, 30};
+    brush.Sprite(panel, "Ground", area, "white", "night.ground");
+    const Node& label = brush.Label(panel, "Label", area, "", {.size = 18, .color = "night.text", .at = "Center", .isFixed = false});
+    panel.With("UIFpsMeter").Set("label", label);
+    return root.ToJson();
+}
+
 }  // namespace
 
 void MakeOptionTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/popup/UIOption"] = Options(brush);
     made["ui/popup/CustomerSupportPopup"] = SupportPopup(brush);
     made["_Prefab/Question"] = Question(brush);
+    made["_Prefab/FpsMeter"] = FpsMeter(brush);
 }
 
 }  // namespace content

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class UIToggle;
+}
+
+namespace game {
+
+/// The options' page for those who develop the game.
+class UIOptionDev : public Component {
+    COMPONENT(UIOptionDev, Component)
+public:
+    void ToggleFps();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<UIToggle> toggleFps;
+};
+
+}  // namespace game
