@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "bench/Allocations.h"
 #include "core/MainThreadWorker.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -35,7 +36,9 @@ void LastRange(benchmark::State& state, PlanRepeatType repeat) {
     plan.startDate = -1;
     for (int i = 0; i < 4; ++i) PlanSchemaUtil::AddTimeRange(plan, i * 600000, i * 600000 + 300000);
     int64_t tick = 1704067200000;
+    const uint64_t before = allocations;
     for (auto _ : state) benchmark::DoNotOptimize(PlanSchemaUtil::GetLastTimeRangeOfPlan(&plan, tick += 61003));
+    state.counters["allocations"] = double(allocations - before);
 }
 BENCHMARK_CAPTURE(LastRange, hourly, PlanRepeatType::Hourly);
 BENCHMARK_CAPTURE(LastRange, daily, PlanRepeatType::Daily);

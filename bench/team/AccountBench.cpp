@@ -1,0 +1,171 @@
+#include <benchmark/benchmark.h>
+
+#include <unordered_map>
+
+#include "bench/Allocations.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RewardRecords.h"
+#include "economy/GameResourceDataUtil.h"
+#include "engine/json/Json.h"
+#include "engine/record/RecordJson.h"
+#include "server/requests/TeamRequests.h"
+#include "team/ServerBulkDatas.h"
+#include "tests/battle/BattleRunner.h"
+
+using namespace game;
+
+namespace {
+
+using LoginAnswer = GameRequest::LoginTeam::ResponseData;
+
+String Id(int64_t number) {
+    char text[25];
+    std::snprintf(text, sizeof text, "65920080%016llX", static_cast<unsigned long long>(number));
+    return text;
+}
+
+/// What a server tells of one or more teams. Every third item is worn, all others are in the bag.
+LoginAnswer MakeAnswer(int teams, int heroes, int items) {
+    LoginAnswer answer;
+    const List<int32_t>& races = BalanceManager::GetActorBalanceData()->CachedHeroRaceType();
+    for (int t = 0; t < teams; ++t) {
+        const int64_t first = int64_t(t) * 100000;
+        for (int i = 0; i < heroes; ++i) {
+            answer.actors.push_back(std::make_shared<ActorSchema>());
+            ActorSchema& hero = *answer.actors.back();
+            hero._id = Id(first + i);
+            hero.teamId = Id(first);
+            hero.race = races[size_t(i) % races.size()];
+            hero.grade = 5;
+            hero.level = 50;
+        }
+        answer.squads.push_back(std::make_shared<SquadSchema>());
+        answer.squads.back()->teamId = Id(first);
+        for (int i = 0; i < 5; ++i) {
+            answer.squads.back()->slots.push_back(std::make_shared<SquadSlotSchema>());
+            answer.squads.back()->slots.back()->actorId = Id(first + i);
+        }
+        for (int i = 0; i < items; ++i) {
+            answer.items.push_back(std::make_shared<ItemSchema>());
+            ItemSchema& item = *answer.items.back();
+            item._id = Id(first + 50000 + i);
+            item.teamId = Id(first);
+            item.type = 1 + i % 5000;
+            item.rarity = 3;
+            item.count = 1;
+            item.ops = {0x10203, 0x20405, 0x30607};
+            if (i % 3 || i / 3 / 8 >= heroes) continue;
+            item.actorId = Id(first + i / 3 / 8);
+            item.slots.push_back(std::make_shared<ItemSlotSchema>());
+            item.slots.back()->slot = 10 + i / 3 % 8;
+        }
+    }
+    return answer;
+}
+Ptr<TeamSchema> MakeTeam(const TeamSchema::ServerBulkDatas& bulk, int64_t id = 0) {
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = Id(id);
+    team->SetupServerBulkDatas(bulk);
+    return team;
+}
+Ptr<TeamSchema> MakeTeam(int heroes, int items) { return MakeTeam(TeamSchema::ServerBulkDatas::Of(MakeAnswer(1, heroes, items))); }
+
+/// An answer of 5 MB, into records and through the parser alone.
+void ReadLogin(benchmark::State& state) {
+    const BattleContent rows;
+    const std::string text = ToJson(MakeAnswer(1, 300, 9000));
+    for (auto _ : state) benchmark::DoNotOptimize(FromJson<LoginAnswer>(text));
+    state.SetBytesProcessed(state.iterations() * int64_t(text.size()));
+}
+BENCHMARK(ReadLogin)->Unit(benchmark::kMillisecond);
+
+void ReadLogin_ParserAlone(benchmark::State& state) {
+    const BattleContent rows;
+    const std::string text = ToJson(MakeAnswer(1, 300, 9000));
+    for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(text));
+    state.SetBytesProcessed(state.iterations() * int64_t(text.size()));
+}
+BENCHMARK(ReadLogin_ParserAlone)->Unit(benchmark::kMillisecond);
+
+/// One's own account from its answer, and a page of others' teams from theirs.
+void SetUpTeams(benchmark::State& state) {
+    const BattleContent rows;
+    const int teams = int(state.range(0));
+    const auto bulk = TeamSchema::ServerBulkDatas::Of(MakeAnswer(teams, int(state.range(1)), int(state.range(2))));
+    for (auto _ : state)
+        for (int t = 0; t < teams; ++t) benchmark::DoNotOptimize(MakeTeam(bulk, int64_t(t) * 100000));
+}
+BENCHMARK(SetUpTeams)->ArgNames({"teams", "heroes", "items"})->Args({1, 300, 3000})->Args({100, 10, 80})->Unit(benchmark::kMillisecond);
+
+/// What screens ask for each row of a list: a hero and an item by id, an item by type. Beside tables made for the purpose.
+void AskAccount(benchmark::State& state) {
+    const BattleContent rows;
+    const auto team = MakeTeam(300, 3000);
+    int i = 0;
+    const uint64_t before = allocations;
+    for (auto _ : state) {
+        i = (i + 7919) % 3000;
+        benchmark::DoNotOptimize(team->FindActor(team->actors[size_t(i) % 300]->_id));
+        benchmark::DoNotOptimize(team->FindItemById(team->items[size_t(i) % team->items.size()]->_id));
+        benchmark::DoNotOptimize(team->FindItemByItemType(1 + i));
+    }
+    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(AskAccount);
+
+void AskAccount_HashTables(benchmark::State& state) {
+    const BattleContent rows;
+    const auto team = MakeTeam(300, 3000);
+    std::unordered_map<std::string, Ptr<ActorSchema>> heroes;
+    std::unordered_map<std::string, Ptr<ItemSchema>> items;
+    std::unordered_map<int32_t, Ptr<ItemSchema>> types;
+    for (const auto& hero : team->actors) heroes[std::string(hero->_id.View())] = hero;
+    for (const auto& item : team->items) items[std::string(item->_id.View())] = types[item->type] = item;
+    int i = 0;
+    for (auto _ : state) {
+        i = (i + 7919) % 3000;
+        benchmark::DoNotOptimize(heroes.find(std::string(team->actors[size_t(i) % 300]->_id.View()))->second);
+        benchmark::DoNotOptimize(items.find(std::string(team->items[size_t(i) % team->items.size()]->_id.View()))->second);
+        benchmark::DoNotOptimize(types.find(1 + i));
+    }
+}
+BENCHMARK(AskAccount_HashTables);
+
+/// Lists of squads are sorted by it.
+void SquadBattlePower(benchmark::State& state) {
+    const BattleContent rows;
+    const auto team = MakeTeam(300, 3000);
+    for (auto _ : state) benchmark::DoNotOptimize(team->CalcSquadBattlePower(0));
+}
+BENCHMARK(SquadBattlePower)->Unit(benchmark::kMicrosecond);
+
+/// Whether 50 things can be paid, and whether 50 fit, by an account of 2,000 items. Beside one look at each item of the account.
+GameResources FiftyThings(GameResourceOpType op) {
+    GameResources things = Empty;
+    for (int i = 0; i < 50; ++i)
+        things.push_back(i % 2 ? GameResourceDataUtil::MakePoint(GameResourceType::Gold, op, i)
+                               : GameResourceDataUtil::MakeMaterial(25000 + i, op, 3));
+    return things;
+}
+void Payable(benchmark::State& state, GameResourceOpType op) {
+    const BattleContent rows;
+    const auto team = MakeTeam(100, 2000);
+    const GameResources things = FiftyThings(op);
+    for (auto _ : state) benchmark::DoNotOptimize(GameResourceDataUtil::GetNotAppliableGameResources(things, *team, 0));
+}
+BENCHMARK_CAPTURE(Payable, costs, GameResourceOpType::Cost)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Payable, rewards, GameResourceOpType::Reward)->Unit(benchmark::kMicrosecond);
+
+void Payable_OneLookAtAllItems(benchmark::State& state) {
+    const BattleContent rows;
+    const auto team = MakeTeam(100, 2000);
+    for (auto _ : state) {
+        int64_t count = 0;
+        for (const auto& item : team->items) count += item->count;
+        benchmark::DoNotOptimize(count);
+    }
+}
+BENCHMARK(Payable_OneLookAtAllItems)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
