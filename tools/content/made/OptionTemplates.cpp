@@ -351,7 +351,7 @@ std::string SupportPopup(const Brush& brush) {
     return root.ToJson();
 }
 
-/// In the upper corner, with a camera of its own: the covers over other scenes don't hide it.
+/// In the lower corner, with a camera of its own: the covers over other scenes don't hide it.
 std::string FpsMeter(const Brush& brush) {
     constexpr int Layer = 30;
     Node root("FpsMeter", Screen, Layer);
@@ -359,7 +359,7 @@ std::string FpsMeter(const Brush& brush) {
     root.With("UICamera").Set("mask", 1 << Layer).Set("order", 1000);
     Node& panel = root.Add("Panel", Screen);
     panel.With("UIPanel");
-    const Area area{8, 4, 110, 30};
+    const Area area{1176, 694, 100, 24};
     brush.Sprite(panel, "Ground", area, "white", "night.ground");
     const Node& label = brush.Label(panel, "Label", area, "", {.size = 18, .color = "night.text", .at = "Center", .isFixed = false});
     panel.With("UIFpsMeter").Set("label", label);
