@@ -6,8 +6,10 @@
 
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceManager.h"
+#include "engine/json/Json.h"
 #include "engine/record/Compiled.h"
 #include "engine/record/Copy.h"
+#include "engine/record/RecordJson.h"
 #include "tools/content/data/StoredFiles.h"
 
 namespace content {
@@ -95,6 +97,23 @@ TEST(StoredRecords, EveryClassIsReadAndWrittenAsOthersWriteIt) {
         CopyRecord(*type, record.get(), copy.get());
         EXPECT_TRUE(SameRecord(*type, record.get(), copy.get())) << name;
     }
+}
+
+TEST(StoredRecords, MessagesCarryWhatFilesDo) {
+    std::string different;
+    for (const auto& [name, layout] : Layouts()) {
+        const RecordType& type = *RecordType::Find(name);
+        const std::string bytes = Writer().Record(name, 0);
+        const Ptr<void> record = type.create(), received = type.create();
+        CompiledReader(AsBytes(bytes)).ReadRecord(type, record.get());
+        JsonWriter message;
+        WriteJson(message, type, record.get());
+        ReadJson(*Json::Parse(message.Result()), type, received.get());
+        CompiledWriter writer;
+        writer.WriteRecord(type, received.get());
+        if (AsText(writer.Bytes()) != bytes) different += name + " ";
+    }
+    EXPECT_EQ(different, "GuildSchema TeamBalanceData TeamSchema ");  // a guild's second copies of its lists stay in files
 }
 
 TEST(StoredFiles, DumpAndCompileGiveBackEveryRoot) {

@@ -4,6 +4,7 @@
 #include "core/EasingFunction.h"
 #include "core/FlickDetector.h"
 #include "core/VantorHelper.h"
+#include "data/tables/LookTables.h"
 #include "engine/object/World.h"
 
 using namespace game;
@@ -79,6 +80,17 @@ TEST_F(BezierPaths, PointsComeInTheOrderOfTheWay) {
     EXPECT_EQ(Xs(path.MakeLTBezierPathPts()), (Way{1, 1, 1.75f, 2}));
     EXPECT_EQ(Path({}).MakeLTBezierPathPts().size(), 0u);
     EXPECT_EQ((Bezier{{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}}.GetPointAtTime(0.5f)), (Vec3{0.5f, 0.75f, 0}));
+}
+
+TEST(CurveConfigs, GiveTheirCurvesValuesAfterTheirDelay) {
+    World world;
+    const CurveConfig config{CurveType::None, Curve::Line(2, 4), 1, 2};
+    std::string told;
+    GameObject& object = world.Create("popup");
+    config.StartTween(object, [&](float value) { told += std::to_string(int(value * 10)) + " "; }, [&] { told += "done"; });
+    config.StartTween(object, nullptr);
+    for (int i = 0; i < 4; ++i) world.Step(1);
+    EXPECT_EQ(told, "20 30 40 done");
 }
 
 TEST(Flicks, AreFastFingersThatGoFar) {

@@ -5,6 +5,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/Rows.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -77,6 +78,16 @@ float CameraValue(std::string_view cfgName, int32_t raceType, Value value) {
 }  // namespace
 
 const CurveConfig* CurveTable::GetConfig(CurveType type) const { return FindRow(datas, &CurveConfig::type, type); }
+
+void CurveConfig::StartTween(GameObject& object, Func<void(float)> onUpdate, Func<void()> onComplete) const {
+    TweenOptions options;
+    options.seconds = duration;
+    options.delay = delay;
+    options.done = std::move(onComplete);
+    object.GetWorld().GetTweens().Run(&object, 0, 1, options, [curve = curve, onUpdate = std::move(onUpdate)](float at) {
+        if (onUpdate) onUpdate(curve.At(at));
+    });
+}
 
 Vec2 FontConfigTable::GetSpacing(std::string_view languageCode) const {
     for (const FontConfig& row : configs)

@@ -3,8 +3,13 @@
 #include <optional>
 
 #include "data/tables/AssetTable.h"
+#include "engine/base/Func.h"
 #include "engine/base/Math.h"
 #include "engine/object/Ease.h"
+
+namespace engine {
+class GameObject;
+}
 
 namespace game {
 
@@ -18,6 +23,9 @@ struct CurveConfig {
     Curve curve;
     float delay = 0;     // seconds before it begins
     float duration = 0;  // seconds
+
+    /// Runs for the object and ends with it. `onUpdate` gets the curve's values; either may be null.
+    void StartTween(GameObject& object, Func<void(float)> onUpdate, Func<void()> onComplete = nullptr) const;
     static const RecordType Type;
 };
 struct CurveTable : AssetTable<CurveTable> {
