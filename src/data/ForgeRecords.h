@@ -11,6 +11,12 @@ const EnumType* EnumNames(const ItemCraftCondType*);
 enum class ItemCraftType : int32_t { ExclusiveWeapon, Meal, Alchemy, RareEquipment };
 const EnumType* EnumNames(const ItemCraftType*);
 
+/// How a mixed item follows from what went into it.
+enum class ResultItemRarityType : int32_t { SameRarityAsMat, Upgrade };
+enum class ResultItemLevelType : int32_t { One, MinMaxLevelOfMats };
+enum class MaterialLevelCondType : int32_t { None, MaxLevel };
+
+class MersenneTwister;
 struct AlchemyActorSlotSchema;
 struct ExpTableData;
 struct GameResourceData;
@@ -22,9 +28,11 @@ struct ItemPotentialEnchantChanceByMaterialPoten;
 struct ItemPotentialEnchantChanceData;
 struct ItemPotentialEnchantItemData;
 struct ItemPotentialEnchantRankData;
+struct ItemSchema;
 struct PlanSchema;
 struct RewardGenData;
 struct RuneUpgradeExtraCostData;
+struct TeamSchema;
 struct Tuple2;
 
 struct ItemCraftData {
@@ -47,6 +55,26 @@ struct ItemCraftData {
     Ptr<PlanSchema> craftCountResetPlan;
 
     static const RecordType Type;
+
+    bool IsAllConditionsSatisfied(const TeamSchema& team) const;
+    /// How often it was made since the last reset; 0 for a recipe without a limit.
+    int32_t CalcCraftCount(const TeamSchema& team, int64_t curServerTick) const;
+
+    /// What the player chose, 0 where he chose nothing.
+    struct Choice {
+        int32_t heroBonusType = 0, raceType = 0;
+    };
+    /// `customItemCost` is the item that the player gives, if the recipe asks for one.
+    List<Ptr<GameResourceData>> GetCosts(const Choice& choice, const Ptr<ItemSchema>& customItemCost, int32_t count) const;
+    /// Null for a type that the recipe doesn't make. A custom item of rank 5 or more makes for better potentials.
+    List<Ptr<GameResourceData>> GetRewards(int32_t selectedItemType, const Choice& choice, int32_t count, int32_t customItemCostRank,
+                                           MersenneTwister& random) const;
+    /// The most that may come of it: whether it would fit.
+    List<Ptr<GameResourceData>> GetMaxRewards(const Choice& choice, int32_t count) const;
+
+private:
+    List<Ptr<GameResourceData>> MakeRewards(int32_t itemType, const Choice& choice, int32_t count, int32_t amount,
+                                            int32_t potentialTableType, MersenneTwister& random) const;
 };
 
 struct AlchemyData {
@@ -100,6 +128,9 @@ struct ItemUpgradeData {
     List<Ptr<GameResourceData>> baseCosts;
 
     static const RecordType Type;
+
+    /// Null for an unknown type. `heroes` are those that the item is matched to.
+    List<Ptr<GameResourceData>> MakeCosts(int32_t matItemType, int32_t matItemRarity, const List<int32_t>& heroes) const;
 };
 
 struct ItemEnchantRarityData {
@@ -167,6 +198,10 @@ struct ItemOpChangeData {
     Dict<int32_t, List<Ptr<GameResourceData>>> normalOpChangeCostsByRuneRoleTypes;
 
     static const RecordType Type;
+
+    // A rune costs more for each hero that it is matched to.
+    List<Ptr<GameResourceData>> GetSpecialCosts(int32_t itemType, const List<int32_t>& raceTypes) const;
+    List<Ptr<GameResourceData>> GetNormalCosts(int32_t itemType, const List<int32_t>& raceTypes) const;
 };
 
 struct ItemPotentialEnchantData {
@@ -177,6 +212,8 @@ struct ItemPotentialEnchantData {
     List<Ptr<ItemPotentialEnchantItemData>> itemDatas;
 
     static const RecordType Type;
+
+    const ItemPotentialEnchantItemData* FindItemData(int32_t itemType) const;
 };
 
 struct ItemMixData {
@@ -184,6 +221,8 @@ struct ItemMixData {
     List<Ptr<ItemMixRarityData>> rarityDatas;
 
     static const RecordType Type;
+
+    const ItemMixRarityData* FindMixRarityData(int32_t matRarity) const;
 };
 
 struct ItemCraftCondData {
@@ -192,6 +231,8 @@ struct ItemCraftCondData {
     int32_t level = 0;
 
     static const RecordType Type;
+
+    bool IsSatisfied(const TeamSchema& team) const;
 };
 
 struct RuneUpgradeExtraCostData {
@@ -217,9 +258,15 @@ struct ItemDisassembleRewardData {
 
 struct ItemPotentialEnchantItemData {
     int32_t itemType = 0;
-    List<Ptr<ItemPotentialEnchantRankData>> rankDatas;
+    List<Ptr<ItemPotentialEnchantRankData>> rankDatas;  // from the lowest potential on
 
     static const RecordType Type;
+
+    const ItemPotentialEnchantRankData* FindRankDataByOpSeed(int32_t seed) const;
+    const ItemPotentialEnchantRankData* FindRankDataByOpRate(float rate) const;
+    // In thousandths; 0 when there are no ranks.
+    int32_t GetMinEnchantablePotential() const;
+    int32_t GetMaxEnchantablePotential() const;
 };
 
 struct ItemMixRarityData {
@@ -266,6 +313,12 @@ struct ItemPotentialEnchantRankData {
     List<Ptr<ItemPotentialEnchantChanceByMaterialPoten>> chanceByMaterialTable;
 
     static const RecordType Type;
+
+    /// What can come of a material of that potential. Null where the rows leave a gap.
+    const List<Ptr<ItemPotentialEnchantChanceData>>* FindChanceTable(int32_t matPoten) const;
+    /// (INT32_MAX, INT32_MIN) when nothing can succeed.
+    Tuple2 GetPotenIncRangeMinMaxWhenSuccess(int32_t matPoten) const;
+    int32_t GetSuccessChance(int32_t matPoten) const;  // in thousandths
 };
 
 struct AlchemyActorSlotSchema {

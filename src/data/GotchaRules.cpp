@@ -1,5 +1,6 @@
 #include <stdexcept>
 
+#include "data/GotchaIDUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
@@ -17,21 +18,32 @@ struct GotchaIndex {
 
 namespace {
 
-String NameOf(int32_t gotchaId) {
-    const char* name = EnumNames(static_cast<const GotchaID*>(nullptr))->NameOf(gotchaId);
-    return name ? String(name) : String(std::to_string(gotchaId));
-}
-
 template <class T>
 void AddOnce(Dict<int32_t, const T*>& index, int32_t gotchaId, const Ptr<T>& row, const char* what) {
-    if (!index.Add(gotchaId, row.get())) throw std::runtime_error(std::string(what) + " twice for " + NameOf(gotchaId));
+    if (!index.Add(gotchaId, row.get())) throw std::runtime_error(std::string(what) + " twice for " + GotchaIDUtil::ToString(gotchaId));
 }
 
 bool IsFilled(const GotchaUnitTableData& table) {
     return !table.groupPacks.empty() && table.groupPacks[0] && !table.groupPacks[0]->groups.empty();
 }
 
+const EnumType& Names() { return *EnumNames(static_cast<const GotchaID*>(nullptr)); }
+
 }  // namespace
+
+String GotchaIDUtil::ToString(int32_t gotchaId) {
+    const char* name = Names().NameOf(gotchaId);
+    return name ? String(name) : String(std::to_string(gotchaId));
+}
+int32_t GotchaIDUtil::FromString(std::string_view name) {
+    int32_t gotchaId = 0;
+    if (!Names().Parse(name, gotchaId)) throw std::invalid_argument("there is no draw called " + std::string(name));
+    return gotchaId;
+}
+int32_t GotchaIDUtil::GetSetId(int32_t gotchaId) {
+    // A page ends where the next one's number begins; the last one has no end, and none belongs to it.
+    return gotchaId < int32_t(GotchaID::Etc_GotchaShopSet) ? int32_t(GotchaID::Equip_GotchaShopSet) : 0;
+}
 
 const GotchaIndex& GotchaBalanceData::Index() const {
     return index.Get([this] {
@@ -83,7 +95,7 @@ const SpecialGotchaBonusGroupData* GotchaBalanceData::FindSpecialGotchaBonusGrou
 }
 
 void GotchaBalanceData::AddGotchaData(Ptr<GotchaData> data) {
-    const String name = NameOf(data->gotchaId);
+    const String name = GotchaIDUtil::ToString(data->gotchaId);
     if (FindRow(gotchas, &GotchaData::gotchaId, data->gotchaId))
         throw std::runtime_error("동일한 이름의 갓챠가 이미 있음! 갓챠 밸런스데이터를 확인하십시오. 갓챠 이름:" + name);
     if (!data->table || !IsFilled(*data->table)) throw std::runtime_error("갓챠 일반 보상 테이블이 비어있음! 갓챠 이름: " + name);

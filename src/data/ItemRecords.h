@@ -27,6 +27,9 @@ enum class ItemBuffOpGroupID : int32_t {
 };
 const EnumType* EnumNames(const ItemBuffOpGroupID*);
 
+/// Rolls that stand for an end of an option's range. Items never carry them.
+enum class ItemOpSeed : int32_t { Min = -2, Max };
+
 enum class ItemBuffStepType : int32_t { VeryLow, Low, Normal, High, VeryHigh, SuperHigh, UltraHigh };
 const EnumType* EnumNames(const ItemBuffStepType*);
 
@@ -459,7 +462,7 @@ struct ItemData {
 
     static const RecordType Type;
 
-    bool IsNotEnchantable() const { return flag & 1; }
+    bool IsNotEnchantable() const { return flag & int32_t(ItemFlag::NotEnchantable); }
 };
 
 struct ItemHeroBonusData {
@@ -559,6 +562,8 @@ struct ItemAwakeningData {
     List<Ptr<ItemAwakeningItemData>> itemDatas;
 
     static const RecordType Type;
+
+    const ItemAwakeningItemData* FindItemData(int32_t itemType) const;  // null: such items can't be awakened
 };
 
 struct ItemElStoneBonusData {
@@ -611,6 +616,11 @@ struct ItemBuffOpData {
     float minWeight = 0.7f;
 
     static const RecordType Type;
+
+    /// What the option is worth on such an item. `seed` is its roll, or one of ItemOpSeed.
+    float GetAmount(int32_t itemType, int32_t rarity, int32_t level, int32_t seed) const;
+    /// As players see it: shares to one decimal, points whole, both cut.
+    static float AdjustValue(int32_t abilityType, float value);
 };
 
 struct ItemSkillOpData {
@@ -626,6 +636,10 @@ struct ItemActorGrowTicketData {
     int32_t growAwkLevel = 0;
 
     static const RecordType Type;
+
+    bool CanGrow(int32_t curAwkLevel) const { return curAwkLevel < growAwkLevel; }
+    /// The hero's state after the ticket's use; it stays when the ticket is too low.
+    void GrowActor(int32_t& grade, int32_t& encLevel, int32_t& encExp, int32_t& awkLevel) const;
 };
 
 struct ItemExclusiveOpData {
@@ -662,6 +676,8 @@ struct ItemAwakeningItemData {
     List<Ptr<ItemAwakeningLevelData>> awkLevelDatas;
 
     static const RecordType Type;
+
+    const ItemAwakeningLevelData* FindLevelData(int32_t awkLevel) const;
 };
 
 struct EquipCollectionCategoryData {
@@ -691,6 +707,11 @@ struct ItemAwakeningLevelData {
     List<Ptr<ItemBuffOpData>> buffOps;
 
     static const RecordType Type;
+
+    // By the material's own awakening level; beyond the list its last entry counts.
+    int32_t GetChance(int32_t matItemAwkLevel) const;  // in thousandths
+    int32_t GetIncMileage(int32_t matItemAwkLevel) const;
+    bool GetAwkLevelUpResultRandomly(int32_t matItemAwkLevel, MersenneTwister& random) const;
 };
 
 struct EquipCollectionTabData {

@@ -66,6 +66,7 @@ const EnumType* EnumNames(const StageType*);
 class ActorParameterBase;
 struct ActorSchema;
 struct DefenseData;
+struct ItemSchema;
 struct PredefinedActorData;
 struct RankObjectiveData;
 struct RewardGenData;
@@ -226,6 +227,7 @@ struct BattleBalanceData : BalanceData {
     static bool CheckConditionPriority(ActorConditionType prev, ActorConditionType next, bool& outRemovePrev);
     /// How strong a hero is, in one number.
     int32_t CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const;
+    int32_t CalcPureItemBattlePower(const ItemSchema& schema) const;
 };
 
 struct StageData {

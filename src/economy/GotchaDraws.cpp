@@ -49,7 +49,7 @@ void DrawPlainly(MersenneTwister& random, const GotchaUnitTableData& table, int3
     const auto any = [](const List<int32_t>& chances) {
         return std::any_of(chances.begin(), chances.end(), [](int32_t c) { return c > 0; });
     };
-    if (!any(all)) return;
+    if (!any(all) || !table.groupChances.empty()) return;
     List<int32_t> chances = all, taken = List<int32_t>::Sized(table.groupPacks.size());
     for (int32_t i = 0; i < count; ++i) {
         if (!any(chances)) chances = all;

@@ -26,7 +26,7 @@ public:
         const List<Ptr<GotchaItemPickUnitSchema>>* itemPickUnits = nullptr;  // items that come more often; not together with heroes
     };
     /// What one draw gives. Units are the data's own; only those that were wished for are copies. Without `tables` each draw stands
-    /// alone, and wishes for items and weights of whole rarities count for nothing.
+    /// alone, wishes for items count for nothing, and tables with weights of whole rarities give nothing.
     static List<Ptr<RewardGenData>> Select(MersenneTwister& random, const GotchaData& gotcha, const Wishes& wishes,
                                            DistributedTables* tables);
     static List<Ptr<RewardGenData>> Select(MersenneTwister& random, int32_t gotchaId, const Wishes& wishes, DistributedTables* tables);

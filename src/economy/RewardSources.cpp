@@ -3,8 +3,8 @@
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "economy/DistributedTables.h"
+#include "economy/GotchaDataUtil.h"
 #include "economy/GotchaSelector.h"
-#include "economy/RewardMaker.h"
 #include "item/ItemSchemaUtil.h"
 
 namespace game {
@@ -27,23 +27,8 @@ public:
         return GotchaSelector::Select(random, gotchaId, {.heroCandidates = heroes}, &DistributedTables::OfThisDevice());
     }
     List<Ptr<GameResourceData>> GetMaxGotchaResources(int32_t gotchaId) const override {
-        List<Ptr<RewardGenData>> units = Empty;
-        const auto add = [&units](const GotchaData& gotcha) {
-            for (const auto& table : {gotcha.table, gotcha.guaranteeChances.empty() ? nullptr : gotcha.guaranteeTable}) {
-                if (!table) continue;
-                for (const auto& pack : table->groupPacks)
-                    if (pack)
-                        for (const auto& group : pack->groups)
-                            if (group) units.insert(units.end(), group->units.begin(), group->units.end());
-            }
-        };
         const GotchaData* gotcha = Find(gotchaId);
-        if (!gotcha) return Empty;
-        add(*gotcha);
-        if (const auto* bonuses = BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotchaId))
-            for (const auto& bonus : bonuses->bonusDatas)
-                if (const GotchaData* more = bonus ? Find(bonus->gotchaId) : nullptr) add(*more);
-        return RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(units);
+        return gotcha ? GotchaDataUtil::GetMaxGameResources(*gotcha) : List<Ptr<GameResourceData>>(Empty);
     }
 };
 

@@ -137,13 +137,6 @@ bool Suits(int32_t race, int32_t matchingTag) {
     const RaceData* data = FindRace(race);
     return data && Global::CheckType(matchingTag, data->itemMatchingTag);
 }
-List<int32_t> SuitedHeroes(const List<int32_t>& heroes, int32_t matchingTag) {
-    List<int32_t> suited = Empty;
-    for (const int32_t race : heroes)
-        if (Suits(race, matchingTag)) suited.push_back(race);
-    return suited;
-}
-
 /// The wished ones first, in any order.
 List<int32_t> SelectHeroes(MersenneTwister& random, List<int32_t> pool, int32_t count, const List<int32_t>* wished) {
     if (pool.empty() || count <= 0) return nullptr;
@@ -166,7 +159,7 @@ List<int32_t> HeroBonuses(const ItemBalanceData& items, const ItemData& item, in
         const ItemHeroBonusData* bonus = wishedBonus == 0 || wishedBonus == type ? items.FindHeroBonusData(type) : nullptr;
         if (!bonus || grade < bonus->reqGrade || rarity < bonus->reqRarity) continue;
         if (!Global::CheckType(bonus->matchingTag, item.matchingTag)) continue;
-        const List<int32_t> heroes = SuitedHeroes(bonus->reqHeroRaceTypes, item.matchingTag);
+        const List<int32_t> heroes = Util::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, item.matchingTag);
         if (heroes.empty()) continue;
         if (wishedHeroes && !wishedHeroes->empty() && std::none_of(wishedHeroes->begin(), wishedHeroes->end(), [&](int32_t race) {
                 return Suits(race, bonus->matchingTag) && heroes.Contains(race);
@@ -241,6 +234,13 @@ void AssignOpSeeds(MersenneTwister& random, const ItemBalanceData& items, const 
 
 }  // namespace
 
+List<int32_t> Util::FilterHeroesWithMatchingTag(const List<int32_t>& sourceHeroTypes, int32_t matchingTag) {
+    List<int32_t> suited = Empty;
+    for (const int32_t race : sourceHeroTypes)
+        if (Suits(race, matchingTag)) suited.push_back(race);
+    return suited;
+}
+
 // ---- a new item ----
 
 Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, MersenneTwister& random, DistributedTables* tables) {
@@ -274,7 +274,7 @@ Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, Mersen
         const List<int32_t>& heroes = ItemKindTypeUtil::IsRune(kind)       ? data->runeReqHeroTypes
                                       : ItemKindTypeUtil::IsTalisman(kind) ? data->talismanReqHeroTypes
                                                                            : data->elStoneReqHeroTypes;
-        item->heroes = SelectHeroes(random, SuitedHeroes(heroes, data->matchingTag), heroNum, param.fixedHeroes);
+        item->heroes = SelectHeroes(random, Util::FilterHeroesWithMatchingTag(heroes, data->matchingTag), heroNum, param.fixedHeroes);
     } else {
         // Wishes are followed as far as anything fits them: the heroes outlast the bonus.
         List<int32_t> bonuses = HeroBonuses(*items, *data, item->grade, rarity, param.fixedHeroBonusType, param.fixedHeroes);
@@ -284,7 +284,8 @@ Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, Mersen
         if (!bonuses.empty()) {
             item->heroBonus = bonuses[size_t(Draw(random, bonuses))];
             const ItemHeroBonusData& bonus = *items->FindHeroBonusData(item->heroBonus);
-            item->heroes = SelectHeroes(random, SuitedHeroes(bonus.reqHeroRaceTypes, data->matchingTag), heroNum, param.fixedHeroes);
+            item->heroes = SelectHeroes(random, Util::FilterHeroesWithMatchingTag(bonus.reqHeroRaceTypes, data->matchingTag), heroNum,
+                                        param.fixedHeroes);
             AddOps(random, Category::HeroBonus, items->FindHeroBonusBuffOpCount(data->itemType, rarity), Empty, bonus.buffOps, item->ops);
         }
         List<int32_t> sets = Empty;

@@ -75,7 +75,7 @@ void ActorParameterBase::Reset(bool keepDynamicValues) {
     }
     ApplyPassiveSkills();
     ApplyAttrs();
-    if (applyItems) applyItems(*this);
+    ApplyItems();
     ApplyFoodAbilities();
     ApplyAdditionalBuffOps();
     for (int32_t type = 0; type < AbilityCount; ++type) CalcAbility(type);
@@ -183,10 +183,6 @@ void ActorParameterBase::ApplyAdditionalBuffOps() {
         for (const int32_t op : *ops)
             if (Ability* ability = Find(ActorAbilityType(ExtraBuffOpUtil::GetAbilityType(op))))
                 ability->dynamic.extraVal += ExtraBuffOpUtil::GetAbilityAmount(op);
-}
-
-void ActorParameterBase::AddItemAbility(ActorAbilityType type, float point) {
-    if (Ability* ability = Find(type)) ability->item.point += point;
 }
 
 void ActorParameterBase::CalcAbility(int32_t type) {

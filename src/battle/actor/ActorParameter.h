@@ -8,12 +8,12 @@
 namespace game {
 
 struct ActorParameterTableData;
+struct ItemBuffOpResultData;
 struct SkillAddBuffOpData;
 
 /// All that an actor can do, in numbers: 108 abilities worked out from a hero's record, and the skills that it has.
 ///
-/// Battles read them, and so does every screen that shows or compares a hero. What equipment gives comes from `applyItems`, which the
-/// rules of items set; until they do, equipment gives nothing.
+/// Battles read them, and so does every screen that shows or compares a hero.
 class ActorParameterBase {
 public:
     static constexpr int32_t AbilityCount = 108;
@@ -78,12 +78,6 @@ public:
     const List<int64_t>& SkillList() const { return _skills; }
     const List<Ptr<ItemSchema>>& Items() const { return _items; }
 
-    // ---- for the rules of items ----
-    static inline void (*applyItems)(ActorParameterBase& parameter) = nullptr;
-    bool HasExactApplyFlag(int32_t flag) const { return (_applyFlag & flag) == flag; }
-    void AddItemAbility(ActorAbilityType type, float point);
-    List<int64_t>& ChangeSkills() { return _skills; }
-
 protected:
     struct Ability {
         float initialValue = 0, finalValue = 0;
@@ -107,6 +101,14 @@ private:
     void AddAwkSkill(int32_t skillType);
     void ApplyPassiveSkills();
     void ApplyAttrs();
+    // What equipment gives: Equipment.cpp.
+    void ApplyItems();
+    bool IsAppliableByFlag(const ItemSchema& item) const;
+    void ApplyItem(const ItemSchema& item);
+    void ApplyItemBuffOps(const List<ItemBuffOpResultData>& options);
+    void ApplyItemSkillOps(const List<int32_t>& skillOps);
+    void ApplyItemSet();
+    bool HasExactApplyFlag(int32_t flag) const { return (_applyFlag & flag) == flag; }
     void ApplyFoodAbilities();
     void ApplyAdditionalBuffOps();
 

@@ -10,8 +10,12 @@
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/StageRecords.h"
+#include "engine/record/Copy.h"
 #include "hero/ActorPower.h"
+#include "hero/ActorSchemaUtil.h"
+#include "item/ItemSchemaUtil.h"
 
 // The formulas that turn abilities into health, attack and defence. Every client and server must get the same numbers from them:
 // single precision throughout, and the order of the terms counts.
@@ -305,6 +309,23 @@ bool BattleBalanceData::CheckConditionPriority(ActorConditionType prev, ActorCon
     return outRemovePrev = next < prev;
 }
 
+int32_t BattleBalanceData::CalcPureItemBattlePower(const ItemSchema& item) const {
+    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const float perOption =
+        itemBP_OperationPtPerRarity.ValueAt(int64_t(item.rarity) - 1) * (itemBP_OperationPtIncPerLevel * float(item.level - 1) + 1);
+    const int32_t best = ItemTypeUtil::IsElStone(item.type) ? ItemSchemaUtil::MakeItemOpSeeds(items.itemElStonePotential)
+                         : ItemTypeUtil::IsPet(item.type)   ? ItemSchemaUtil::MakeItemOpSeeds(items.itemPetPotential)
+                                                            : int32_t(ItemOpSeed::Max);
+    float total = 0;
+    for (const ItemBuffOpResultData& option : ItemSchemaUtil::BuildBuffOps(item)) {
+        const bool isOfSet = option.categoryType == ItemBuffOpCategoryType::SetBonus;
+        const float most = option.orgOp->GetAmount(item.type, item.rarity, item.level,
+                                                   isOfSet ? ItemSchemaUtil::MakeItemOpSeeds(items.itemSetBonusPotential) : best);
+        total += perOption * (most != 0 ? std::clamp(option.amount / most, 0.1f, 1.0f) : 1);
+    }
+    return FloatUtil::ToInt(total);
+}
+
 int32_t BattleBalanceData::CalcActorBattlePower(const ActorParameterBase& param, bool includeConversion) const {
     const auto sum = [&param](std::initializer_list<ActorAbilityType> types) {
         float power = 0;
@@ -326,6 +347,8 @@ int32_t BattleBalanceData::CalcActorBattlePower(const ActorParameterBase& param,
     const float m = float(CalcDefense(param, Magic, false, includeConversion)) / magDefPerInt;
     const float base = (a + (h + p + m) / 3) * 0.5f;
     float total = h + a + p + m + base + (offence + 1) * base * 0.5f + (defence + 1) * base * 0.5f + (utility + 1) * base / 3;
+    for (const auto& item : param.Items())
+        if (item->IsEquipped()) total += float(CalcPureItemBattlePower(*item));
     for (const int64_t skill : param.SkillList()) total += skillBPPerLevel * float(Global::GetLowInt(skill) - 1);
     return FloatUtil::ToInt(total);
 }
@@ -342,6 +365,24 @@ public:
     }
     int32_t CalcMaxHp(const ActorSchema& actor, const ActorPowerParam& param) const override {
         return Rules().CalcMaxHp(Parameter(actor, param), false);
+    }
+    int32_t SimulateItemBattlePower(const ItemSchema& item, const ActorSchema& actor, int32_t presetIdx,
+                                    int32_t equipPresetApplyFlag) const override {
+        const ItemData* data = item.CachedItemData();
+        if (!data) return 0;
+        const Ptr<ActorSchema> hero = actor.Clone();
+        int32_t slot = hero->GetEmptyEquipSlotForItemKindType(data->kindType, presetIdx);
+        if (slot == int32_t(EquipSlotType::None)) {
+            slot = int32_t(Global::GetFirstEquipSlotType(ItemKindType(data->kindType)));
+            if (const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(slot, presetIdx))
+                ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *worn, nullptr, presetIdx);
+        }
+        ActorPowerParam param;
+        param.equipPresetIdx = presetIdx;
+        param.equipPresetApplyFlag = equipPresetApplyFlag;
+        const int32_t before = CalcActorBattlePower(*hero, param);
+        const bool isWorn = ActorSchemaUtil::SetEquipItemToActor(*hero, slot, Clone(item), nullptr, presetIdx);
+        return isWorn ? CalcActorBattlePower(*hero, param) - before : 0;
     }
 
 private:

@@ -1,0 +1,219 @@
+// What heroes wear, and how it grows. The rules are the client's own; what a client says is only a wish.
+
+#include <algorithm>
+
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "economy/GameResourceDataUtil.h"
+#include "engine/record/Copy.h"
+#include "hero/ActorSchemaUtil.h"
+#include "item/ItemGrowth.h"
+#include "item/ItemSchemaUtil.h"
+#include "sandbox/Payment.h"
+#include "sandbox/answers/Things.h"
+#include "server/requests/ItemRequests.h"
+
+namespace game {
+namespace {
+
+const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
+void Demand(bool holds, const char* otherwise = "Item_NotPossible") {
+    if (!holds) throw Refusal(otherwise);
+}
+
+/// A hero with what he wears, as the rules want him. Things tell their places; they are kept beside him.
+class Dressed {
+public:
+    Dressed(Caller& caller, const String& actorId) : hero(FindRecord(caller.State().actors, &ActorSchema::_id, actorId)) {
+        if (!hero) throw Refusal("Actor_NotFoundHere");
+        for (const auto& item : caller.State().items)
+            if (item->actorId == actorId)
+                for (const auto& slot : item->slots)
+                    if (auto* worn = hero->GetPresetEquips(slot->preset)) worn->push_back(item);
+    }
+    ~Dressed() { hero->presetEquips = nullptr; }
+    Dressed(const Dressed&) = delete;
+
+    bool PutOn(const Ptr<ItemSchema>& item, int32_t slot, int32_t presetIdx) const {
+        const ItemData* data = item->CachedItemData();
+        if (!data || !ItemSchemaUtil::CanEquip(*item, *hero) || hero->GetEquipItemById(item->_id, presetIdx)) return false;
+        if (item->IsEquipped() && item->actorId != hero->_id) return false;
+        if (!Global::CanEquipToSlotOfKindType(ItemKindType(data->kindType), EquipSlotType(slot))) return false;
+        const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, presetIdx);
+        if (ActorSchemaUtil::IsOverCost(*item, old.get(), *hero, presetIdx)) return false;
+        if (old) ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *old, nullptr, presetIdx);
+        return ActorSchemaUtil::SetEquipItemToActor(*hero, slot, item, nullptr, presetIdx);
+    }
+    bool TakeOff(const ItemSchema& item, int32_t presetIdx) const {
+        return ActorSchemaUtil::RemoveEquipItemFromActor(*hero, item, nullptr, presetIdx);
+    }
+
+private:
+    Ptr<ActorSchema> hero;
+};
+
+/// The answer names what was done; when nothing was, it is an error.
+template <class Sent, class Answer, class Do>
+void ForEachUnit(Caller& caller, const Sent& sent, Answer& answer, Do done) {
+    Demand(EquipPresetIdxUtil::IsCorrectEquipPresetIdx(sent.presetIdx));
+    const Dressed hero(caller, sent.actorId);
+    for (const auto& unit : sent.units) {
+        if (!unit || !done(hero, ItemOf(caller, unit->itemId), *unit)) continue;
+        answer.units.push_back(std::make_shared<typename std::decay_t<decltype(*answer.units[0])>>());
+        answer.units.back()->reqUnit = unit;
+        caller.Changed();
+    }
+    Demand(!answer.units.empty());
+}
+
+const Answers<GameRequest::EquipItem> equip([](Caller& caller, const auto& sent, auto& answer) {
+    ForEachUnit(caller, sent, answer, [&sent](const Dressed& hero, const Ptr<ItemSchema>& item, const auto& unit) {
+        return hero.PutOn(item, unit.slot, sent.presetIdx);
+    });
+});
+const Answers<GameRequest::UnequipItem> unequip([](Caller& caller, const auto& sent, auto& answer) {
+    ForEachUnit(caller, sent, answer,
+                [&sent](const Dressed& hero, const Ptr<ItemSchema>& item, const auto&) { return hero.TakeOff(*item, sent.presetIdx); });
+});
+
+const Answers<GameRequest::LockItem> lock([](Caller& caller, const auto& sent, auto&) {
+    ItemOf(caller, sent.itemId)->locked = sent.locked;
+    caller.Changed();
+});
+
+// ---- levels and rarity ----
+
+const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    const ItemData* data = item->CachedItemData();
+    Demand(ItemTypeUtil::IsEquipment(item->type) && data && !data->IsNotEnchantable() && item->level < ItemGrowth::GetLevelCap(*item));
+    const List<int32_t>* usable = Items().FindUsableMatTypes(ItemKindType(data->kindType));
+
+    List<String> ids = Empty;
+    for (const auto& material : sent.materialDatas) ids.push_back(material->_id);
+    const List<Ptr<ItemSchema>> held = SpareItemsOf(caller, ids);
+    List<Ptr<ItemSchema>> materials = Empty;  // as many of each as are used
+    for (size_t i = 0; i < held.size(); ++i) {
+        const int32_t count = sent.materialDatas[i]->count;
+        const ItemData* kind = held[i]->CachedItemData();
+        Demand(held[i] != item && kind && usable && usable->Contains(kind->kindType) && count >= 1 && count <= held[i]->count);
+        materials.push_back(Clone(held[i]));
+        materials.back()->count = count;
+    }
+    const int32_t gold = Items().CalcEnchantCostResult(materials, item->type, item->rarity, item->level, item->exp);
+    Pay(caller, AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)});
+    MersenneTwister random;
+    answer.randSeed = random.Next();
+    ItemGrowth::Enchant(*item, materials, answer.randSeed);
+    for (size_t i = 0; i < held.size(); ++i) UseUp(caller, *held[i], materials[i]->count);
+});
+
+const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.matItemId);
+    Demand(Items().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
+    const ItemUpgradeData& row = *Items().FindItemUpgradeData(item->type, item->rarity);
+    Pay(caller, AnalyticsActionType::UpgradeItem, row.MakeCosts(item->type, item->rarity, item->heroes));
+    ItemGrowth::Upgrade(*item);
+});
+
+/// Another one of its type, matched to the same heroes where the rules ask for that.
+Ptr<ItemSchema> TwinOf(Caller& caller, const ItemSchema& item, const String& id, bool needsSameHeroes) {
+    const Ptr<ItemSchema> twin = SpareItemOf(caller, id);
+    Demand(twin->type == item.type && twin->_id != item._id);
+    for (const int32_t hero : item.heroes) Demand(!needsSameHeroes || twin->heroes.Contains(hero));
+    return twin;
+}
+
+const Answers<GameRequest::LevelUpItemAwakeningLevel> awaken([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    Demand(ItemSchemaUtil::CanAwakening(item->type, item->awkLevel));
+    if (ItemGrowth::IsAwakeningFree(*item)) {
+        answer.success = true;
+        ItemGrowth::Awaken(*item, nullptr, true);
+        caller.Changed();
+        return;
+    }
+    const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
+    const Ptr<ItemSchema> material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
+    Pay(caller, AnalyticsActionType::LevelUpItemAwakeningLevel, row.costs);
+    MersenneTwister random;
+    answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
+    ItemGrowth::Awaken(*item, material.get(), answer.success);
+    UseUp(caller, *material);
+});
+
+// ---- potentials and options ----
+
+const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    Demand(ItemSchemaUtil::CanEnchantItemPotential(*item, sent.targetIdx));
+    const ItemPotentialEnchantRankData& row =
+        *Items().itemPotentialEnchantData->FindItemData(item->type)->FindRankDataByOpSeed(item->ops[size_t(sent.targetIdx)]);
+    const Ptr<ItemSchema> material =
+        row.reqSameItemCost ? TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost) : nullptr;
+    MersenneTwister random;
+    answer.enchantedOp = ItemSchemaUtil::EnchantItemPotential(item->type, item->ops, material ? material->ops : List<int32_t>(Empty),
+                                                              sent.targetIdx, random);
+    Demand(answer.enchantedOp != -1);
+    Pay(caller, AnalyticsActionType::EnchantItemPotential, row.costs);
+    ItemGrowth::EnchantPotential(*item, sent.targetIdx, answer.enchantedOp);
+    if (material) UseUp(caller, *material);
+});
+
+const Answers<GameRequest::ChargeItemPotenEncDur> chargePotential([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    const ItemPotentialEnchantData& rules = *Items().itemPotentialEnchantData;
+    Demand(!item->potenEnc || item->potenEnc->chargeCnt < rules.maxDurabilityChargeCnt);
+    Pay(caller, AnalyticsActionType::ChargeItemPotenEncDur, rules.durabilityChargeCosts);
+    ItemGrowth::ChargePotentialDurability(*item);
+});
+const Answers<GameRequest::ChargeItemOpDur> chargeOptions([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    const ItemOpChangeData& rules = *Items().itemOpChangeData;
+    Demand(!item->opChange || item->opChange->chargeCnt < rules.maxDurabilityChargeCnt);
+    Pay(caller, AnalyticsActionType::ChargeItemOpDur, rules.durabilityChargeCosts);
+    ItemGrowth::ChargeOpDurability(*item);
+});
+
+bool HasOtherOption(const ItemSchema& item, int32_t idx) {
+    return !ItemSchemaUtil::GetOpChangeCandidateIdxs(item.type, item.heroBonus, item.ops, idx).empty();
+}
+
+const Answers<GameRequest::TryItemOpChangeSpecial> changeOne([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    const bool isFree = ItemGrowth::HasFullOpChangeMileage(*item);
+    Demand(ItemSchemaUtil::CanChangeItemOpSpecial(*item, sent.targetIdx) && HasOtherOption(*item, sent.targetIdx) &&
+           sent.useMileage == isFree);
+    if (!isFree)
+        Pay(caller, AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes));
+    MersenneTwister random;
+    answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, sent.targetIdx);
+    ItemGrowth::OfferOps(*item, answer.changedOps, sent.targetIdx, isFree);
+    caller.Changed();
+});
+const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    MersenneTwister random;
+    answer.changedOps = item->ops;
+    bool any = false;
+    for (int32_t i = 0; i < int32_t(item->ops.size()); ++i) {
+        if (!ItemSchemaUtil::CanChangeItemOpNormal(*item, i) || !HasOtherOption(*item, i)) continue;
+        any = true;
+        answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, answer.changedOps, i);
+    }
+    Demand(any);
+    Pay(caller, AnalyticsActionType::TryItemOpChangeNormal, Items().itemOpChangeData->GetNormalCosts(item->type, item->heroes));
+    ItemGrowth::OfferOps(*item, answer.changedOps, -1, false);
+});
+const Answers<GameRequest::ConfirmItemOp> confirmOptions([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
+    Demand(item->opChange && !item->opChange->changedOps.IsNull());
+    ItemGrowth::ConfirmOps(*item, sent.changeToNewOp);
+    caller.Changed();
+});
+
+}  // namespace
+}  // namespace game

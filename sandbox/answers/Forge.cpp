@@ -1,0 +1,135 @@
+// Things that come of other things, and the bags they lie in.
+
+#include <algorithm>
+
+#include "core/MersenneTwister.h"
+#include "core/Numbers.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/MessageRecords.h"
+#include "data/TeamRecords.h"
+#include "item/ItemSchemaUtil.h"
+#include "sandbox/Payment.h"
+#include "sandbox/answers/Things.h"
+#include "server/requests/ItemRequests.h"
+#include "server/requests/ShopRequests.h"
+
+namespace game {
+namespace {
+
+const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
+void Demand(bool holds) {
+    if (!holds) throw Refusal("Item_NotPossible");
+}
+GameResources Together(GameResources costs, const GameResources& rewards) {
+    costs.insert(costs.end(), rewards.begin(), rewards.end());
+    return costs;
+}
+
+/// The team with the records that recipes ask for.
+TeamSchema Crafter(Caller& caller) {
+    TeamSchema team = caller.Team();
+    team.crafts = caller.State().crafts;
+    team.achievementConts = caller.State().achievementConts;
+    team.raid = caller.State().raid;
+    return team;
+}
+
+/// What the player gives beside the usual costs, if the recipe asks for it.
+Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const String& id) {
+    if (recipe.customItemCostTypes.empty()) return nullptr;
+    const Ptr<ItemSchema> item = ItemOf(caller, id);
+    Demand(recipe.customItemCostTypes.Contains(item->type) && item->rarity >= recipe.customItemCostRarity &&
+           item->level >= recipe.customItemCostLevel && item->awkLevel >= recipe.customItemCostAwkLevel);
+    return item;
+}
+
+const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent, auto& answer) {
+    constexpr int32_t MostAtOnce = 1000;
+    const ItemCraftData* recipe = Items().FindCraftData(sent.itemType);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema crafter = Crafter(caller);
+    Demand(recipe && sent.craftCount >= 1 && sent.craftCount <= MostAtOnce && recipe->IsAllConditionsSatisfied(crafter));
+    const int32_t made = recipe->CalcCraftCount(crafter, now);
+    Demand(recipe->maxCraftCount == -1 || made + sent.craftCount <= recipe->maxCraftCount);
+    Demand((sent.selectedHeroBonusType == 0 || recipe->canSelectItemBonusOps) &&
+           (sent.selectedRaceType == 0 || recipe->canSelectRaceTypeOps));
+
+    const ItemCraftData::Choice choice{sent.selectedHeroBonusType, sent.selectedRaceType};
+    const Ptr<ItemSchema> custom = CustomCost(caller, *recipe, sent.customItemCostId);
+    const int32_t rank = custom ? Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*custom)) : 0;
+    MersenneTwister random;
+    answer.rewards = recipe->GetRewards(sent.itemType, choice, sent.craftCount, rank, random);
+    Demand(!answer.rewards.IsNull());
+    const AnalyticsActionType cause = recipe->craftType == int32_t(ItemCraftType::Alchemy) ? AnalyticsActionType::CraftAlchemy
+                                      : recipe->craftType == int32_t(ItemCraftType::Meal)  ? AnalyticsActionType::CraftMeal
+                                                                                           : AnalyticsActionType::CraftEquipment;
+    answer.applyParam = Pay(caller, cause, Together(recipe->GetCosts(choice, custom, sent.craftCount), answer.rewards));
+
+    if (recipe->maxCraftCount == -1) return;
+    const auto record = std::make_shared<ItemCraftSchema>();  // by the recipe's own type, under which it is counted
+    *record = {caller.Team()._id, recipe->targetItemType, made + sent.craftCount, now};
+    PutRecord(caller.State().crafts, &ItemCraftSchema::itemType, record);
+});
+
+const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, auto& answer) {
+    const List<Ptr<ItemSchema>> materials = SpareItemsOf(caller, sent.itemIds);
+    Demand(ItemSchemaUtil::CanMixItem(materials) == CanMixItemResultType::OK);
+    const ItemData& data = *materials[0]->CachedItemData();
+    const ItemMixRarityData& row = *Items().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity);
+    List<int32_t> levels = Empty;
+    for (const auto& material : materials) levels.push_back(material->level);
+    MersenneTwister random;
+    const Ptr<ItemSchema> mixed = ItemSchemaUtil::MixItems(row, levels, random);
+    Demand(mixed != nullptr);
+    answer.rewards = {GameResourceDataUtil::MakeItemReward(mixed)};
+    answer.applyParam = Pay(caller, AnalyticsActionType::MixItem, Together(row.costs, answer.rewards));
+    for (const auto& material : materials) UseUp(caller, *material);
+});
+
+const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, const auto& sent, auto& answer) {
+    const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
+    MersenneTwister random;
+    answer.rewards = Items().DisassembleItems(items, random);
+    Demand(!answer.rewards.IsNull());
+    const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));
+    answer.applyParam = Pay(caller, AnalyticsActionType::DisassembleItems, Together(costs, answer.rewards));
+    for (const auto& item : items) UseUp(caller, *item);
+});
+
+const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, auto&) {
+    const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
+    int64_t gold = 0;
+    for (const auto& item : items) {
+        Demand(sent.count >= 1 && sent.count <= item->count);
+        gold += int64_t(Items().FindSellPrice(item->type, item->rarity)) * sent.count;
+    }
+    Pay(caller, AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))});
+    for (const auto& item : items) UseUp(caller, *item, sent.count);
+});
+
+const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const auto& sent, auto&) {
+    List<Ptr<BagExtendSchema>>& bags = caller.Team().bagExtendCnts;
+    const Ptr<BagExtendSchema> bag = FindRecord(bags, &BagExtendSchema::bagId, sent.bagId);
+    const int32_t extended = bag ? bag->cnt : 0;
+    const GameResources* costs = Items().GetBagExtendCost(extended);
+    Demand(costs && extended < Items().GetMaxBagExtendCnt(sent.bagId));
+    Pay(caller, AnalyticsActionType::ExtendBagSize, *costs);
+    PutRecord(bags, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{sent.bagId, extended + 1}));
+});
+
+/// Nobody else's things are known here.
+const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto& sent, auto& answer) {
+    answer.item = ItemOf(caller, sent.itemId);
+});
+
+/// What the team has now; what it had once isn't kept.
+const Answers<GameRequest::GetEquipCollection> collection([](Caller& caller, const auto&, auto& answer) {
+    for (const auto& item : caller.State().items)
+        if (ItemTypeUtil::IsCollectable(item->type) && !answer.items.Contains(item->type)) answer.items.push_back(item->type);
+});
+
+}  // namespace
+}  // namespace game

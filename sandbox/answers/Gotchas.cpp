@@ -1,0 +1,176 @@
+// Draws. The luck is the server's; of what a client chooses only that counts which the rows allow.
+
+#include <algorithm>
+
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/MessageRecords.h"
+#include "data/TeamRecords.h"
+#include "economy/DistributedTables.h"
+#include "economy/GotchaDataUtil.h"
+#include "economy/GotchaLastPickTimeUpdater.h"
+#include "economy/GotchaSelector.h"
+#include "economy/RewardMaker.h"
+#include "sandbox/Payment.h"
+#include "sandbox/answers/Things.h"
+#include "server/requests/GotchaRequests.h"
+#include "server/requests/ShopRequests.h"
+
+namespace game {
+namespace {
+
+const GotchaBalanceData& Rows() { return *BalanceManager::GetGotchaBalanceData(); }
+const GotchaData& Find(int32_t gotchaId) {
+    const GotchaData* gotcha = Rows().FindGotchaData(gotchaId);
+    if (!gotcha) throw Refusal("Gotcha_NotFound");
+    return *gotcha;
+}
+void Demand(bool holds) {
+    if (!holds) throw Refusal("Gotcha_NotPossible");
+}
+
+List<int32_t> RacesOf(Caller& caller) {
+    List<int32_t> races = Empty;
+    for (const auto& actor : caller.State().actors) races.push_back(actor->race);
+    return races;
+}
+
+/// Units of a draw as rewards. `forHero` makes equipment for that hero; 0: for whom it happens to suit.
+GameResources Make(Caller& caller, const List<Ptr<RewardGenData>>& units, int32_t forHero, MersenneTwister& random) {
+    const List<int32_t> races = forHero != 0 ? List<int32_t>{forHero} : RacesOf(caller);
+    RewardMaker::Param param;
+    param.raceTypes = &races;
+    if (forHero != 0) param.fixedHeroes = &races;
+    return RewardMaker::MakeGameResourcesFromAllRewardGenDatas(units, param, random);
+}
+
+/// One draw. Each team's luck is evened out by itself, for as long as the server runs.
+void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
+    static Dict<String, DistributedTables> luck;
+    GotchaSelector::Wishes wishes;
+    const auto picks = FindRecord(caller.State().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
+    if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
+    const auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
+    for (auto& reward : Make(caller, units, 0, random)) rewards.push_back(std::move(reward));
+}
+
+/// Some draws bring another one along; how good it is, its number tells.
+int32_t DrawBonus(Caller& caller, int32_t gotchaId, MersenneTwister& random, GameResources& rewards) {
+    const SpecialGotchaBonusGroupData* group = Rows().FindSpecialGotchaBonusGroupByGotchaId(gotchaId);
+    if (!group) return 0;
+    List<int32_t> chances = Empty;
+    for (const auto& bonus : group->bonusDatas) chances.push_back(bonus->chance);
+    const int32_t index = GotchaSelector::SelectIndex(random, chances);
+    if (index < 0) return 0;
+    Draw(caller, Find(group->bonusDatas[size_t(index)]->gotchaId), random, rewards);
+    return group->bonusDatas[size_t(index)]->count;
+}
+
+GameResources Together(GameResources first, const GameResources& second) {
+    first.insert(first.end(), second.begin(), second.end());
+    return first;
+}
+
+const Answers<GameRequest::Gotcha> drawOnce([](Caller& caller, const auto& sent, auto& answer) {
+    const GotchaData& gotcha = Find(sent.gotchaId);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (gotcha.startPickableTime != 0 && gotcha.endPickableTime != 0)
+        Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime);
+    List<int32_t>& freePicks = caller.Team().gotchas;
+    if (GotchaLastPickTimeUpdater::IsFreePickableNow(freePicks, gotcha.gotchaId, now)) {
+        freePicks = GotchaLastPickTimeUpdater::UpdateLastFreePick(freePicks, gotcha.gotchaId, 1, now);
+    } else {
+        Demand(!gotcha.isOnlyFreePick && !gotcha.costs.empty());  // what has no price comes with tickets and battles only
+        Pay(caller, AnalyticsActionType::Gotcha, gotcha.costs);
+    }
+    MersenneTwister random;
+    answer.rewards = Empty;
+    answer.bonusRewards = Empty;
+    Draw(caller, gotcha, random, answer.rewards);
+    answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
+    answer.applyParam = Pay(caller, AnalyticsActionType::Gotcha, Together(answer.rewards, answer.bonusRewards));
+});
+
+const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto& sent, auto& answer) {
+    const GotchaData& gotcha = Find(sent.gotchaId);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime && !gotcha.costs.empty());
+    Demand(sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt);
+    Pay(caller, AnalyticsActionType::EventGotcha, GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt));
+    MersenneTwister random;
+    answer.rewards = Empty;
+    for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
+    answer.applyParam = Pay(caller, AnalyticsActionType::EventGotcha, answer.rewards);
+});
+
+const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const auto& sent, auto& answer) {
+    Demand(ItemTypeUtil::IsGotchaTicket(sent.itemType));
+    const GotchaData& gotcha = Find(ItemTypeUtil::GotchaTicketTypeToGotchaId(sent.itemType));
+    const auto showType = GotchaShowType(gotcha.showType);
+    Demand(sent.cnt == 1 || (showType == GotchaShowType::Straight && sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt));
+
+    MersenneTwister random;
+    answer.rewards = Empty;
+    answer.bonusRewards = Empty;
+    if (showType == GotchaShowType::Select) {
+        const Ptr<RewardGenData> unit = GotchaSelector::SelectSpecifiedOne(gotcha.gotchaId, sent.packIdx, sent.groupIdx, sent.unitIdx);
+        Demand(unit != nullptr);
+        const int32_t hero = gotcha.canSelectHeroCandidates ? sent.selectedRace : 0;
+        if (gotcha.canSelectHeroCandidates)
+            Demand(RacesOf(caller).Contains(hero) &&
+                   (gotcha.selectableHeroCandidates.empty() || gotcha.selectableHeroCandidates.Contains(hero)));
+        answer.rewards = Make(caller, {unit}, hero, random);
+    } else {
+        Demand(sent.packIdx == -1 && sent.groupIdx == -1 && sent.unitIdx == -1 && sent.selectedRace == -1);
+        for (int32_t i = 0; i < sent.cnt; ++i) {
+            Draw(caller, gotcha, random, answer.rewards);
+            answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
+        }
+    }
+    const GameResources ticket{GameResourceDataUtil::MakeMaterialCost(sent.itemType, sent.cnt)};
+    answer.applyParam = Pay(caller, AnalyticsActionType::UseGotchaTicket, Together(Together(ticket, answer.rewards), answer.bonusRewards));
+});
+
+// ---- wishes, free draws and their currency ----
+
+/// Whether the draw gives such an item at that rarity.
+bool CanWishFor(const GotchaData& gotcha, const GotchaItemPickUnitSchema& wish) {
+    const auto units = GotchaDataUtil::GetRewardGensFromGotchaData(gotcha);
+    return gotcha.itemPickableRarities.Contains(wish.rarity) && std::any_of(units.begin(), units.end(), [&wish](const auto& unit) {
+               return unit && unit->item && unit->item->itemType == wish.itemType && unit->item->GetMinRarity(false) <= wish.rarity &&
+                      wish.rarity <= unit->item->GetMaxRarity(false);
+           });
+}
+
+const Answers<GameRequest::SetGotchaItemPickUnit> setWishes([](Caller& caller, const auto& sent, auto&) {
+    const GotchaData& gotcha = Find(sent.gotchaId);
+    Demand(gotcha.canItemPick && GotchaDataUtil::IsValidItemPickUnits(sent.gotchaId, sent.units));
+    for (const auto& unit : sent.units)
+        Demand(unit && (unit->IsEmpty() || (CanWishFor(gotcha, *unit) &&
+                                            (unit->hero == 0 || BalanceManager::GetActorBalanceData()->FindRaceData(unit->hero)))));
+    const auto picks = std::make_shared<GotchaItemPickSchema>();
+    picks->teamId = caller.Team()._id;
+    picks->gotchaId = sent.gotchaId;
+    picks->units = sent.units;
+    PutRecord(caller.State().gotchaPicks, &GotchaItemPickSchema::gotchaId, picks);
+    caller.Changed();
+});
+
+const Answers<GameRequest::ResetFreeGotchasByTime> resetFreePicks([](Caller& caller, const auto&, auto&) {
+    GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(caller.Team().gotchas, TimeUtil::GetCurrentServerTick());
+    caller.Changed();
+});
+
+const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, const auto& sent, auto&) {
+    const GotchaCoinChargeData* price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData.get();
+    Demand(price && sent.amount >= 1);
+    const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, sent.amount)};
+    Pay(caller, AnalyticsActionType::ChargeGotchaCoin,
+        Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins));
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <algorithm>
+
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+
+/// One of the team's things, worn or not. Refuses what it doesn't have.
+inline Ptr<ItemSchema> ItemOf(Caller& caller, const String& id) {
+    const Ptr<ItemSchema> item = FindRecord(caller.State().items, &ItemSchema::_id, id);
+    if (!item) throw Refusal("Item_NotFound");
+    return item;
+}
+/// One that may be used up: neither locked nor worn.
+inline Ptr<ItemSchema> SpareItemOf(Caller& caller, const String& id) {
+    const Ptr<ItemSchema> item = ItemOf(caller, id);
+    if (item->locked) throw Refusal("Item_Locked");
+    if (item->IsEquipped()) throw Refusal("Item_Worn");
+    return item;
+}
+/// The same for several, each of which may be named only once.
+inline List<Ptr<ItemSchema>> SpareItemsOf(Caller& caller, const List<String>& ids) {
+    List<Ptr<ItemSchema>> items = Empty;
+    for (const String& id : ids) {
+        items.push_back(SpareItemOf(caller, id));
+        if (std::count(ids.begin(), ids.end(), id) > 1) throw Refusal("Item_NotPossible");
+    }
+    if (items.empty()) throw Refusal("Item_NotFound");
+    return items;
+}
+/// The whole of it is gone once nothing is left.
+inline void UseUp(Caller& caller, ItemSchema& item, int32_t count = 1) {
+    item.count -= count;
+    if (item.count < 1) RemoveRecord(caller.State().items, &ItemSchema::_id, String(item._id));
+    caller.Changed();
+}
+
+}  // namespace game
