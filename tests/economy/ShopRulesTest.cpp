@@ -1,5 +1,6 @@
 #include "core/MersenneTwister.h"
 #include "data/GuildRecords.h"
+#include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -90,6 +91,29 @@ TEST(ShopRules, NothingIsOnOfferTwice) {
     shop->groups[0]->productCandidateTables[0]->chance = 0;
     MersenneTwister random(1);
     EXPECT_TRUE(shop->RandomProducts(random).empty()) << "two of three can never be drawn";
+}
+
+TEST(ShopRules, AMonthlySlotIsFilledAnewSoOftenADay) {
+    constexpr int64_t Day = 86400000;
+    const GameData data{{"ItemBalanceData", R"({"monthlyShopData":{
+        "monthlyPlan":{"startDate":0,"endDate":9999999999999,"repeatType":3,"timeRanges":[{"start":0,"end":2678400000}]},
+        "slotDatas":[{"expireTime":5000,"maxResetCountByFree":2,
+            "resetCountResetPlan":{"startDate":0,"endDate":9999999999999,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},
+            "rewardTables":[{"rewardGroups":[{"chance":1}]},{"rewardGroups":[{"chance":2}]}]}]}})"}};
+    using Util = MonthlyShopUtil;
+    EXPECT_TRUE(Util::ShouldRefresh(0, 40 * Day));
+    EXPECT_FALSE(Util::ShouldRefresh(40 * Day, 41 * Day));
+    EXPECT_TRUE(Util::CanResetSlotByFree(0, 1, 40 * Day, 40 * Day + 1));
+    EXPECT_FALSE(Util::CanResetSlotByFree(0, 2, 40 * Day, 40 * Day + 1));
+    EXPECT_TRUE(Util::CanResetSlotByFree(0, 2, 40 * Day, 41 * Day)) << "yesterday's don't count";
+    EXPECT_FALSE(Util::CanResetSlotByAd(0, 0, 0, 40 * Day)) << "never for an advert";
+    EXPECT_FALSE(Util::CanResetSlotByFree(1, 0, 0, 40 * Day)) << "no such slot";
+    EXPECT_FALSE(Util::IsExpiredSlot(0, 1000, 5999));
+    EXPECT_TRUE(Util::IsExpiredSlot(0, 1000, 6000));
+    const MonthlyShopSlotData& slot = *BalanceManager::GetItemBalanceData()->monthlyShopData->FindSlotDataById(0);
+    EXPECT_EQ(slot.FindRewardTableByTick(40 * Day), slot.rewardTables[1].get()) << "outside all times the last one";
+    MersenneTwister random(1);
+    EXPECT_TRUE(Util::GenerateRandomCostDisRates(slot, random).empty());
 }
 
 TEST(ShopRules, MonthlyDiscountsAreRoundedAsTheServerDoes) {

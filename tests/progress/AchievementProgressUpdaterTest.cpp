@@ -20,7 +20,13 @@ constexpr const char* rules = R"({"achievementSetDatas":[
         {"aid":11,"type":84,"cond":{"raceType":3,"missionType":2,"degree":-1,"count":9}},
         {"aid":12,"type":77,"cond":{"raceType":3,"level":5,"count":9}}]},
     {"type":9,"achievementDatas":[{"aid":9,"type":37,"cond":{"count":1}}]},
-    {"type":2,"achievementDatas":[{"aid":20,"type":1,"cond":{"count":500}}]}]})";
+    {"type":2,"achievementDatas":[{"aid":20,"type":1,"cond":{"count":500}}]},
+    {"type":3,"resetPlan":{"startDate":-1,"endDate":-1,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},"achievementDatas":[
+        {"aid":30,"type":2,"cond":{"count":5}}, {"aid":31,"type":34,"cond":{"count":5},"limits":[{"type":2,"timeRangePlan":
+            {"startDate":-1,"endDate":-1,"repeatType":1,"timeRanges":[{"start":0,"end":7200000}]}}]}]},
+    {"type":101,"eventType":1,"rangeEventExpireTimeAfterStart":3600000,
+        "resetPlan":{"startDate":1000,"endDate":9999999999999,"repeatType":0,"timeRanges":[{"start":0,"end":9999999999999}]},
+        "achievementDatas":[{"aid":40,"type":62,"cond":{"count":9}}]}]})";
 
 class AchievementProgressTest : public testing::Test {
 protected:
@@ -104,6 +110,36 @@ TEST_F(AchievementProgressTest, AStoryRewardIsWrittenInItsPlaceAndOnce) {
     const List<int32_t> progress = Updater::CompleteAchievementById(9, {Daily | 5, 1, Daily | 10, 1}, {});
     EXPECT_TRUE(Updater::CompleteAchievementById(9, progress, {}).IsNull());
     EXPECT_EQ(progress, (List<int32_t>{Daily | 5, 1, 9 << 24 | 9, -1, Daily | 10, 1}));
+}
+
+TEST_F(AchievementProgressTest, OtherSetsBeginAnewThoughOneHasMovedAndOneLostItsPlan) {
+    Count(Updater::CreateHardBattleCount(1));
+    Count(Updater::CreateNormalBattleCountCmd(1));
+    const auto high = [](int64_t time) { return int32_t(time >> 32); };
+    const auto low = [](int64_t time) { return int32_t(time); };
+    const int64_t later = Monday + 5 * Day;
+    team.achievementSets = {1, high(later), low(later), 0, 1, 2, 0, 7, 0, 1, 3, high(Monday), low(Monday), 0, 1};
+    Updater::UpdateCmds(team, {}, {.curTeamLevel = 1, .curServerTick = Monday + Day});
+    EXPECT_EQ(Progress(AchievementType::HardBattleCount, 30), 0);
+    EXPECT_EQ(Progress(AchievementType::NormalBattleCount, 5), 1);
+    EXPECT_EQ(Updater::FindAchievementSetResetTime(team.achievementSets, 1), later);
+    EXPECT_EQ(Updater::FindAchievementSetResetTime(team.achievementSets, 2), 7);
+    EXPECT_EQ(Updater::FindAchievementSetResetTime(team.achievementSets, 3), Monday + Day);
+    EXPECT_EQ(Updater::FindAchievementSetStartTime(team.achievementSets, 3), 1);
+}
+
+TEST_F(AchievementProgressTest, SomeCountOnlyForATime) {
+    using enum AchievementType;
+    Count(Updater::CreateLoginCount(1), Monday + Hour);
+    EXPECT_EQ(Progress(LoginCount, 31), 1);
+    Count(Updater::CreateNormalBattleCountCmd(1), Monday + 2 * Hour);
+    EXPECT_EQ(Progress(LoginCount, 31), 0) << "a visit at a certain time is forgotten after it";
+
+    // An event begins for a player when he first comes, and lasts an hour here.
+    Count(Updater::CreateTotalAlchemyCount(2), Monday + 2 * Hour - 1);
+    EXPECT_EQ(Progress(TotalAlchemyCount, 40), 2);
+    Count(Updater::CreateTotalAlchemyCount(2), Monday + 2 * Hour);
+    EXPECT_EQ(Progress(TotalAlchemyCount, 40), 2);
 }
 
 TEST_F(AchievementProgressTest, ARewriteThatBreaksTheRulesOfProgressIsRefused) {

@@ -1,8 +1,11 @@
+#include "core/TimeUtil.h"
 #include "data/EventRecords.h"
 #include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "economy/GameRequestUtil.h"
 #include "progress/AchievementContSchemaUtil.h"
+#include "progress/AchievementEvents.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
@@ -20,17 +23,24 @@ protected:
             if (const int64_t value = cont->FindAchievementById(aid)) return AchievementContSchemaUtil::GetProgress(value);
         return 0;
     }
-    void WinAMission() {
+    static List<Ptr<KillDesc>> Kills() {
+        const auto kill = std::make_shared<KillDesc>();
+        kill->raceType = 1001;
+        kill->count = 25;
+        return {kill};
+    }
+    Ptr<GameRequest::EndMissionBattle::ResponseData> WinAMission() {
         const auto begun = Ask<GameRequest::StartMissionBattle>({1, 300010});
         GameRequest::EndMissionBattle::RequestData result;
         result.battleSeed = begun->battleSeed;
         result.stageRank = 1;
-        const auto kill = std::make_shared<KillDesc>();
-        kill->raceType = 1001;
-        kill->count = 25;
-        result.enemyKillDescs = {kill};
-        Ask<GameRequest::EndMissionBattle>(result);
+        result.enemyKillDescs = Kills();
+        const Ptr<TeamState> account = Account();
+        result.actorIds = {account->actors[0]->_id};
+        result.actorRaces = {account->actors[0]->race};
+        const auto won = Ask<GameRequest::EndMissionBattle>(result);
         Prepare([](TeamState& state) { state.missions[0]->battleTime = 0; });  // no waiting
+        return won;
     }
 };
 
@@ -61,6 +71,30 @@ TEST_F(AchievementAnswersTest, TheServerCountsByItselfAndPaysOnce) {
     });
     Ask<GameRequest::ResetAchievementsByTime>({});
     EXPECT_EQ(Progress(TwoMissions), 0);
+}
+
+TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
+    const auto signedIn = Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"});
+    TeamSchema& team = *signedIn->team;
+    team.actors = signedIn->actors;
+    team.items = signedIn->items;
+    team.achievementConts = signedIn->achievementConts;
+    const auto count = [&team](const List<AchievementUpdater>& updaters) {
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        AchievementProgressUpdater::UpdateCmds(team, updaters, AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, now));
+    };
+    const auto won = WinAMission();
+    const auto applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, won->rewards, team,
+                                                                          TimeUtil::GetCurrentServerTick(), {team.actors[0]->_id}, {},
+                                                                          won->applyParam.get());
+    count(AchievementProgressUpdater::FromSteps(applied.achievementSteps));
+    const MissionData& mission = *BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(1));
+    count(AchievementEvents::OfMissionWon(mission, 0, Kills(), {team.actors[0]->race}));
+
+    const Ptr<TeamState> account = Account();
+    ASSERT_EQ(team.achievementConts.size(), account->achievementConts.size());
+    for (const auto& cont : account->achievementConts)
+        EXPECT_EQ(team.FindAchievementCont(cont->type)->achieves, cont->achieves) << "type " << cont->type;
 }
 
 TEST_F(AchievementAnswersTest, AttendanceBeginsWithTheFirstSignInAndPaysOnceADay) {
