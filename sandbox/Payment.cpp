@@ -38,9 +38,10 @@ Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const
     return param;
 }
 
-List<GameResources> DrawGotchas(const GameResources& rewards) {
+List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace) {
+    const List<int32_t> heroes{chosenRace};
     MersenneTwister random;
-    return GameRequest::GameRequestUtil::MakeGotchaRewardsList(rewards, random.Next(), nullptr, nullptr);
+    return GameRequest::GameRequestUtil::MakeGotchaRewardsList(rewards, random.Next(), nullptr, chosenRace != 0 ? &heroes : nullptr);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ private:
 Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources,
                                 const List<String>& actorIds = {}, const List<String>& itemIds = {});
 
-/// What each gacha among the rewards gives.
-List<GameResources> DrawGotchas(const GameResources& rewards);
+/// What each gacha among the rewards gives; things for that hero when one is named.
+List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);
 
 }  // namespace game

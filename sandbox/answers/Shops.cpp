@@ -98,6 +98,8 @@ const Answers<GameRequest::ResetShop> resetShop([](Caller& caller, const auto& s
 
 using Purchase = GameRequest::BuyShopProduct::RequestData;
 
+bool IsGotcha(const GameResourceData& product) { return product.type == int32_t(GameResourceType::Gotcha); }
+
 void Check(Caller& caller, const Purchase& sent, const ShopData& data, const ShopSchema& shop, const GameResourceData* product,
            int64_t now) {
     if (!ShopSchemaUtil::IsShopOpened(&shop, now)) throw Refusal("Shop_Closed");
@@ -113,36 +115,40 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
         throw Refusal("Shop_SoldOut");
 }
 
-bool IsHero(int32_t raceType) { return CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(raceType); }
+/// Rolled for the purchase. Where the buyer may choose, it suits his hero.
+Ptr<GameResourceData> MakeEquipment(const Purchase& sent, const ShopData& data, MersenneTwister& random) {
+    const RewardGenData& gen = *data.GetRewardGenDataByProductId(sent.productId);
+    const List<int32_t> heroes{sent.selectedRaceType};
+    RewardMaker::Param wishes;
+    if (data.CanSelectEquipOps(sent.productId)) {
+        const ItemData* item = BalanceManager::GetItemBalanceData()->FindItemData(gen.item->itemType);
+        if (sent.selectedHeroBonusType != 0 && !(item && item->heroBonusTypes.Contains(sent.selectedHeroBonusType)))
+            throw Refusal("Shop_NoHeroChosen");
+        wishes.fixedHeroBonusType = sent.selectedHeroBonusType;
+        if (sent.selectedRaceType != 0) wishes.fixedHeroes = &heroes;
+    }
+    const Ptr<GameResourceData> made = RewardMaker::MakeGameResource(gen, wishes, random);
+    made->tag = 0;
+    return made;
+}
 
-/// What is handed over. Cards and some equipment are made as the buyer wants them.
+/// What is handed over.
 GameResources MakeGoods(const Purchase& sent, const ShopData& data, const GameResourceData& product) {
     const Ptr<GameResourceData> one = Clone(product);
     one->tag = one->stock = 0;
-    if (!one->item || !ItemTypeUtil::IsEquipment(one->item->type)) {
-        if (one->item && one->item->type == ItemTypeUtil::ActorCard_Wildcard) {
-            if (!IsHero(sent.selectedRaceType)) throw Refusal("Shop_NoHeroChosen");
-            one->item->type = ItemTypeUtil::ToActorCardType(sent.selectedRaceType);
-        }
-        if (one->item || GameResourceDataUtil::IsPointType(one->type))
-            return GameResourceDataUtil::GetMultipliedResources({one}, sent.buyCnt);
-    }
+    const bool isWildcard = one->item && one->item->type == ItemTypeUtil::ActorCard_Wildcard;
+    const bool isForHero = data.CanSelectEquipOps(sent.productId) && (IsGotcha(*one) || sent.selectedRaceType != 0);
+    if ((isWildcard || isForHero) && !CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(sent.selectedRaceType))
+        throw Refusal("Shop_NoHeroChosen");
+    if (isWildcard) one->item->type = ItemTypeUtil::ToActorCardType(sent.selectedRaceType);
+
+    const bool isEquipment = one->item && ItemTypeUtil::IsEquipment(one->item->type);
+    if (!isEquipment && !IsGotcha(*one)) return GameResourceDataUtil::GetMultipliedResources({one}, sent.buyCnt);
     GameResources goods = Empty;
-    const bool canChoose = data.CanSelectEquipOps(sent.productId);
-    if (canChoose && sent.selectedRaceType != 0 && !IsHero(sent.selectedRaceType)) throw Refusal("Shop_NoHeroChosen");
-    const List<int32_t> heroes{sent.selectedRaceType};
     MersenneTwister random;
-    for (int32_t i = 0; i < sent.buyCnt; ++i) {
-        if (!one->item || !ShopTypeUtil::HasRandomEquipmentReward(sent.shopType)) {
-            goods.push_back(Clone(one));
-            continue;
-        }
-        RewardMaker::Param wishes;
-        if (canChoose) wishes.fixedHeroBonusType = sent.selectedHeroBonusType;
-        if (canChoose && sent.selectedRaceType != 0) wishes.fixedHeroes = &heroes;
-        goods.push_back(RewardMaker::MakeGameResource(*data.GetRewardGenDataByProductId(sent.productId), wishes, random));
-        goods.back()->tag = 0;
-    }
+    for (int32_t i = 0; i < sent.buyCnt; ++i)
+        goods.push_back(isEquipment && ShopTypeUtil::HasRandomEquipmentReward(sent.shopType) ? MakeEquipment(sent, data, random)
+                                                                                             : Clone(one));
     return goods;
 }
 
@@ -168,7 +174,7 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
     const GameResources prices = ShopSchemaUtil::GetPrices(data, sent.productId, product->stock, sent.buyCnt, now);
     answer.rewards = MakeGoods(sent, data, *product);
     AddEventBonus(sent, shop, answer.rewards, now);
-    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards, data.CanSelectEquipOps(sent.productId) ? sent.selectedRaceType : 0);
     answer.applyParam = Pay(caller, AnalyticsActionType::BuyShopProduct,
                             GameResourceDataSet().Add(prices).Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
     product->stock -= sent.buyCnt;

@@ -77,6 +77,22 @@ TEST_F(ShopAnswersTest, WhatTheTeamHasNotReachedIsNotSold) {
     EXPECT_GT(locked, 0);
 }
 
+TEST_F(ShopAnswersTest, ABoxForAHeroAsksForOne) {
+    constexpr int32_t Boxes = int32_t(ShopType::HonorGotcha), ForAHero = ShopData::MakeProductId(2, 0, 0);
+    Ask<GameRequest::RefreshShop>({"", Boxes});
+    auto wish = Wish(Boxes, ForAHero, 1);
+    EXPECT_EQ(Refused<BuyShopProduct>(wish), "Shop_NoHeroChosen");
+    wish.selectedRaceType = 999999;
+    EXPECT_EQ(Refused<BuyShopProduct>(wish), "Shop_NoHeroChosen");
+    wish.selectedRaceType = Account()->actors[0]->race;
+    const size_t things = Account()->items.size();
+    const auto bought = Ask<BuyShopProduct>(wish);
+    ASSERT_EQ(bought->gotchaRewardsList.size(), 1u);
+    ASSERT_FALSE(bought->gotchaRewardsList[0].empty());
+    EXPECT_GT(Account()->items.size(), things);
+    EXPECT_EQ(Account()->team->honor, 520);
+}
+
 TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
     Ask<GameRequest::RefreshShop>({"", Wanderer});
     EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, Shop(Wanderer)->products[0]->tag, 1)), "Shop_Closed");
