@@ -1,4 +1,4 @@
-// What runs for a time: attendance, and the growth of new teams.
+// What is given for coming every day, and what runs for a time: attendance events and the growth of new teams.
 
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -10,6 +10,7 @@
 #include "economy/RewardMaker.h"
 #include "progress/SpecialGrowRewardUtil.h"
 #include "sandbox/Payment.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/EventRewardRequests.h"
 
 namespace game {
@@ -22,6 +23,14 @@ void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenD
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     answer.applyParam = Pay(caller, cause, GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
 }
+
+const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
+    TeamSchema& team = caller.Team();
+    const Ptr<RewardGenData> today = BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(
+        team.dailyRewardCnt, team.dailyRewardTime, TimeUtil::GetCurrentServerTick());
+    if (!today) throw Refusal("Event_NothingToTake");
+    PayFor(caller, AnalyticsActionType::ReceiveDailyReward, {today}, answer);
+});
 
 const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialDailyRewardBalanceData& events = *BalanceManager::GetSpecialDailyRewardBalanceData();

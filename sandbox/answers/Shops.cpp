@@ -185,5 +185,16 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
     Count(caller, AchievementEvents::OfPurchase(sent.shopType, sent.buyCnt, prices, answer.rewards));
 });
 
+const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sent, auto& answer) {
+    const ItemExchangeData* data = BalanceManager::GetItemBalanceData()->FindExchangeData(sent.exchangeId);
+    if (!data || !data->rewardGen) throw Refusal("Shop_NotFound");
+    if (sent.count < 1 || sent.count > 1000) throw Refusal("InvalidResources");
+    MersenneTwister random;
+    const List<Ptr<RewardGenData>> gens(std::vector(size_t(sent.count), data->rewardGen));
+    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(gens, nullptr, random);
+    const GameResources costs = GameResourceDataUtil::GetMultipliedResources(data->costs, sent.count);
+    answer.applyParam = Pay(caller, AnalyticsActionType::None, GameResourceDataSet().Add(costs).Add(answer.rewards).ToList());
+});
+
 }  // namespace
 }  // namespace game

@@ -98,6 +98,10 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
 }
 
 TEST_F(AchievementAnswersTest, AttendanceBeginsWithTheFirstSignInAndPaysOnceADay) {
+    EXPECT_EQ(Refused<GameRequest::ReceiveDailyReward>({}), "");
+    EXPECT_EQ(Refused<GameRequest::ReceiveDailyReward>({}), "Event_NothingToTake");
+    EXPECT_EQ(Account()->team->dailyRewardCnt, 1);
+
     const GameRequest::ReceiveSpecialDailyReward::RequestData event{int32_t(SpecialDailyRewardType::NewBacknangEvent)};
     const int32_t amber = Account()->team->crystal;
     EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 1u);

@@ -1,3 +1,4 @@
+#include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/ItemRecords.h"
 #include "data/MessageRecords.h"
@@ -91,6 +92,25 @@ TEST_F(ShopAnswersTest, ABoxForAHeroAsksForOne) {
     ASSERT_FALSE(bought->gotchaRewardsList[0].empty());
     EXPECT_GT(Account()->items.size(), things);
     EXPECT_EQ(Account()->team->honor, 520);
+}
+
+TEST_F(ShopAnswersTest, ThingsAreExchangedAtAFixedRate) {
+    constexpr int32_t Plain = 25101, Fine = 25111;  // ten for one
+    Prepare([](TeamState& state) {
+        state.items.push_back(std::make_shared<ItemSchema>());
+        state.items.back()->_id = Global::CreateObjectId();
+        state.items.back()->type = Plain;
+        state.items.back()->count = 25;
+    });
+    const auto held = [this](int32_t type) {
+        const auto item = FindRecord(Account()->items, &ItemSchema::type, type);
+        return item ? item->count : 0;
+    };
+    EXPECT_EQ(Refused<GameRequest::Exchange>({1, 3}), "NotEnoughResource");
+    EXPECT_EQ(Refused<GameRequest::Exchange>({1, 2}), "");
+    EXPECT_EQ(held(Plain), 5);
+    EXPECT_EQ(held(Fine), 2);
+    EXPECT_EQ(Refused<GameRequest::Exchange>({1, -1}), "InvalidResources");
 }
 
 TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
