@@ -1,6 +1,7 @@
 #include "camp/CampView.h"
 
 #include "battle/camera/PickingHelper.h"
+#include "battle/intro/IntroTutorial.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/sound/SoundLoader.h"
 #include "camp/CampModelLocations.h"
@@ -30,7 +31,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, seasonPassBtnSwitcher)
-METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
+METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
 
@@ -166,6 +167,11 @@ void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::N
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
 void CampView::ShowSeasonPass() { UIAlert::Show(Localizer::LT("code.campview.4")); }
+void CampView::MoveToIntroTutorial() {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) IntroTutorial::StartTutorial();
+    });
+}
 void CampView::TouchRozo() { Rozo::DoInteraction("hi"); }
 
 }  // namespace game

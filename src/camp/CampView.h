@@ -24,6 +24,8 @@ public:
     void GoToTeam();
     void ShowSeasonPass();
     void TouchRozo();
+    /// The introductory battle, as often as the player likes.
+    void MoveToIntroTutorial();
 
 protected:
     void OnStartup() override;

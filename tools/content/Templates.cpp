@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/made/BattleTemplates.h"
+#include "tools/content/made/SpeechTemplates.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
@@ -40,7 +41,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 26,
+    "template", {"template", "look/theme.json"}, 31,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -49,6 +50,7 @@ const Maker templates(
         MakeHubTemplates(brush, made);
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
+        MakeSpeechTemplates(brush, made);
         MakeMissionTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {

@@ -42,6 +42,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     Character& actor = object->Add<Character>();
     actor.ActorType = param.type;
     actor.ActorName = param.name;
+    actor.HpBar = param.hpBarType;
     actor.SetTag(param.tag);
     actor.AIAggressionTactics = param.aiAggressionTactics;
     actor.AITargetTactics = param.aiTargetTactics;

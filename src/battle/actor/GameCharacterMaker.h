@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/actor/Character.h"
+#include "battle/actor/HpBarType.h"
 #include "battle/stage/GameModeType.h"
 
 namespace game {
@@ -20,6 +21,7 @@ struct GameCharacterCreateParam {
     AnimationStateType startState = AnimationStateType::None;
     int32_t tag = 0;
     TeamFlagType teamFlag = TeamFlagType::None;  // None: as its kind usually stands
+    HpBarType hpBarType = HpBarType::Auto;
     float curHp = 0;                             // 0: all of it
     bool isImmortal = false, cantBeTarget = false, dontDestroyAfterDie = false, useAI = true;
     bool firstCreated = true;  // makes an entrance

@@ -8,6 +8,7 @@
 #include "battle/actor/ActorEvents.h"
 #include "battle/actor/ActorParameter.h"
 #include "battle/actor/ActorSystem.h"
+#include "battle/actor/HpBarType.h"
 #include "data/LayoutRecords.h"
 #include "engine/object/Component.h"
 
@@ -44,6 +45,7 @@ public:
     TeamFlagType TeamFlag = TeamFlagType::None;
     game::ActorType ActorType = game::ActorType::Hero;
     bool CantBeTarget = false;
+    HpBarType HpBar = HpBarType::Auto;
     int32_t Tag() const { return _tag; }
     void SetTag(int32_t bits) { _tag |= bits; }
     bool HasTag(int32_t bits) const { return (_tag & bits) != 0; }

@@ -23,6 +23,10 @@ public:
     IActor* GetLockOnTarget() const override { return _brain ? _brain->GetLockOnTarget() : nullptr; }
     bool SetLockOnTarget(IActor* target) override { return _brain && _brain->SetLockOnTarget(target); }
     void ResetTarget(bool includeLockOnTarget) override;
+    int32_t TargetFlag() const override { return _brain ? _brain->TargetFlag : 0; }
+    void SetTargetFlag(int32_t flags) override {
+        if (_brain) _brain->TargetFlag = flags;
+    }
     int TargeterCount() const override { return _brain ? int(_brain->Targeters().size()) : 0; }
     void AddTargeter(IActor& actor) override;
     void RemoveTargeter(IActor& actor) override;

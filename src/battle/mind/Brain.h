@@ -7,6 +7,9 @@
 
 namespace game {
 
+/// What a mind leaves alone. Bits.
+enum AITargetFlag : int32_t { DontUseAutoTarget = 1, DontUseLockOnTarget = 2, DontUseAllTarget = 3 };
+
 /// Whom one actor means to fight, and by how many he is meant himself.
 class Brain {
 public:
@@ -15,8 +18,9 @@ public:
 
     /// Who it is now: the one whom the player pointed out, else the one chosen by itself.
     IActor* GetTarget(bool includeLockOnTarget) const;
-    IActor* GetLockOnTarget() const { return Recognized(_lockOnTarget.Get()); }
-    IActor* GetAutoTarget() const { return Recognized(_target.Get()); }
+    IActor* GetLockOnTarget() const { return TargetFlag & DontUseLockOnTarget ? nullptr : Recognized(_lockOnTarget.Get()); }
+    IActor* GetAutoTarget() const { return TargetFlag & DontUseAutoTarget ? nullptr : Recognized(_target.Get()); }
+    int32_t TargetFlag = 0;  // AITargetFlag
     /// False: he can't be meant. Null: no longer anybody.
     bool SetLockOnTarget(IActor* target);
     void ResetTarget(bool includeLockOnTarget);

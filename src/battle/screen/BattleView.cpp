@@ -5,9 +5,12 @@
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/camera/CameraArea.h"
+#include "battle/intro/IntroTutorial.h"
 #include "battle/report/ReportView.h"
+#include "battle/screen/BattleViewController.h"
 #include "battle/screen/BattleWidgets.h"
 #include "battle/screen/PlayerController.h"
+#include "battle/screen/UIPlayerController.h"
 #include "battle/skill/Skill.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/stage/Stage.h"
@@ -36,14 +39,16 @@
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewSceneSelector.h"
 
 namespace game {
 
-MEMBERS(BattleView, labelWave, labelTime, heroes, skills, rootControls, rootPaused, markAuto, attackArea, rootJoystick, gridWaves,
-        waveLamps, waveLights)
+MEMBERS(BattleView, labelWave, labelTime, rootCourse, heroes, rootControls, rootPaused, markAuto, attackArea, rootJoystick, gridWaves,
+        waveLamps, waveLights, rootSkills, rootTeamSkills, slides)
 METHODS(BattleView, ToggleGameState, ToggleAutoBattle, Exit)
 
 namespace {
@@ -98,9 +103,9 @@ void BattleView::OnStartup() {
         return;
     }
     BattleRandom::InitSeed(param.battleSeed);
-    ActorManager& actors = ActorManager::Instance();
-    actors.Playable = false;
-    actors.ActorDied.Add(this, [this](IActor& actor) { CountKill(actor); });
+    BattleViewController::Reset();
+    BattleViewController::IncFlag(BattleViewController::All);  // until the camera is there
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { CountKill(actor); });
     GameMode_Normal::decided = [](BattleResult result) {
         if (BattleView* view = Instance()) view->SetResult(result);
     };
@@ -136,23 +141,30 @@ Routine BattleView::LeaveWhenLoaded() {
 
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
+    if (rootCourse) rootCourse->SetActive(stage.Mode().HasWave());
+    PlayerController& player = PlayerController::Instance();
+    player.ControlGroupChanged.Add(this, [this](ActorGroup*) {
+        ShowHeroes();
+        UIPlayerController::Invalidate(true);
+    });
+    player.ControlActorChanged.Add(this, [](IActor*) { UIPlayerController::Invalidate(false); });
+    if (stage.Mode().ShouldCreatePlayerTeam()) CreateTeam();
+    stage.OnStartBattle();
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(stage.Mode().AutoBattleMode())), stage.Mode().CanPlayStartCameraAnim());
+}
+
+void BattleView::CreateTeam() {
+    const Stage& stage = *Stage::Instance();
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
-    _team = GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead);
-    PlayerController& player = PlayerController::Instance();
-    player.Set(_team);
-    player.ControlActorChanged.Add(this, [this](IActor*) { ShowSkills(); });
-    stage.OnStartBattle();
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(stage.Mode().AutoBattleMode())), stage.Mode().CanPlayStartCameraAnim());
-    ShowHeroes();
-    ShowSkills();
+    PlayerController::Instance().Set(
+        GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
 }
 
 void BattleView::BeginPlay() {
     _plays = true;
-    ActorManager::Instance().Playable = true;
-    PlayerController::Instance().SetIsActive(true);
+    BattleViewController::DecFlag(BattleViewController::All);
     Stage::Instance()->OnPlayBattle();
 }
 
@@ -177,7 +189,7 @@ void BattleView::OnUpdate() {
             BeginPlay();
         } else if (const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta);
                    before < Patience && _waited >= Patience) {
-            LogError("the battle doesn't begin: it lacks " + WhatIsMissing(_team.get()));
+            LogError("the battle doesn't begin: it lacks " + WhatIsMissing(Team()));
         }
     }
     const Stage& stage = *Stage::Instance();
@@ -202,18 +214,14 @@ void BattleView::ShowWave() {
     if (gridWaves) gridWaves->Reposition();
 }
 
+ActorGroup* BattleView::Team() { return PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr; }
+
 void BattleView::ShowHeroes() {
+    const ActorGroup* team = Team();
     for (size_t i = 0; i < heroes.size(); ++i) {
-        IActor* hero = _team && i < _team->Actors().size() ? _team->Actors()[i].Get() : nullptr;
+        IActor* hero = team && i < team->Actors().size() ? team->Actors()[i].Get() : nullptr;
         heroes[i]->Object().SetActive(hero != nullptr);
         if (hero) heroes[i]->Set(*hero);
-    }
-}
-void BattleView::ShowSkills() {
-    const IActor* hero = PlayerController::Instance().ControlActor();
-    for (size_t i = 0; i < skills.size(); ++i) {
-        const std::vector<Skill*>* own = hero ? &hero->SkillSystem().ControllSkills() : nullptr;
-        skills[i]->Set(own && i < own->size() ? (*own)[i] : nullptr);
     }
 }
 
@@ -224,7 +232,7 @@ void BattleView::ToggleGameState() {
     if (_result != BattleResult::None || !Stage::Instance() || !Stage::Instance()->Mode().Pausable()) return;
     const bool pauses = player.ControlState() != ControlState::Paused;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
-    if (rootPaused) rootPaused->SetActive(pauses);
+    if (rootPaused) rootPaused->SetActive(pauses && !IsLesson());
 }
 void BattleView::ToggleAutoBattle() {
     GameMode& mode = Stage::CurrentMode();
@@ -233,9 +241,9 @@ void BattleView::ToggleAutoBattle() {
     if (!mode.CanUseAutoBattleMode(next)) return UIAlert::Show(mode.GetReasonWhyCantUseAutoBattleMode(next));
     mode.SetAutoBattleMode(next);
     if (markAuto) markAuto->SetActive(next == AutoBattleModeType::FullAuto);
-    if (!_team) return;
-    for (const auto& hero : _team->Actors())
-        if (hero) hero->AISystem().Restart();
+    if (const ActorGroup* team = Team())
+        for (const auto& hero : team->Actors())
+            if (hero) hero->AISystem().Restart();
 }
 void BattleView::Exit() {
     if (_result != BattleResult::None) return;
@@ -247,10 +255,39 @@ void BattleView::Exit() {
         view->SetResult(BattleResult::GameOver);
     });
 }
+bool BattleView::IsLesson() const { return Param() && Param()->modeType == GameModeType::IntroTutorial; }
+
 void BattleView::CheckWhenBack(Func<void(bool)> callback) {
     const bool isOver = _tells || !Stage::Instance() || !Param() || !Param()->stageData;
-    if (!isOver) Exit();
+    if (!isOver) {
+        if (IsLesson()) IntroTutorial::Instance().ShowSkipPopup();
+        else Exit();
+    }
     callback(isOver);
+}
+
+// ---- panels of some battles ----
+
+Component* BattleView::ShowSubUI(const ComponentType& type) {
+    for (const auto& shown : _subUIList)
+        if (shown && &shown->GetType() == &type) return shown.Get();
+    GameObject* object = UILoader::Instantiate(String("Ui/Prefab/") + type.name);
+    if (!object) return nullptr;
+    object->SetParent(rootControls ? rootControls.Get() : &Object(), true);
+    for (const auto& component : object->Components())
+        if (&component->GetType() == &type) {
+            _subUIList.push_back(component.get());
+            return component.get();
+        }
+    return nullptr;
+}
+void BattleView::HideSubUI(const ComponentType* type) {
+    std::erase_if(_subUIList, [type](const Ref<Component>& shown) {
+        if (!shown) return true;
+        if (type && &shown->GetType() != type) return false;
+        shown->Object().Destroy();
+        return true;
+    });
 }
 
 // ---- the end ----
@@ -272,8 +309,7 @@ void BattleView::CountKill(const IActor& actor) {
 void BattleView::SetResult(BattleResult result) {
     if (_result != BattleResult::None) return;
     _result = result;
-    PlayerController::Instance().SetIsActive(false);
-    ActorManager::Instance().Playable = false;
+    BattleViewController::IncFlag(BattleViewController::AllButHud);
     GetWorld().Start(*this, Finish());
 }
 
@@ -291,8 +327,9 @@ Routine BattleView::Finish() {
                !ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.TeamFlag == TeamFlagType::Blue; });
     });
     UISoundTable::PlaySound(won ? UISoundType::Victory : UISoundType::Defeat);
-    if (won && _team) {
-        for (const auto& hero : _team->Actors())
+    const ActorGroup* team = Team();
+    if (won && team) {
+        for (const auto& hero : team->Actors())
             if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
         if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera())
             camera->ChangeType(CameraType::Victory);
@@ -313,8 +350,8 @@ void BattleView::SendResult() {
     data.enemyKillDescs = _kills;
     data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
     int fallen = 0;
-    if (_team)
-        for (const auto& hero : _team->Actors()) {
+    if (const ActorGroup* team = Team())
+        for (const auto& hero : team->Actors()) {
             if (!hero) continue;
             const ActorSchema& schema = *hero->Parameter().Schema();
             (hero->IsDead() ? data.deadActorIds : data.actorIds).push_back(schema._id);
@@ -332,6 +369,7 @@ void BattleView::SendResult() {
         ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, unasked);
     };
     _tells = true;
+    if (Param()->contentsType == BattleContentsType::Tutorial) return IntroTutorial::ExitIntroTutorial();
     if (Param()->contentsType != BattleContentsType::Mission) return leave();
     const Ref<BattleView> self(this);
     const List<String> survivors = data.actorIds;  // only they learn
@@ -367,15 +405,18 @@ void BattleView::OnCleanup() {
         PlayerController::Instance().SetIsActive(false);
         PlayerController::Instance().Set(nullptr);
         PlayerController::Instance().ControlActorChanged.RemoveAllOf(this);
+        PlayerController::Instance().ControlGroupChanged.RemoveAllOf(this);
     }
     if (attackArea) attackArea->Pressed.RemoveAllOf(this);
     GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
     ActorManager::Instance().ActorDied.RemoveAllOf(this);
-    TimeController::Instance().SetTimeScale(TimeLayerType::Die, 1);
+    // Whatever stopped or slowed the battle ends with it.
+    for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System})
+        TimeController::Instance().SetTimeScale(layer, 1);
     BattleRandom::Clear();
     BackgroundSoundManager::currentBattle = nullptr;
     GameMode_Normal::decided = nullptr;
-    _team = nullptr;
+    HideSubUI(nullptr);
     instance = nullptr;
 }
 

@@ -4,10 +4,10 @@
 #include "battle/screen/BattleViewParam.h"
 #include "battle/stage/GameModes.h"
 #include "engine/object/Routine.h"
+#include "engine/ui/UICollider.h"
 #include "ui/ViewBase.h"
 
 namespace engine {
-class UICollider;
 class UIGrid;
 class UILabel;
 }  // namespace engine
@@ -17,7 +17,7 @@ namespace game {
 class ActorGroup;
 class IActor;
 class UIBattleHero;
-class UISkillButton;
+class UISlide;
 struct KillDesc;
 
 /// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end.
@@ -32,6 +32,23 @@ public:
 
     /// Decided: celebrates or mourns, tells the server, and opens the report.
     void SetResult(BattleResult result);
+    /// A panel that only some battles have, by its class: shown until it is hidden, or the whole interface is.
+    template <class T>
+    T* ShowSubUI() {
+        return static_cast<T*>(ShowSubUI(T::StaticType()));
+    }
+    template <class T>
+    void HideSubUI() {
+        HideSubUI(&T::StaticType());
+    }
+
+    // ---- what a lesson points at ----
+    GameObject* AttackButton() const { return attackArea ? &attackArea->Object() : nullptr; }
+    GameObject* SkillButtons() const { return rootSkills.Get(); }
+    GameObject* TeamSkillButtons() const { return rootTeamSkills.Get(); }
+    const List<Ref<UISlide>>& Slides() const { return slides; }
+    const List<Ref<UIBattleHero>>& HeroList() const { return heroes; }
+
     // ---- the buttons ----
     void ToggleGameState();  // pause
     void ToggleAutoBattle();
@@ -44,20 +61,26 @@ protected:
     void OnUpdate() override;
 
 private:
+    Component* ShowSubUI(const ComponentType& type);
+    void HideSubUI(const ComponentType* type);  // null: all
     Routine LeaveWhenLoaded();
+    static ActorGroup* Team();
+    bool IsLesson() const;
     void StartBattle();
+    void CreateTeam();
     void BeginPlay();
     void ShowHeroes();
-    void ShowSkills();
     void ShowWave();
     Routine Finish();
     void SendResult();
     void CountKill(const IActor& actor);
 
     Ref<UILabel> labelWave, labelTime;
+    Ref<GameObject> rootCourse;  // both
     List<Ref<UIBattleHero>> heroes;
-    List<Ref<UISkillButton>> skills;
-    Ref<GameObject> rootControls, rootPaused, markAuto, rootJoystick;
+    Ref<GameObject> rootControls, rootPaused, markAuto, rootJoystick, rootSkills, rootTeamSkills;
+    List<Ref<UISlide>> slides;  // of all that surrounds the field
+    List<Ref<Component>> _subUIList = Empty;
     Ref<UIGrid> gridWaves;  // a lamp for each wave
     List<Ref<GameObject>> waveLamps, waveLights;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
@@ -65,7 +88,6 @@ private:
     static inline Ref<BattleView> instance;
     BattleResult _result = BattleResult::None;
     List<Ptr<KillDesc>> _kills;
-    std::shared_ptr<ActorGroup> _team;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     int _shownSecond = -1, _shownWave = -1;
     float _waited = 0;

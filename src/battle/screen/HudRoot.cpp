@@ -10,6 +10,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISystem.h"
 #include "ui/UILoader.h"
@@ -54,10 +55,14 @@ void HudRoot::OnCreate() {
     };
 }
 HudRoot* HudRoot::Instance() { return instance.Get(); }
+void HudRoot::SetShown(bool on) {
+    if (UIPanel* panel = Object().Get<UIPanel>()) panel->SetAlpha(on ? 1.0f : 0.0f);
+}
 
 void HudRoot::Attach(IActor& actor) {
     const bool isOurs = actor.TeamFlag == TeamFlagType::Red;  // their health stands beside their faces
-    if (GameObject* object = isOurs ? nullptr : UILoader::Instantiate("ui/prefab/ActorHud")) {
+    const bool hasGauge = !isOurs && actor.HpBar != HpBarType::None && actor.HpBar != HpBarType::BigBoss;
+    if (GameObject* object = !hasGauge ? nullptr : UILoader::Instantiate("ui/prefab/ActorHud")) {
         object->SetParent(&Object(), true);
         if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);
     }

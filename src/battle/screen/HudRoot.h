@@ -42,6 +42,8 @@ class HudRoot : public Component {
 public:
     static HudRoot* Instance();
     void Attach(IActor& actor);
+    /// Everything at once; time goes on for what isn't seen.
+    void SetShown(bool on);
 
     /// Looks as DamageTextSkinTable says of its kind; a kind without a row isn't shown.
     void ShowText(const IActor& actor, const String& text, std::string_view kind);

@@ -19,7 +19,7 @@ struct Hooks {
             return PlayerController::HasInstance() && PlayerController::Instance().ControlActor() == &actor;
         };
         CameraTargetForPlayer::leader = []() -> IActor* {
-            ActorGroup* group = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup() : nullptr;
+            const ActorGroup* group = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
             return group ? group->Anchor() : nullptr;
         };
     }
@@ -63,6 +63,7 @@ void PlayerController::Set(std::shared_ptr<ActorGroup> group) {
     if (context.group) context.group->ControlActorChanged.RemoveAllOf(this);
     context.group = std::move(group);
     if (context.group) context.group->ControlActorChanged.Add(this, [this](IActor* from, IActor* to) { ChangeControlActor(from, to); });
+    ControlGroupChanged(context.group.get());
     ChangeControlActor(previous, ControlActor());
 }
 
@@ -89,6 +90,7 @@ void PlayerController::SetControlState(game::ControlState state) {
     TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::System, state == game::ControlState::Paused ? 0.0f : 1.0f);
     Invalidate();
     ControlStateChanged(state);
+    Stage::CurrentMode().OnControlStateChanged(state);
 }
 
 void PlayerController::ReleaseDefaultAttack() {
@@ -99,17 +101,6 @@ void PlayerController::PrepareSkill(Skill& skill, int touchId) {
 }
 void PlayerController::CancelPreparingSkill() {
     if (trait) trait->CancelPreparingSkill();
-}
-
-bool PlayerController::UseSkill(Skill& skill) {
-    IActor& hero = skill.Body();
-    if (!_isActive || !skill.CanUse() || hero.IsDead()) return false;
-    IActor* meant = hero.AISystem().GetTarget(true);
-    if (!meant) meant = hero.AISystem().GetNearestTarget(hero.Position());
-    ActionTarget aim{ActionTargetType::Actor, skill.TargetType() == TargetType::Enemy ? meant : &hero, {}};
-    if (!aim.target) aim = {ActionTargetType::Direction, {}, hero.Forward()};
-    hero.AISystem().ReserveAction(skill.NextAnimation(), aim);
-    return true;
 }
 
 void PlayerController::OnUpdate() {

@@ -18,7 +18,7 @@ public:
     static constexpr bool DiesWithItsScene = true;
 
     void Set(std::shared_ptr<ActorGroup> group);
-    ActorGroup* ControlGroup() const { return context.group.get(); }
+    const std::shared_ptr<ActorGroup>& ControlGroup() const { return context.group; }
     IActor* ControlActor() const { return context.Actor(); }
     void ChangePlayer(IActor& actor);
 
@@ -37,10 +37,9 @@ public:
     /// The finger on the skill's button doesn't lead.
     void PrepareSkill(Skill& skill, int touchId);
     void CancelPreparingSkill();
-    /// Uses a skill at whom its owner means. False: it isn't ready.
-    bool UseSkill(Skill& skill);
 
     Event<game::ControlState> ControlStateChanged;
+    Event<ActorGroup*> ControlGroupChanged;
     Event<IActor*> ControlActorChanged;
 
 protected:

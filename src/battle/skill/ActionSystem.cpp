@@ -14,6 +14,7 @@
 #include "battle/skill/HitType.h"
 #include "battle/skill/MoveCmd.h"
 #include "battle/skill/Skill.h"
+#include "battle/stage/Stage.h"
 #include "data/HeroRecords.h"
 #include "engine/object/GameObject.h"
 
@@ -99,6 +100,17 @@ State ActionSystem::NextDefaultAttackState() const {
 }
 float ActionSystem::DefaultAttackRange() const { return _actionData->GetMaxActionRange(NextDefaultAttackState()); }
 
+/// Whether the player leaves it to the hero's own mind.
+static bool CanUseSkillBySetting(const IActor& actor, const Skill& skill) {
+    const GameMode& mode = Stage::CurrentMode();
+    if (actor.ActorType != ActorType::Hero || GameModeUtility::IsFlagPvp(mode.Type) || GameModeUtility::IsArenaMode(mode.Type)) return true;
+    if (mode.GetAutoBattleModeOfActor(actor) == AutoBattleModeType::FullAuto || mode.AiSkillUseMode() == AISkillUseModeType::Full)
+        return true;
+    if (!const_cast<IActor&>(actor).Group().IsControllable())
+        return skill.AutoUseByAi && (!skill.IsUltimateSlot() || actor.AIUseUltimateSkill);
+    return skill.AutoUseByAi && (skill.HasTag(SkillTagType::DefaultSlot) || mode.AiSkillUseMode() != AISkillUseModeType::Manual);
+}
+
 bool ActionSystem::CanExecute(State state, bool byForceRequest) const {
     const IAnimationSystem& animation = _body->AnimationSystem();
     const State current = animation.CurState(), next = animation.NextState();
@@ -106,7 +118,7 @@ bool ActionSystem::CanExecute(State state, bool byForceRequest) const {
     if (state == State::None || Utility::IsSkillState(next) || (isAttack && _attackDelay > 0)) return false;
     if (isAttack || isSkill) {
         const Skill* skill = _body->SkillSystem().GetBindingSkill(state);
-        if (IsInMovingCC() || !skill || !skill->CanUse() || (!byForceRequest && !skill->AutoUseByAi)) return false;
+        if (IsInMovingCC() || !skill || !skill->CanUse() || (!byForceRequest && !CanUseSkillBySetting(*_body, *skill))) return false;
         if (isSkill && _body->ConditionSystem().CantExecuteSkillByConditions()) return false;
     }
     if (!animation.CanChangeState(state)) return false;

@@ -54,6 +54,7 @@ void Skill::InvalidateCooldown() {
 }
 
 void Skill::Use() {
+    PreviousSkillDirection = _body.Forward();
     _body.SetCurMp(std::max(0.0f, _body.CurMp() - _data.mpCost));
     if (const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData(); rules && HasTag(SkillTagType::Rage))
         _body.SetCurRp(std::max(0.0f, _body.CurRp() - float(rules->rpCostForRage)));

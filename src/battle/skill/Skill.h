@@ -56,6 +56,7 @@ public:
     void InvalidateCooldown();
     void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
     bool AutoUseByAi = true;
+    Vec3 PreviousSkillDirection;  // as its owner looked when it last began; zero before
 
     // ---- hits ----
     /// What its operation does to each of them. Gives those to whom it was done.

@@ -1,5 +1,8 @@
 #include "battle/stage/GameMode.h"
 
+#include "battle/screen/BattleView.h"
+#include "battle/screen/UIBattleTargetHp.h"
+
 namespace game {
 
 void GameMode::Start() {
@@ -32,8 +35,22 @@ void GameMode::Update(float seconds) { OnUpdate(seconds); }
 float GameMode::CalcWaveLength(int) const { return 0; }
 float GameMode::GetWaveDelay(int) const { return 0; }
 IActor* GameMode::DefaultControlActor() const { return nullptr; }
-void GameMode::OnSpawn(IActor&) {}
-void GameMode::OnDead(IActor&) {}
+
+void GameMode::OnSpawn(IActor& actor) {
+    if (actor.HpBar != HpBarType::BigBoss) return;
+    _bigBossHpBarTarget = &actor;
+    ShowSubUI();
+}
+void GameMode::OnDead(IActor& actor) {
+    if (&actor != _bigBossHpBarTarget.Get()) return;
+    _bigBossHpBarTarget = nullptr;
+    if (BattleView* view = BattleView::Instance()) view->HideSubUI<UIBattleTargetHp>();
+}
+void GameMode::ShowSubUI() {
+    BattleView* view = _bigBossHpBarTarget ? BattleView::Instance() : nullptr;
+    UIBattleTargetHp* panel = view ? view->ShowSubUI<UIBattleTargetHp>() : nullptr;
+    if (panel) panel->Init(UIBattleTargetHp::Type::BigBoss, _bigBossHpBarTarget.Get());
+}
 
 const std::vector<BattleMenuButtonType>& GameMode::MenuButtonTypes() const {
     using enum BattleMenuButtonType;

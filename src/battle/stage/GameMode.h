@@ -132,7 +132,8 @@ public:
     virtual bool ShouldShowSpeechBalloon() const { return true; }
     virtual bool ShowHpBarOnLargeModel() const { return false; }
     virtual bool CanDropStageObject(StageDropType) const { return true; }
-    virtual void ShowSubUI() {}
+    /// Panels of the mode's own. Every mode shows the big boss's health.
+    virtual void ShowSubUI();
 
     // ---- what happens ----
     virtual void OnSpawn(IActor&);
@@ -157,6 +158,7 @@ protected:
     virtual void OnUpdate(float /*seconds*/) {}
 
 private:
+    Ref<IActor> _bigBossHpBarTarget;
     bool _isStarted = false, _isPlayed = false, _isEnded = false;
 };
 

@@ -1,23 +1,29 @@
 #include "battle/stage/GameModes.h"
 
 #include "battle/actor/ActorManager.h"
+#include "battle/intro/GameMode_IntroTutorial.h"
 #include "battle/stage/Stage.h"
 #include "data/StageRecords.h"
+#include "team/GameOptionManager.h"
 
 namespace game {
 
 bool HasOwnRules(GameModeType type) { return type == GameModeType::Normal || type == GameModeType::Conquest || type == GameModeType::Solo; }
 
 std::shared_ptr<GameMode> MakeGameMode(GameModeType type) {
-    const std::shared_ptr<GameMode> mode =
-        type == GameModeType::Conquest ? std::make_shared<GameMode_Conquest>() : std::make_shared<GameMode_Normal>();
+    std::shared_ptr<GameMode> mode;
+    if (type == GameModeType::Conquest) mode = std::make_shared<GameMode_Conquest>();
+    else if (type == GameModeType::IntroTutorial) mode = std::make_shared<GameMode_IntroTutorial>();
+    else mode = std::make_shared<GameMode_Normal>();
     mode->Type = type;
     return mode;
 }
 
+AISkillUseModeType GameMode_Normal::AiSkillUseMode() const { return GameOptionManager::Instance().AiSkillUseMode(); }
 int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
 
-void GameMode_Normal::OnDead(IActor&) {
+void GameMode_Normal::OnDead(IActor& actor) {
+    GameMode::OnDead(actor);
     constexpr float Breath = 1.5f;
     if (IsEnded() || !IsPlayed() || NoObjectives) return;
     const ActorManager& actors = ActorManager::Instance();

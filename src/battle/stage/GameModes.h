@@ -21,6 +21,7 @@ public:
     bool CanUseAutoBattleMode(AutoBattleModeType) const override { return true; }
     AutoBattleModeType AutoBattleMode() const override { return _autoMode; }
     void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
+    AISkillUseModeType AiSkillUseMode() const override;
     bool SupportAssembleGroupAI() const override { return true; }
     bool SupportAutoMoveToNextWave() const override { return _autoMode != AutoBattleModeType::Manual; }
     void OnDead(IActor& actor) override;

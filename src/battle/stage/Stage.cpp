@@ -43,7 +43,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
 }
 
 void Stage::OnStartBattle() {
-    StartNextWave();
+    if (_mode->HasWave()) StartNextWave();
     _mode->Start();
 }
 
@@ -63,7 +63,7 @@ int Stage::MaxWave() const {
 bool Stage::StartNextWave() {
     SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
     if (!next) return false;
-    next->Spawn();
+    next->Activate();
     WaveStartedEvent(++_wave);
     return true;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "battle/actor/HpBarType.h"
 #include "core/Game.h"
+#include "data/LayoutRecords.h"
 #include "engine/base/List.h"
 #include "engine/object/Component.h"
 #include "engine/object/Ref.h"
@@ -8,23 +10,41 @@
 namespace game {
 
 class IActor;
+struct SpawnUnitData;
 
 /// Where the player's heroes begin, and how they look: along the object's own forward.
 class StartPoint : public Component {
     COMPONENT(StartPoint, Component)
 };
 
-/// Where enemies come from: those of one of the stage's sets, once it is this one's turn.
+/// Where enemies come from: those of one of the stage's sets, or its boss. Waves take their turn; a script calls for them by name.
 class SpawnPoint : public Component {
     COMPONENT(SpawnPoint, Component)
 public:
     int32_t setId = 1;
-    float radius = 1.5f;  // around which they stand
+    SpawnType spawnType = SpawnType::Normal;
+    int32_t spawnCount = 1;  // how often; the next ones come when all before have fallen. Below 0: for as long as it is active
+    float spawnDelay = 0;    // seconds until the next ones
+    float radius = 1.5f;     // around which they stand
+    bool disableAI = false;  // they only stand there
+    HpBarType hpBarType = HpBarType::Auto;
+
     bool IsDone() const { return _isDone; }
-    void Spawn();
+    bool IsActive() const { return _isActive; }
+    void Activate();
+    /// Whoever is there stays.
+    void Deactivate();
+    /// Those who live.
+    const std::vector<Ref<IActor>>& Actors() const { return _actors; }
 
 private:
-    bool _isDone = false;
+    List<Ptr<SpawnUnitData>> Units() const;
+    void Spawn();
+    void Leave(const IActor& actor);
+
+    bool _isDone = false, _isActive = false;
+    int32_t _remaining = 0;
+    std::vector<Ref<IActor>> _actors;
 };
 
 /// One way to play a scene: start, and where enemies come from, in the order of the tree.

@@ -46,19 +46,82 @@ Node& Hero(const Brush& brush, Node& on, double y) {
     return node;
 }
 
-Node& Skill(const Brush& brush, Node& on, Area area) {
+/// The picture of a skill, a shade that falls while it rests, and the seconds that are left.
+Node& Skill(const Brush& brush, Node& on, Area area, const char* type) {
     Node& node = on.Add("Skill", area);
     node.With("UIWidget").Set("width", int(area.width)).Set("height", int(area.height));
     node.With("UICollider");
-    node.With("UIButton");
-    const Node& icon = Face(brush, node, "Icon", area);
+    Node& ready = brush.Sprite(node, "Ready", area.Inset(-5), "knob-on");
+    Node& icon = Face(brush, node, "Icon", area);
+    icon.Find("UITexture")->Set("depth", 1);
     Node& shade = brush.Sprite(node, "Shade", area.Inset(2), "skill-off");
     shade.Find("UISprite")->Set("fillDirection", "Up").Set("depth", 2);
-    Node& rest = brush.Label(node, "Rest", area, "", {.size = 30, .face = Face::Bold, .at = "Center", .isFixed = false});
+    Node& rest = brush.Label(node, "Rest", area, "", {.size = int(area.width / 2.6), .face = Face::Bold, .at = "Center", .isFixed = false});
     rest.Find("UILabel")->Set("depth", 3);
     brush.Outline(rest);
-    node.With("UISkillButton").Set("textureIcon", icon).Set("labelCooldown", rest).Set("spriteShade", shade);
-    Brush::Bind(*node.Find("UIButton"), "OnClick", node, "UISkillButton", "Press");
+    node.With("UIButton").Set("sound", -1).Set("scaled", icon);
+    node.With(type).Set("texIcon", icon).Set("labelCoolTime", rest).Set("sliderCoolTime", shade).Set("readyState", ready);
+    return node;
+}
+
+/// With a stick that opens under the finger. Far away from where it came down, letting go means no.
+Node& AimedSkill(const Brush& brush, Node& on, Area area) {
+    constexpr const char* Type = "UIControlActorSkillController_Joystick";
+    Node& node = Skill(brush, on, area, Type);
+    const auto around = [&](double side) { return Area{area.x + (area.width - side) / 2, area.y + (area.height - side) / 2, side, side}; };
+    Node& stick = node.Add("Joystick", area);
+    stick.With("UIPanel").Set("depth", 5);
+    Node& ring = brush.Sprite(stick, "Area", around(180), "stick");
+    Node& knob = brush.Sprite(stick, "Stick", around(70), "stick-knob");
+    knob.Find("UISprite")->Set("depth", 1);
+    Node& cancel = brush.Sign(ring, around(56), "close", "night.danger");
+    cancel.Find("UISprite")->Set("depth", 2);
+    cancel.isActive = false;
+    stick.With("VirtualJoyStick").Set("type", "Skill").Set("area", ring).Set("stick", knob).Set("range", 70);
+    stick.isActive = false;
+    node.Find(Type)->Set("joystick", stick).Set("cancelMark", cancel);
+    return node;
+}
+
+/// One of somebody who fights by himself, with his face; his others come up above it.
+Node& FriendSkill(const Brush& brush, Node& on, Area area) {
+    constexpr const char* Type = "UINonControlActorSkillController";
+    Node& node = Skill(brush, on, area, Type);
+    node.With("UIPanel").Set("depth", 3);
+    const Area small{area.x + area.width - 26, area.y - 10, 36, 36};
+    Node& face = Face(brush, node, "Face", small);
+    face.Find("UITexture")->Set("depth", 4);
+    Node& dead = brush.Sign(node, small.Inset(4), "skull", "night.danger");
+    dead.Find("UISprite")->Set("depth", 5);
+    dead.isActive = false;
+    Node& asked = brush.Sprite(node, "Asked", area.Inset(-8), "ring-choice");
+    asked.Find("UISprite")->Set("depth", 4);
+    asked.isActive = false;
+    std::vector<std::string> choices, marks;
+    for (int i = 0; i < 3; ++i) {
+        const Area place{area.x, area.y - 84 - i * 78, area.width, area.height};
+        Node& choice = Skill(brush, node, place, "UISkillControllerBase");
+        Node& mark = brush.Sprite(choice, "Mark", place.Inset(-8), "ring-choice");
+        mark.Find("UISprite")->Set("depth", 4);
+        mark.isActive = choice.isActive = false;
+        choices.push_back(choice.Reference("UISkillControllerBase"));
+        marks.push_back(mark.Path());
+    }
+    node.Find(Type)
+        ->Set("alphaPanel", node)
+        .Set("portrait", face)
+        .Set("deadState", dead)
+        .Set("reserveState", asked)
+        .SetJson("choices", ListOf(choices))
+        .SetJson("selectionMarks", ListOf(marks));
+    return node;
+}
+
+/// Its children slide out together, and in again.
+Node& Sliding(Node& on, const char* from, std::vector<std::string>& slides) {
+    Node& node = on.Add("Panel", Screen);
+    node.With("UISlide").SetJson("from", from).Set("_slideIn", true).Set("duration", 0.24);
+    slides.push_back(node.Path());
     return node;
 }
 
@@ -74,12 +137,13 @@ std::string BattleView(const Brush& brush) {
     world.With("HudRoot");
     Node& controls = root.Add("Controls", Screen);
 
-    Node& left = Brush::Side(controls, "Heroes", "LeftSafe");
-    std::vector<std::string> heroes, skills;
+    std::vector<std::string> heroes, skills, friends, slides;
+    Node& left = Sliding(Brush::Side(controls, "Heroes", "LeftSafe"), "[-260,0,0]", slides);
     for (int i = 0; i < 5; ++i) heroes.push_back(Hero(brush, left, 16 + i * 64).Reference("UIBattleHero"));
     view.SetJson("heroes", ListOf(heroes));
 
-    Node& course = brush.Sprite(controls, "Course", {444, 14, 392, 58}, "night-soft");
+    Node& course = brush.Sprite(Sliding(controls, "[0,110,0]", slides), "Course", {444, 14, 392, 58}, "night-soft");
+    view.Set("rootCourse", course);
     Node& grid = course.Add("Waves", {596, 43, 0, 0});
     grid.With("UIGrid").Set("cellWidth", 36).Set("cellHeight", 36).Set("pivot", "Right");
     std::vector<std::string> lamps, lights;
@@ -110,7 +174,7 @@ std::string BattleView(const Brush& brush) {
     stick.isActive = false;
     view.Set("rootJoystick", stick);
 
-    Node& right = Brush::Side(controls, "Commands", "RightSafe");
+    Node& right = Sliding(Brush::Side(controls, "Commands", "RightSafe"), "[320,0,0]", slides);
     bind(brush.RoundButton(right, "Pause", {1202, 14, 58, 62}, "pause"), "ToggleGameState");
     Node& automatic = brush.RoundButton(right, "Auto", {1202, 84, 58, 62}, "auto");
     bind(automatic, "ToggleAutoBattle");
@@ -121,9 +185,15 @@ std::string BattleView(const Brush& brush) {
 
     Node& attack = brush.RoundButton(right, "Attack", {1122, 562, 124, 128}, "sword");
     view.Set("attackArea", attack);
-    for (const auto& [x, y] : {std::pair{996.0, 588.0}, {1020.0, 498.0}, {1092.0, 440.0}, {1184.0, 440.0}})
-        skills.push_back(Skill(brush, right, {x, y, 78, 78}).Reference("UISkillButton"));
-    view.SetJson("skills", ListOf(skills));
+    Node& buttons = right.Add("Skills", Screen);
+    Node& own = buttons.Add("Own", Screen);
+    for (const Area& place : {Area{980, 588, 96, 96}, {1016, 490, 78, 78}, {1094, 436, 78, 78}, {1184, 440, 78, 78}})
+        skills.push_back(AimedSkill(brush, own, place).Reference("UIControlActorSkillController_Joystick"));
+    Node& others = buttons.Add("Others", Screen);
+    for (const double x : {890.0, 806.0, 722.0, 638.0})
+        friends.push_back(FriendSkill(brush, others, {x, 630, 62, 62}).Reference("UINonControlActorSkillController"));
+    buttons.With("UIPlayerController").SetJson("skills", ListOf(skills)).SetJson("nonControlHeroSkills", ListOf(friends));
+    view.Set("rootSkills", own).Set("rootTeamSkills", others).SetJson("slides", ListOf(slides));
     view.Set("rootControls", controls);
 
     Node& paused = root.Add("Paused", Screen);
@@ -139,6 +209,20 @@ std::string BattleView(const Brush& brush) {
     bind(brush.Button(paper, "TurnBack", {490, 400, 300, 56}, "paper", "Turn back", {}, 22, "ui.battle.turnback"), "Exit");
     paused.isActive = false;
     view.Set("rootPaused", paused);
+    return root.ToJson();
+}
+
+/// The big boss's name and health, below the course.
+std::string TargetHp(const Brush& brush) {
+    Node root("UIBattleTargetHp", Screen, game::LayerUi);
+    Node& boss = root.Add("BigBoss", Screen);
+    brush.Sprite(boss, "Ground", {400, 80, 480, 66}, "night-soft");
+    const Node& name = brush.Label(boss, "Name", {420, 84, 300, 30}, "", {.size = 22, .face = Face::Display, .isFixed = false});
+    const Node& share = brush.Label(boss, "Share", {760, 84, 100, 30}, "", {.face = Face::Bold, .at = "Right", .isFixed = false});
+    const Node& gauge = brush.Gauge(boss, "Health", {416, 116, 448, 22}, "fill-danger", 1);
+    root.With("UIBattleTargetHp")
+        .SetJson("configs", R"([{"type":"BigBoss","root":")" + boss.Path() + R"(","labelName":")" + name.Path() + R"(","labelHpPer":")" +
+                                share.Path() + R"(","hpBar":")" + gauge.Path() + "\"}]");
     return root.ToJson();
 }
 
@@ -289,6 +373,7 @@ std::string ReportView(const Brush& brush) {
 
 void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
+    made["ui/prefab/UIBattleTargetHp"] = TargetHp(brush);
     made["ui/prefab/ActorHud"] = ActorHud(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);
     made["ui/prefab/UIDragControlState"] = DragState(brush);

@@ -137,6 +137,7 @@ std::string CampView(const Brush& brush) {
     bind(RoundWithName(brush, today, "Festival", 1188, 226, "gift", "Festival", "ui.hub.festival", EventBadges), "UIQuickWays",
          "ClickUnifiedEventReward");
     bind(RoundWithName(brush, today, "Packages", 1188, 332, "crystal", "Packages", "ui.hub.packages"), "CampView", "GoToPackageShop");
+    bind(RoundWithName(brush, today, "Tale", 1188, 438, "book", "Kew's tale", "ui.hub.tale"), "CampView", "MoveToIntroTutorial");
     Node& season = today.Add("Season", Screen);
     bind(RoundWithName(brush, season, "Pass", 1096, 120, "star", "Season", "ui.hub.season",
                        {{"UISeasonPassContextNotifier", {"SeasonPass"}}}),
