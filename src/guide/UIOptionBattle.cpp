@@ -7,10 +7,13 @@
 
 namespace game {
 
+const EnumType* EnumNames(const PlayerControllerType*);  // accounts keep the number; only the buttons here use names
+RECORD_ENUM(PlayerControllerType, Touch, Joystick, Drag)
+
 MEMBERS(UIOptionBattle, toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto, switcherByAISkillUseMode,
-        switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode, switcherByRealtimeBattleStatMode)
+        switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode, switcherByRealtimeBattleStatMode, switcherByPlayerControllerType)
 METHODS(UIOptionBattle, ToggleAiAutoAttack, ToggleAiConcentrate, ToggleShowBattleText, ToggleAutoBreakInto, ChangeAISkillUseMode,
-        ChangeFocusTimeMode, ChangeShowDamageInfoActorMode, ChangeRealtimeBattleStatMode)
+        ChangeFocusTimeMode, ChangeShowDamageInfoActorMode, ChangeRealtimeBattleStatMode, ChangePlayerControllerType)
 
 static GameOptionManager& Options() { return GameOptionManager::Instance(); }
 
@@ -24,6 +27,7 @@ void UIOptionBattle::OnStart() {
     C::Show(switcherByAIFocusTimeMode, Options().AiFocusTimeMode());
     C::Show(switcherByShowDamageInfoActorMode, Options().ShowDamageInfoActorMode());
     C::Show(switcherByRealtimeBattleStatMode, Options().RealtimeBattleStatMode());
+    C::Show(switcherByPlayerControllerType, Options().PlayerControllerType());
     C::Follow(*this, toggleAiAutoAttack, [this] { ToggleAiAutoAttack(); });
     C::Follow(*this, toggleAiConcentrate, [this] { ToggleAiConcentrate(); });
     C::Follow(*this, toggleShowBattleText, [this] { ToggleShowBattleText(); });
@@ -48,6 +52,11 @@ void UIOptionBattle::ChangeShowDamageInfoActorMode(const String& name) {
 void UIOptionBattle::ChangeRealtimeBattleStatMode(const String& name) {
     OptionControls::Choose<RealtimeBattleStatModeType>(switcherByRealtimeBattleStatMode, name,
                                                        [](auto mode) { Options().SetRealtimeBattleStatMode(mode); });
+}
+
+void UIOptionBattle::ChangePlayerControllerType(const String& name) {
+    OptionControls::Choose<PlayerControllerType>(switcherByPlayerControllerType, name,
+                                                 [](auto type) { Options().SetPlayerControllerType(type); });
 }
 
 }  // namespace game

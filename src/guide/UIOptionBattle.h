@@ -24,6 +24,7 @@ public:
     void ChangeFocusTimeMode(const String& name);
     void ChangeShowDamageInfoActorMode(const String& name);
     void ChangeRealtimeBattleStatMode(const String& name);
+    void ChangePlayerControllerType(const String& name);
 
 protected:
     void OnStart() override;
@@ -31,7 +32,7 @@ protected:
 private:
     Ref<UIToggle> toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto;
     Ptr<UISwitcherByString> switcherByAISkillUseMode, switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode,
-        switcherByRealtimeBattleStatMode;
+        switcherByRealtimeBattleStatMode, switcherByPlayerControllerType;
 };
 
 }  // namespace game

@@ -1,13 +1,19 @@
+#include "battle/actor/ActorGroup.h"
+#include "battle/intro/IntroTutorial.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/report/ReportView.h"
 #include "battle/screen/BattleView.h"
+#include "battle/screen/PlayerController.h"
 #include "battle/skill/ActionData.h"
+#include "battle/speech/Speech.h"
+#include "core/TimeController.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/model/Model.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
+#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -78,6 +84,58 @@ TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
     ViewLoader::Instance().Push(ViewType::BattleView, nothing);
     ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView; }));
     EXPECT_TRUE(IsInCamp());
+}
+
+/// Somebody who reads what is said, goes ahead and strikes who is near.
+class TaleTest : public BattleRoadTest {
+protected:
+    void BeginTale() {
+        GoToCampAsNewGuest();
+        IntroTutorial::StartTutorial();
+        ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    }
+    static void WalkAndStrike() {
+        const PlayerController& player = PlayerController::Instance();
+        IActor* hero = player.IsActive() ? player.ControlActor() : nullptr;
+        if (!hero) return;
+        const IActor* enemy = hero->AISystem().GetNearestTarget(hero->Position());
+        const Vec3 ahead = enemy ? enemy->Position() : Vec3{0.4f, 0, 0.4f};
+        if (enemy && Length(ahead - hero->Position()) < hero->ActionSystem().DefaultAttackRange() + enemy->Radius() - 0.2f)
+            PlayerController::Instance().ReleaseDefaultAttack();
+        else if (!hero->ControlSystem().HasMoveCommand()) hero->ControlSystem().CommandMoveTo(ahead);
+    }
+};
+
+TEST_F(TaleTest, WhoWalksAndStrikesComesToTheNextLesson) {
+    BeginTale();
+    ASSERT_FALSE(HasFailure());
+    std::vector<IntroTutorialType> lessons;
+    constexpr int Patience = 3000;  // frames: five minutes of the game's time
+    using enum IntroTutorialType;
+    for (int i = 0; i < Patience && (lessons.empty() || lessons.back() != Battle); ++i) {
+        const IntroTutorialType lesson = IntroTutorial::Instance().CurType();
+        if (lessons.empty() || lessons.back() != lesson) lessons.push_back(lesson);
+        if (Speech* speech = SpeechManager::Instance().CurSpeech()) speech->OnClick();
+        else WalkAndStrike();
+        app.Frame(0.1f);
+    }
+    EXPECT_EQ(lessons, (std::vector{Move, Attack, Battle}));
+}
+
+TEST_F(TaleTest, EveryLessonCanBeLeft) {
+    for (int lesson = 0; lesson < 4; ++lesson) {
+        if (lesson == 0) BeginTale();
+        else IntroTutorial::StartTutorial();
+        ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << lesson;
+        for (int i = 0; i < lesson; ++i) IntroTutorial::Instance().StartNextTutorial();
+        TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0);  // as in the middle of an instruction
+        for (int i = 0; i < 20; ++i) app.Frame(0.1f);
+        ViewLoader::Instance().BackToPrev();
+        EXPECT_EQ(Do("wait \"Leave Kew\"\n tap \"Yes\""), "") << lesson;
+        EXPECT_TRUE(IsInCamp()) << lesson;
+        EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 1) << lesson;
+        EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); })) << lesson;
+    }
 }
 
 }  // namespace game

@@ -6,12 +6,12 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/made/BattleTemplates.h"
-#include "tools/content/made/SpeechTemplates.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/MissionTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
+#include "tools/content/made/SpeechTemplates.h"
 
 namespace content {
 namespace {
@@ -41,7 +41,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 31,
+    "template", {"template", "look/theme.json"}, 32,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;

@@ -22,7 +22,7 @@ struct GameCharacterCreateParam {
     int32_t tag = 0;
     TeamFlagType teamFlag = TeamFlagType::None;  // None: as its kind usually stands
     HpBarType hpBarType = HpBarType::Auto;
-    float curHp = 0;                             // 0: all of it
+    float curHp = 0;  // 0: all of it
     bool isImmortal = false, cantBeTarget = false, dontDestroyAfterDie = false, useAI = true;
     bool firstCreated = true;  // makes an entrance
 };

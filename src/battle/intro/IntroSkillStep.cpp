@@ -9,9 +9,9 @@
 #include "battle/screen/UIBattleTargetHp.h"
 #include "battle/screen/UIPlayerController.h"
 #include "battle/skill/Skill.h"
-#include "battle/stage/Stage.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/speech/CutsceneEventManager.h"
+#include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
@@ -217,8 +217,8 @@ Routine IntroTutorial::TeachChange() {
             if (one && one->Actor() && one->Actor() == Hero(Mirelle)) element = one;
     SetActiveSkipPopup(false);
     if (element) {
-        const OnlyThis locked(&element->Object(), AttachTouchGuideOn(&element->Object(), 1.85f, true));
-        if (locked.guide) locked.guide->SetLocalPosition({52, 0, 0});
+        const OnlyThis locked(&element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
+        if (locked.guide) locked.guide->SetPosition(element->Face());
         co_await Until([this] { return !Hero(Mirelle) || PlayerController::Instance().ControlActor() == Hero(Mirelle); });
     } else {
         LogError("there is no face to touch for a change of leader");

@@ -164,7 +164,8 @@ Routine IntroTutorial::PlayBattle() {
     for (const auto& point : battle.spawnPointsForFinish)
         if (point) point->Activate();
     co_await UnscaledSeconds(0.6f);
-    const bool arrived = !battle.spawnPointsForFinish.empty() && battle.spawnPointsForFinish[0] && !battle.spawnPointsForFinish[0]->Actors().empty();
+    const bool arrived =
+        !battle.spawnPointsForFinish.empty() && battle.spawnPointsForFinish[0] && !battle.spawnPointsForFinish[0]->Actors().empty();
     const Ref<IActor> arrival(arrived ? battle.spawnPointsForFinish[0]->Actors()[0].Get() : nullptr);
     const Vec3 there = arrival ? arrival->Position() : Vec3{};
     LookAt(arrival ? &arrival->Object() : nullptr);

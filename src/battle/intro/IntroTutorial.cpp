@@ -8,8 +8,8 @@
 #include "battle/screen/BattleView.h"
 #include "battle/screen/BattleViewController.h"
 #include "battle/screen/PlayerController.h"
-#include "battle/stage/Stage.h"
 #include "battle/skill/Skill.h"
+#include "battle/stage/Stage.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
@@ -35,21 +35,21 @@ namespace game {
 RECORD_ENUM(IntroTutorialType, None, Move, Attack, Battle, Skill)
 RECORD_ENUM_NAMED(IntroTutorialTrigger::ConditionType, "IntroTutorialTrigger.ConditionType", MoveTargetPoint, NextTutorial)
 RECORD_IN(IntroTutorial, ContextCommon, slidesEdgeGradation, objMainGuide, objSubGuide, tweenMainGuideNext, labelMainGuideText,
-       labelSubGuideText, slideMainGuide, slideSubGuide, mainGuideHoldingTime, mainGuideActiveDelay)
+          labelSubGuideText, slideMainGuide, slideSubGuide, mainGuideHoldingTime, mainGuideActiveDelay)
 RECORD_IN(IntroTutorial, ContextMove, targetMovePosHalvard, useStartCameraTarget, startCameraTargets, wallCameraTarget, delayActorMove,
-       moveTargetPoint, objGuide)
+          moveTargetPoint, objGuide)
 RECORD_IN(IntroTutorial, ContextAttack, spawnPoint, objGuide)
 RECORD_IN(IntroTutorial, ContextBattle, cameraTarget, spawnPointsForBattle, spawnPointsForFinish)
 RECORD_IN(IntroTutorial, ContextSkill, startPosForMidBoss, startPosForBoss, objLookPosForMidBoss, objLookPosForBoss, spawnPointsForMob,
-       spawnPointsForMidBoss, spawnPointsForBoss, objBridge)
+          spawnPointsForMidBoss, spawnPointsForBoss, objBridge)
 MEMBERS(IntroTutorialTrigger, conditionType, prevType, radius)
 MEMBERS(IntroTutorial, objGuides, skipButton, sequences, startPositions, objLookTarget, common, move, attack, battle, skill)
 METHODS(IntroTutorial, ShowSkipPopup, MoveToNextView, ForceMoveToNextView)
 
 namespace {
 
-constexpr int32_t RaceOf[] = {4, 3, 5, 9};     // Halvard, Mirelle, Richard, Brannoc
-constexpr int SortOrderOf[] = {0, 2, 1, 3};    // in the formation
+constexpr int32_t RaceOf[] = {4, 3, 5, 9};   // Halvard, Mirelle, Richard, Brannoc
+constexpr int SortOrderOf[] = {0, 2, 1, 3};  // in the formation
 
 int GetActorSortOrder(const IActor& actor) {
     for (size_t i = 0; i < std::size(RaceOf); ++i)
@@ -143,7 +143,8 @@ void IntroTutorial::Begin(BattleView& view) {
     GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);
     CameraArea::ActivateCameraAreaLayout(Layout, false);
     const CameraArea* start = CameraArea::StartCameraArea();
-    if (CameraController* camera = CameraController::Instance(); camera && start) camera->CurrentStrategy()->ChangeCameraArea(start->config);
+    if (CameraController* camera = CameraController::Instance(); camera && start)
+        camera->CurrentStrategy()->ChangeCameraArea(start->config);
     _curTutorialIdx = 0;
     CreatePlayerTeam(false);
     StartNextTutorial();
@@ -193,11 +194,12 @@ bool IntroTutorial::SetActiveSkipPopup(bool active) {
     if (_isOpenedSkipPopup) return false;
     _isOpenedSkipPopup = true;
     const Ref<IntroTutorial> self(this);
-    _skipPopup = UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Empty, UIMessagePopup::OwnNo, [self](UIPopupResult result) {
-        if (!self) return;
-        self->_isOpenedSkipPopup = false;
-        if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
-    });
+    _skipPopup =
+        UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Empty, UIMessagePopup::OwnNo, [self](UIPopupResult result) {
+            if (!self) return;
+            self->_isOpenedSkipPopup = false;
+            if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
+        });
     return true;
 }
 
@@ -220,7 +222,8 @@ void IntroTutorial::CreatePlayerTeam(bool useSkill) {
     }
     group->InitialControlActor = heroes[Halvard];
     PlayerController::Instance().Set(group);
-    group->Formation().SetCustomPrioritySorter([](const IActor& a, const IActor& b) { return GetActorSortOrder(a) < GetActorSortOrder(b); });
+    group->Formation().SetCustomPrioritySorter(
+        [](const IActor& a, const IActor& b) { return GetActorSortOrder(a) < GetActorSortOrder(b); });
 }
 
 void IntroTutorial::DestroyPlayerTeam() {
@@ -288,8 +291,11 @@ IActor* IntroTutorial::LastEnemy() const {
 void IntroTutorial::DestroyAllNpc() {
     ActorManager::Instance().DestroyAll([](const IActor& actor) { return actor.ActorType == ActorType::Npc; });
 }
-void IntroTutorial::ResetSkillCooldownTime(const IActor* actor) {
+/// He can use any of his skills at once: he is about to be asked for one, and nothing goes on before.
+void IntroTutorial::ResetSkillCooldownTime(IActor* actor) {
     if (!actor) return;
+    actor->SetCurMp(actor->MaxMp());
+    actor->SetCurRp(actor->MaxRp());
     for (Skill* skill : actor->SkillSystem().ActiveSkills())
         if (!skill->HasTag(SkillTagType::SpecialSlot)) skill->Update(std::numeric_limits<float>::max());
 }

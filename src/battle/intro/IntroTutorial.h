@@ -143,7 +143,7 @@ private:
     bool HasEnemies() const;
     IActor* LastEnemy() const;
     static void DestroyAllNpc();
-    static void ResetSkillCooldownTime(const IActor* actor);
+    static void ResetSkillCooldownTime(IActor* actor);
 
     // ---- what the player sees and may touch ----
     void Reset();

@@ -141,6 +141,7 @@ struct MoveToActionTarget : TreeTask {
         constexpr float GivesUp = 5, Inside = 0.9f;
         const ActionTarget& aim = variables->targets["actionTarget"];
         const IActor* target = aim.target.Get();
+        if (aim.type == ActionTargetType::Position || aim.type == ActionTargetType::Direction) return TaskStatus::Success;  // from here
         if (!target || target->IsDead() || (elapsed += seconds) > GivesUp) return TaskStatus::Failure;
         if (target == &body) return TaskStatus::Success;
         const State action = ActionNamed(type, *variables);

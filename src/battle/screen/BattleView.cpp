@@ -158,8 +158,7 @@ void BattleView::CreateTeam() {
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
-    PlayerController::Instance().Set(
-        GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
+    PlayerController::Instance().Set(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
 }
 
 void BattleView::BeginPlay() {

@@ -17,6 +17,7 @@ void UIBattleHero::Set(IActor& value) {
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texturePortrait) texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
 }
+Vec3 UIBattleHero::Face() const { return texturePortrait ? texturePortrait->Object().Position() : Object().Position(); }
 void UIBattleHero::Select() {
     if (actor && !actor->IsDead()) PlayerController::Instance().ChangePlayer(*actor);
 }

@@ -16,6 +16,7 @@ public:
     void Set(IActor& actor);
     void Select();
     IActor* Actor() const { return actor.Get(); }
+    Vec3 Face() const;  // where it is
 
 protected:
     void OnUpdate() override;

@@ -127,8 +127,8 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!isAimed) {
         IActor* target = hero.AISystem().GetTarget(true);
-        hero.Exec(&ExecuteActionCmd::Create(
-            hero, skill->NextAnimation(), target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
+        hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
+                                            target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
     } else if (joystick && touch) {
         _initialTime = GetWorld().Clock().unscaledTime;
         _initialDirection = _baseDirection = {};
@@ -232,8 +232,8 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
             return {previous == Vec3{} ? otherwise : previous * -1.0f, {}};
         case SkillDefaultDirectionType::LowestHpTarget: {
             const IActor* leader = hero.Group().DefaultAnchor();
-            const bool anyHurt = std::ranges::any_of(
-                all, [&](const IActor* actor) { return actor->CurHpRatio() < 1 && hero.Group().IsMember(*actor); });
+            const bool anyHurt =
+                std::ranges::any_of(all, [&](const IActor* actor) { return actor->CurHpRatio() < 1 && hero.Group().IsMember(*actor); });
             // One's own first; the weakest of them, or else whoever leads, and oneself last.
             Sort(all, [&](const IActor* a, const IActor* b) {
                 const bool ownA = hero.Group().IsMember(*a), ownB = hero.Group().IsMember(*b);

@@ -25,9 +25,7 @@ bool Skill::IsActiveSlot() const {
 AnimationStateType Skill::AnimationOf(int32_t gradation) const {
     return _animations.empty() ? AnimationStateType::None : _animations[size_t(std::max(0, gradation)) % _animations.size()];
 }
-bool Skill::Plays(AnimationStateType state) const {
-    return std::find(_animations.begin(), _animations.end(), state) != _animations.end();
-}
+bool Skill::Plays(AnimationStateType state) const { return std::find(_animations.begin(), _animations.end(), state) != _animations.end(); }
 float Skill::GetActionRange() const {
     const RuntimeActionData* data = _body.ActionSystem().ActionData();
     return data ? data->GetMaxActionRange(NextAnimation()) : 0;

@@ -146,7 +146,7 @@ void SpeechContext::SetName(const SpeechParam& param) {
         const size_t from = text.find_first_not_of(' '), to = text.find_last_not_of(' ');
         return from == std::string_view::npos ? String(Empty) : String(text.substr(from, to - from + 1));
     };
-    const String name = param.customActorName.empty()                  ? ActorDescTool::GetActorName(param.race)
+    const String name = param.customActorName.empty()                ? ActorDescTool::GetActorName(param.race)
                         : Localizer::Contains(param.customActorName) ? Localizer::LT(param.customActorName)
                                                                      : param.customActorName;
     const size_t cut = name.View().find("//");

@@ -25,12 +25,12 @@ const EnumType* EnumNames(const SpeechType*);
 struct SpeechParam {
     SpeechType type = SpeechType::Model;
     int32_t race = 0, costume = 0;
-    String localKey;              // of the text, and of its recording
-    float duration = 1;           // seconds, unless it waits
-    bool waitForInput = false;    // a tap ends its last page
+    String localKey;            // of the text, and of its recording
+    float duration = 1;         // seconds, unless it waits
+    bool waitForInput = false;  // a tap ends its last page
     String animationStateName = "nstay1", facialName = Empty;
-    String customActorName;       // words or their key; behind "//" stands a second name
-    bool dontDespawn = false;     // stays until the next one takes its place
+    String customActorName;    // words or their key; behind "//" stands a second name
+    bool dontDespawn = false;  // stays until the next one takes its place
     bool isUnknownSpeaker = false;
     int32_t bgTextureType = 0;
     bool clickToNext = false;

@@ -172,6 +172,9 @@ Node& BattlePage(const Brush& brush, Node& on) {
     page.Choice(
         "switcherByRealtimeBattleStatMode", "ChangeRealtimeBattleStatMode", Row(0, 5, FullWidth), "Who does how much", "ui.option.stats",
         {{"None", "Hide", "ui.option.hide"}, {"MyHero", "My hero", "ui.option.myhero"}, {"AllHero", "All heroes", "ui.option.allheroes"}});
+    page.Choice("switcherByPlayerControllerType", "ChangePlayerControllerType", Row(0, 6, FullWidth), "How heroes are led",
+                "ui.option.leading",
+                {{"Drag", "Drag", "ui.option.drag"}, {"Touch", "Tap", "ui.option.tap"}, {"Joystick", "Stick", "ui.option.stick"}});
     return page.node;
 }
 

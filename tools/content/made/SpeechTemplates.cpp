@@ -36,8 +36,8 @@ Node& Layout(const Brush& brush, Node& on, const char* type, bool withFace) {
                                          {.size = 26, .face = Face::Display, .color = "night.accent", .isFixed = false}));
     context.Set("labelName2", brush.Label(node, "Title", {left + 300, box.y + 16, width - 300, 30}, "",
                                           {.size = 18, .color = "night.muted", .at = "Right", .isFixed = false}));
-    context.Set("labelText", brush.Label(node, "Text", {left, box.y + 52, width, 84}, "",
-                                         {.size = 26, .at = "TopLeft", .lines = 2, .isFixed = false}));
+    context.Set("labelText",
+                brush.Label(node, "Text", {left, box.y + 52, width, 84}, "", {.size = 26, .at = "TopLeft", .lines = 2, .isFixed = false}));
     Node& arrow = brush.Sign(node, {box.x + box.width - 54, box.y + box.height - 50, 30, 30}, "down", "night.accent");
     Pulse(arrow, "[0.8,0.8,1]", "[1.1,1.1,1]", 0.5);
     context.Set("objArrow", arrow);
@@ -52,7 +52,8 @@ std::string Speech(const Brush& brush) {
     touch.With("UICollider");
     touch.With("UIButton").Set("sound", -1).Set("pressedScale", 1);
     std::vector<std::string> layouts;
-    for (const auto& [type, withFace] : {std::pair{"Model", true}, {"ModelMini", true}, {"Portrait", false}, {"NoPortraitAndModel", false}}) {
+    for (const auto& [type, withFace] :
+         {std::pair{"Model", true}, {"ModelMini", true}, {"Portrait", false}, {"NoPortraitAndModel", false}}) {
         Node& layout = Layout(brush, root, type, withFace);
         layout.isActive = false;
         layouts.push_back(layout.Path());
@@ -110,8 +111,8 @@ std::string GuideMask(const Brush& brush) {
     Node root("UIGuideMask", {640, 360, 0, 0}, game::LayerUi);
     root.With("UIPanel").Set("depth", GuideDepth - 3);
     const double x = 640 - Hole / 2, y = 360 - Hole / 2;
-    for (const Area& side : {Area{x - Far, y - Far, 2 * Far + Hole, Far}, Area{x - Far, y + Hole, 2 * Far + Hole, Far}, Area{x - Far, y, Far, Hole},
-                             Area{x + Hole, y, Far, Hole}})
+    for (const Area& side : {Area{x - Far, y - Far, 2 * Far + Hole, Far}, Area{x - Far, y + Hole, 2 * Far + Hole, Far},
+                             Area{x - Far, y, Far, Hole}, Area{x + Hole, y, Far, Hole}})
         brush.Sprite(root, "Night", side, "white").Find("UISprite")->Set("color", "0b0f24a0");
     return root.ToJson();
 }
