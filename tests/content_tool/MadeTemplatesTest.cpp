@@ -3,10 +3,11 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
-#include "tests/ui/GameFixture.h"
 #include "tests/content/ContentFixture.h"
+#include "tests/ui/GameFixture.h"
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
+#include "tools/content/made/SpeechTemplates.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
@@ -74,6 +75,7 @@ protected:
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeEverydayTemplates(brush, all);
             content::MakeLoginTemplates(brush, all);
+            content::MakeSpeechTemplates(brush, all);
             content::ScreenMaker(brush, all).MakeAll();
             return all;
         }();
@@ -83,6 +85,11 @@ protected:
         for (const auto& entry : fs::recursive_directory_iterator(byHand))
             if (entry.is_regular_file())
                 templates[fs::relative(entry.path(), byHand).replace_extension().string()] = ReadFile(entry.path().string()).value_or("");
+        AssetLoader<const Template>::load = [this](const String& path) -> Ptr<const Template> {
+            const String* text = templates.Find(path);
+            const auto nested = [](const String& other) { return LoadAsset<const Template>(other); };
+            return text ? Template::Read(Json::Parse(text->View()), path, nested) : nullptr;
+        };
     }
 
     /// Touches the middle of an object as a finger would.
