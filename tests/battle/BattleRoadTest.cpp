@@ -10,6 +10,7 @@
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/BattleTables.h"
 #include "engine/model/Model.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
@@ -89,6 +90,7 @@ TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
 /// Somebody who reads what is said, goes ahead and strikes who is near.
 class TaleTest : public BattleRoadTest {
 protected:
+    ~TaleTest() override { DamageTextSkinTable::Forget(); }  // blows have asked an empty one
     void BeginTale() {
         GoToCampAsNewGuest();
         IntroTutorial::StartTutorial();
