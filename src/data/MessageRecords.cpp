@@ -30,7 +30,7 @@ RECORD(TournamentGroupSchema, _id, tourId, teamIds, round, order, maxSimOrder)
 RECORD(TournamentMatchSchema, _id, tourId, groupId, round, order, teamIdA, teamIdB, squadIdxA, squadIdxB, battleSeed, winTeamId, teamIsAIA,
        teamIsAIB, teamNameA, teamNameB, teamLevelA, teamLevelB)
 RECORD(TournamentEntrySchema, teamId, tourId, actors, items, squads, selectedSquadIdx, battlePower)
-RECORD(FlagPvpStatRecordSchema, race, battleCnt, avgAtk, avgDef, avgHealed, avgHeal, avgEvd, avgCri)
+RECORD(FlagPvpStatRecordSchema, race, battleCnt, avgAtk, avgDef, avgHealed, avgHeal, avgEvd, avgCri, avgKill, totDeath)
 RECORD(FlagPvpStatSchema, teamId, type, timestamp, round, battleCnt, records)
 RECORD(ChessRankEntrySchema, teamId, teamName, leagueTier, lp, rank, battleCnt, winCnt)
 RECORD(GuildWarOffenseRecordSchema, teamId, time, score)

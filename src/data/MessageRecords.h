@@ -260,6 +260,8 @@ struct FlagPvpStatRecordSchema {
     float avgHeal = 0;
     float avgEvd = 0;
     float avgCri = 0;
+    float avgKill = 0;
+    int32_t totDeath = 0;
     static const RecordType Type;
 };
 
