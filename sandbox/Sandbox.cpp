@@ -61,6 +61,13 @@ std::string Envelope(std::string_view error, std::string_view data) {
     return ToJson(envelope);
 }
 
+/// The client sends these requests again under the same number, and each time counts anew.
+bool IsPassing(std::string_view answer) {
+    for (const char* error : {"InvalidBody", "RequestLock", "ServerError"})
+        if (answer.starts_with(std::string(R"({"errMsg":")") + error + '"')) return true;
+    return false;
+}
+
 std::vector<std::string_view> Segments(std::string_view path) {
     std::vector<std::string_view> segments;
     while (!path.empty()) {
@@ -188,7 +195,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         return answer;
     }
     answer.body = Execute(path, entry, session, dataSet);
-    if (session && !answer.body.starts_with(R"({"errMsg":"InvalidBody")")) {  // the client sends those again under the same number
+    if (session && !IsPassing(answer.body)) {
         session->lastRequest = request;
         session->lastAnswer = answer.body;
     }

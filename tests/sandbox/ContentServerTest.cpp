@@ -5,37 +5,20 @@
 #include "content/ContentFiles.h"
 #include "content/StorageUtil.h"
 #include "content/ViewPatchSelector.h"
-#include "data/BalanceManager.h"
-#include "sandbox/Sandbox.h"
-#include "server/ServerSettings.h"
-#include "tests/content/ContentFixture.h"
-#include "tools/content/Command.h"
+#include "tests/sandbox/SandboxFixture.h"
 #include "tools/content/cdn/PatchFolder.h"
 
 namespace game {
 namespace {
 
-/// The sandbox with the game's own data and a small patch, and a device that has seen neither.
-class ContentServerTest : public ContentFixture {
+/// With a small patch to give away.
+class ContentServerTest : public SandboxFixture {
 protected:
     ContentServerTest() {
-        const std::string content = (home / "content").string();
-        std::filesystem::create_directories(content + "/data");
-        for (const content::Maker* maker : content::Maker::All())
-            if (maker->name == std::string("data")) maker->run("content", content + "/data");
         const std::vector<content::PatchBundle> bundles = {{"text", {{"text/en.json", "[]"}}}, {"model", {{"model/kew.model", "kew"}}}};
         content::WritePatchFolder(content + "/cdn/patch/0001", bundles);
-        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = content});
-        before = ServerSettings::Instance();
-        EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
+        Start();
     }
-    ~ContentServerTest() override {
-        ServerSettings::Instance() = before;
-        BalanceManager::Reset();
-    }
-
-    std::unique_ptr<Sandbox> sandbox;
-    ServerSettings before;
 };
 
 TEST_F(ContentServerTest, LeadsAFreshDeviceFromItsSettingsToItsFilesOverABadLine) {

@@ -89,6 +89,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     result.battleSeed = seed;
     result.stageRank = Perfect;
     result.actorIds = survivors;
+    sandbox->Spoil("EndMissionBattle", HttpFault::CloseInBody);  // paid, and the client asks again
     GameRequest::EndMissionBattle::Request(result, [&](GameResponseType type, const auto& answer) {
         EXPECT_EQ(type, GameResponseType::OK);
         EXPECT_EQ(answer->mission->degree, 1);
@@ -101,6 +102,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
         return true;
     });
     ASSERT_TRUE(FramesUntil([&] { return wonGold != 0; }));
+    EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
     EXPECT_TRUE(wonGold >= 270 && wonGold <= 330) << wonGold;
     EXPECT_EQ(account.energy, energy - 5);
     const String held = Holdings();

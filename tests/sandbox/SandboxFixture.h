@@ -1,0 +1,33 @@
+#pragma once
+
+#include "data/BalanceManager.h"
+#include "sandbox/Sandbox.h"
+#include "server/ServerSettings.h"
+#include "tests/content/ContentFixture.h"
+#include "tools/content/Command.h"
+
+namespace game {
+
+/// The game's servers with the game's own data, and a device that has seen neither.
+class SandboxFixture : public ContentFixture {
+protected:
+    SandboxFixture() {
+        std::filesystem::create_directories(content + "/data");
+        for (const content::Maker* maker : content::Maker::All())
+            if (maker->name == std::string("data")) maker->run("content", content + "/data");
+    }
+    ~SandboxFixture() override {
+        ServerSettings::Instance() = before;
+        BalanceManager::Reset();
+    }
+    void Start() {
+        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = content});
+        EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
+    }
+
+    const std::string content = (home / "content").string();
+    const ServerSettings before = ServerSettings::Instance();
+    std::unique_ptr<Sandbox> sandbox;
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "sandbox/Sandbox.h"
+
+#include "engine/net/Http.h"
+#include "engine/record/RecordJson.h"
+#include "server/Envelope.h"
+#include "tests/sandbox/SandboxFixture.h"
+
+namespace game {
+namespace {
+
+/// Speaks to the servers as they are spoken to, one message at a time.
+class SandboxTest : public SandboxFixture {
+protected:
+    SandboxTest() {
+        Start();
+        String secret;
+        ExchangeKeyRequestData own;
+        SharedKeyMaker::GenerateClientKey(secret, own.clientPublicKey);
+        const auto agreed = FromJson<ExchangeKeyResponseData>(Post("ExchangeKey", 1, DataSet(ToJson(own)))->data);
+        cipher = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(secret, agreed->serverPublicKey));
+        session = "/" + std::to_string(agreed->sessionSid) + "/" + std::string(agreed->sessionId.View());
+        EXPECT_EQ(Ask("ValidateKey", 2, R"({"code":")" + std::string(ServerSettings::Instance().validationCode.View()) + "\"}"), "{}");
+    }
+
+    static std::string DataSet(const std::string& data) { return R"({"header":{},"data":)" + data + "}"; }
+    /// Null when no whole answer came.
+    Ptr<HttpResponseData> Post(const std::string& path, int32_t number, const String& dataSet) const {
+        const ServerSettings& servers = ServerSettings::Instance();
+        const bool entry = path == "ExchangeKey" || path == "ValidateKey";
+        HttpRequestBody body;
+        body.reqId = number;
+        body.encodedDataSet = dataSet;
+        HttpRequest request;
+        request.method = HttpRequest::Method::Post;
+        request.url = "http://127.0.0.1:" + std::to_string(entry ? servers.entryPort : servers.gamePort) + "/" + path + session;
+        request.body = ToJson(body);
+        const std::shared_ptr<HttpTransfer> transfer = SendHttp(std::move(request));
+        while (!transfer->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return transfer->Failure() == HttpFailure::None ? FromJson<HttpResponseData>(transfer->Body()) : nullptr;
+    }
+    /// The answer's data, or the key of its error; "lost" without an answer.
+    std::string Ask(const std::string& path, int32_t number, const std::string& data) const {
+        const Ptr<HttpResponseData> answer = Post(path, number, cipher->AESEncrypt(DataSet(data)));
+        if (!answer) return "lost";
+        return std::string((answer->errMsg.empty() ? cipher->AESDecrypt(answer->data) : answer->errMsg).View());
+    }
+
+    std::unique_ptr<Crypto> cipher;
+    std::string session;
+};
+
+TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
+    const std::string guest = R"({"authType":2,"authId":"kai","authToken":"secret"})";
+    sandbox->Spoil("LoginTeam", HttpFault::CloseInBody);
+    EXPECT_EQ(Ask("LoginTeam", 3, guest), "lost");
+    const std::string first = Ask("LoginTeam", 3, guest);
+    EXPECT_TRUE(first.starts_with(R"({"isCreated":true,)")) << "what the lost answer said: " << first.substr(0, 100);
+    EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
+    EXPECT_TRUE(Ask("LoginTeam", 4, guest).starts_with(R"({"isCreated":false,)")) << "another number is another request";
+    EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
+}
+
+TEST_F(SandboxTest, ErrorsSayWhatWasWrongAndNoneOfThemSticks) {
+    EXPECT_EQ(Post("VerifyTeamName", 3, "no cipher text")->errMsg, "InvalidBody");
+    EXPECT_EQ(Ask("VerifyTeamName", 3, R"({"name":"Kai"})"), R"({"result":"ok"})") << "the same number, readable now";
+    EXPECT_EQ(Ask("ChangeTeamDesc", 4, R"({"desc":"hello"})"), "NotAuthorized") << "nobody has signed in";
+    EXPECT_EQ(Ask("NoSuchRequest", 5, "{}"), "StandIn_Unsupported");
+    EXPECT_EQ(Ask("SetupUser", 6, "{}"), "StandIn_Unsupported") << "the entry server's business";
+    session = "/1/000000000000000000000000";
+    EXPECT_EQ(Ask("VerifyTeamName", 7, R"({"name":"Kai"})"), "InvalidatedSession");
+}
+
+}  // namespace
+}  // namespace game
