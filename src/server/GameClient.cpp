@@ -1,5 +1,8 @@
 #include "server/GameClient.h"
 
+#include <future>
+#include <utility>
+
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "engine/net/Http.h"
@@ -21,8 +24,9 @@ MEMBERS(GameClient)
 
 namespace {
 
-constexpr float Pace = 5;        // seconds between two sendings of one request
-constexpr int MaxExchanges = 3;  // after the first
+constexpr float Pace = 5;                // seconds between two sendings of one request
+constexpr int MaxExchanges = 3;          // after the first
+constexpr size_t LongAnswer = 64 << 10;  // bytes; reading so many takes a millisecond
 
 String Text(const char* key) { return Localizer::LT(key); }
 
@@ -91,7 +95,7 @@ bool GameClient::OnExchangeKey(GameResponseType type, const ExchangeKeyResponseD
         FailConnection();
         return true;
     }
-    _crypto = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(_clientPrivateKey, response->serverPublicKey));
+    _crypto = std::make_shared<const Crypto>(SharedKeyMaker::GetSharedKey(_clientPrivateKey, response->serverPublicKey));
     _sessionSid = response->sessionSid;
     _sessionId = response->sessionId;
     RequestValidateKey();
@@ -223,6 +227,7 @@ Routine GameClient::ProcessRequests(int32_t run) {
             const std::shared_ptr<void> disposing(nullptr, [transfer](void*) { transfer->Dispose(); });
 
             double waited = 0;
+            _progress = -1;
             while (!transfer->IsDone()) {
                 ShowProgress(*request, *transfer, waited);
                 co_await NextFrame();
@@ -236,8 +241,12 @@ Routine GameClient::ProcessRequests(int32_t run) {
             if (!failed) {
                 // What can't be read won't get better by asking again.
                 bool readable = true;
+                auto reading = std::async(transfer->Body().size() > LongAnswer ? std::launch::async : std::launch::deferred,
+                                          [request, transfer, crypto = _crypto] { return Read(*request, transfer->Body(), crypto.get()); });
+                while (reading.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame();
                 try {
-                    answer = Read(*request, *transfer);
+                    answer = reading.get();
+                    TimeUtil::SyncTick(answer.timestamp);
                 } catch (const std::exception& error) {
                     LogError(Format("the answer to {0}: {1}", request->path, error.what()));
                     readable = false;
@@ -278,23 +287,27 @@ Routine GameClient::ProcessRequests(int32_t run) {
 }
 
 void GameClient::ShowProgress(const GameRequestDesc& request, const IGameClientHttpResult& transfer, double waited) {
+    constexpr int32_t Delayed = 1000;
     const int64_t length = transfer.DownloadLength();
     const bool bytes = request.HasOption(GameRequestOption::UseBytesResponse);
-    if (length > 0 && (bytes || request.path == "LoginTeam"))
-        UIBlockerManager::SetMessage(
-            Format(Text(bytes ? "code.gameclient.2" : "code.gameclient.4"), int32_t(transfer.Downloaded() * 100 / length)));
-    else if (request.retriedCnt == 0 && waited >= 10) UIBlockerManager::SetMessage(Text("Error_NetworkDelayed"));
+    int32_t progress;
+    if (length > 0 && (bytes || request.path == "LoginTeam")) progress = int32_t(transfer.Downloaded() * 100 / length);
+    else if (request.retriedCnt == 0 && waited >= 10) progress = Delayed;
+    else return;
+    if (std::exchange(_progress, progress) != progress)
+        _progressMessage =
+            progress == Delayed ? Text("Error_NetworkDelayed") : Format(Text(bytes ? "code.gameclient.2" : "code.gameclient.4"), progress);
+    UIBlockerManager::SetMessage(_progressMessage);  // each frame: others write there too
 }
 
-/// Throws when an answer says that it succeeded and can't be read.
-GameClient::Answer GameClient::Read(const GameRequestDesc& request, const IGameClientHttpResult& transfer) const {
+GameClient::Answer GameClient::Read(const GameRequestDesc& request, const std::string& body, const Crypto* crypto) {
     Answer answer;
     if (request.HasOption(GameRequestOption::UseBytesResponse)) {
-        answer.response = std::make_shared<RawBytes>(transfer.Body());
+        answer.response = std::make_shared<RawBytes>(body);
         return answer;
     }
-    if (transfer.Body().empty()) return answer;
-    const Ptr<HttpResponseData> envelope = FromJson<HttpResponseData>(transfer.Body());
+    if (body.empty()) return answer;
+    const Ptr<HttpResponseData> envelope = FromJson<HttpResponseData>(body);
     if (!envelope) {
         answer.retry = true;
         return answer;
@@ -307,10 +320,9 @@ GameClient::Answer GameClient::Read(const GameRequestDesc& request, const IGameC
     }
     if (!envelope->data.empty()) {
         if (!request.parser) throw ResponseError("data where none is expected");
-        const bool plain = request.HasOption(GameRequestOption::NoSecurity) || !_crypto;
-        answer.response = request.parser(plain ? envelope->data : _crypto->AESDecrypt(envelope->data));
+        const bool plain = request.HasOption(GameRequestOption::NoSecurity) || !crypto;
+        answer.response = request.parser(plain ? envelope->data : crypto->AESDecrypt(envelope->data));
     }
-    TimeUtil::SyncTick(envelope->timestamp);
     answer.timestamp = envelope->timestamp;
     return answer;
 }

@@ -67,8 +67,19 @@ public:
     static void HandleError_Block(const String& localizedMsg, int32_t blockType, bool disconnect);
     static void HandleError_Disconnect(const String& localizedMsg);
 
+    // ---- the wire ----
     String BuildUrl(const GameRequestDesc& request) const;
     std::string BuildBody(const GameRequestDesc& request) const;
+    struct Answer {
+        GameResponseType type = GameResponseType::OK;
+        String errMsg;
+        Ptr<void> response;
+        int64_t timestamp = 0;
+        bool retry = false;
+    };
+    /// What the body of an answer says. Throws when it says that it succeeded and can't be read. Uses nothing but what it is given: the
+    /// client reads long answers on another thread.
+    static Answer Read(const GameRequestDesc& request, const std::string& body, const Crypto* crypto);
 
     /// Tests put something else in the network's place.
     Func<std::shared_ptr<IGameClientHttpResult>(const String& url, std::string body, float connectTimeout, float timeout)> createHttp;
@@ -82,17 +93,8 @@ protected:
     void OnDestroy() override;
 
 private:
-    struct Answer {
-        GameResponseType type = GameResponseType::OK;
-        String errMsg;
-        Ptr<void> response;
-        int64_t timestamp = 0;
-        bool retry = false;
-    };
-
     Routine ProcessRequests(int32_t run);
     Routine AskRetry(Ptr<GameRequestDesc> request, std::shared_ptr<bool> goOn);
-    Answer Read(const GameRequestDesc& request, const IGameClientHttpResult& transfer) const;
     void ShowProgress(const GameRequestDesc& request, const IGameClientHttpResult& transfer, double waited);
     void Deliver(const Ptr<GameRequestDesc>& request, const Answer& answer);
 
@@ -114,7 +116,7 @@ private:
     String _entryServerHost, _gameServerHost;
     int32_t _entryServerPort = 0, _gameServerPort = 0;
     Func<void()> _onConnectionSuccess, _onConnectionFail, _onDisconnected;
-    std::unique_ptr<Crypto> _crypto;
+    std::shared_ptr<const Crypto> _crypto;
     String _clientPrivateKey;
     int32_t _sessionSid = 0;
     String _sessionId;
@@ -126,6 +128,8 @@ private:
 
     bool _uiBlocked = false;
     int32_t _blockHandle = 0;
+    int32_t _progress = -1;  // what the message below tells; -1: nothing yet
+    String _progressMessage;
     String _lastErrMsg;
     int64_t _lastTimestamp = 0;
     bool _doNotDisturbMode = false, _preparingDisconnect = false;

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "core/AppPath.h"
 #include "core/crypto/DiffieHellman.h"
 #include "engine/record/RecordJson.h"
 #include "server/Envelope.h"
@@ -32,6 +37,7 @@ protected:
     static constexpr const char* Notice = R"({"roots":[{"name":"N","components":[{"type":"UIPanel"},{"type":"UINoticePopup"}]}]})";
 
     GameClientTest() {
+        AppPath::SetHome(home.string());
         templates.Add("_Prefab/LoginMessagePopup", Popup);
         templates.Add("_Prefab/LoginNoticePopup", Notice);
         templates.Add("scene/Camp", SceneText("NoView"));
@@ -45,6 +51,7 @@ protected:
         client().Init("entry", 1);
         client().SetGameServerHost("game", 2);
     }
+    ~GameClientTest() override { std::filesystem::remove_all(home); }
     static GameClient& client() { return GameClient::Instance(); }
 
     struct Sent {
@@ -103,6 +110,7 @@ protected:
         return *heard;
     }
 
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / ("lantern-client-" + std::to_string(getpid()));
     Func<void(const Sent&, ScriptedTransfer&)> script;
     std::vector<Sent> sent;
     std::unique_ptr<Crypto> cipher;

@@ -1,4 +1,5 @@
 #include <ostream>
+#include <thread>
 
 #include "core/TimeUtil.h"
 #include "core/crypto/Bytes.h"
@@ -182,6 +183,30 @@ TEST_F(GameClientTest, WhatAServerRefusesGoesOutAgainFirstAndNothingHearsOfSkipp
     EXPECT_EQ(sent.size(), 2u);
     EXPECT_EQ(heard, "KaiMiraAsh");
     EXPECT_TRUE(UIPopupBase::Popups().empty());
+}
+
+TEST_F(GameClientTest, LongAnswersAreReadElsewhereAndHeardHere) {
+    ConnectWith(
+        [&](const Sent&, ScriptedTransfer& transfer) { transfer.body = Answer(R"({"result":")" + std::string(100000, 'x') + "\"}"); });
+    std::thread::id readOn, heardOn;
+    const auto request = GameRequestMaker::Make<GameRequest::VerifyTeamName::ResponseData>(
+        "VerifyTeamName", GameRequest::VerifyTeamName::RequestData{"Kai"}, GameRequestOption::NoOption, [&](auto type, const auto& answer) {
+            EXPECT_EQ(type, GameResponseType::OK);
+            EXPECT_EQ(answer->result.size(), 100000u);
+            heardOn = std::this_thread::get_id();
+            return true;
+        });
+    request->parser = [&, parse = request->parser](std::string_view json) {
+        readOn = std::this_thread::get_id();
+        return parse(json);
+    };
+    client().PushRequest(request);
+    for (int i = 0; i < 5000 && heardOn == std::thread::id(); ++i) {
+        Frames(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(heardOn, std::this_thread::get_id());
+    EXPECT_NE(readOn, heardOn);
 }
 
 TEST_F(GameClientTest, AnAnswerThatCantBeReadNeverCountsAsSuccess) {
