@@ -3,7 +3,10 @@
 
 #include "core/TimeUtil.h"
 #include "core/crypto/Bytes.h"
+#include "data/TeamRecords.h"
 #include "server/requests/AccountRequests.h"
+#include "server/requests/ArenaRequests.h"
+#include "team/TeamSaveData.h"
 #include "tests/server/GameClientFixture.h"
 #include "ui/UIBlockerManager.h"
 
@@ -183,6 +186,19 @@ TEST_F(GameClientTest, WhatAServerRefusesGoesOutAgainFirstAndNothingHearsOfSkipp
     EXPECT_EQ(sent.size(), 2u);
     EXPECT_EQ(heard, "KaiMiraAsh");
     EXPECT_TRUE(UIPopupBase::Popups().empty());
+}
+
+TEST_F(GameClientTest, ThePlayerReturnsToTheLobbyOfLastTime) {
+    ConnectWith([&](const Sent&, ScriptedTransfer& transfer) { transfer.body = Answer("{}"); });
+    const auto team = std::make_shared<TeamSchema>();
+    team->_id = "65920080000000000000000A";
+    Session::Instance().Init(team);
+    Session::Instance().IsOnlineMode = true;
+    Session::Instance().TeamSaveData()->SetLastLobbyServerName("Willow");
+    GameRequest::GetLobbyServerInfo::Request({});
+    Frames(1);
+    EXPECT_NE(cipher->AESDecrypt(sent.back().body->encodedDataSet).View().find(R"("serverName":"Willow")"), std::string::npos);
+    Session::End();
 }
 
 TEST_F(GameClientTest, LongAnswersAreReadElsewhereAndHeardHere) {

@@ -5,11 +5,18 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"
+#include "team/TeamSaveData.h"
 
 namespace game::GameRequest {
 
 REQUEST(GetArenaAuthKey, (), (authKey))
-REQUEST(GetLobbyServerInfo, (serverName), (ip, port, authKey))
+REQUEST_RECORDS(GetLobbyServerInfo, (serverName), (ip, port, authKey))
+void GetLobbyServerInfo::Request(RequestData data, Callback callback) {
+    if (!IsSignedIn()) return;
+    const TeamSaveData* remembered = Session::Instance().TeamSaveData();
+    if (data.serverName.IsNull()) data.serverName = remembered ? remembered->LastLobbyServerName() : String(Empty);
+    SendRequest<GetLobbyServerInfo>(std::move(data), std::move(callback));
+}
 REQUEST(GetGuildServerInfo, (), (ip, port, authKey))
 REQUEST(GetArenaToken, (), (token))
 REQUEST(SetActorInfo, (actorId, equipPresetIdx), ())

@@ -25,7 +25,7 @@ struct GetArenaAuthKey {
     GAME_REQUEST(GetArenaAuthKey, GameRequestOption::NoOption)
 };
 
-/// The address and key of a lobby server.
+/// The address and key of a lobby server. Without a name it is the one where the player was last.
 struct GetLobbyServerInfo {
     struct RequestData {
         String serverName;
