@@ -172,5 +172,13 @@ const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, cons
         Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins));
 });
 
+const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, const auto& sent, auto&) {
+    const PetCoinChargeData* price = BalanceManager::GetItemBalanceData()->petCoinChargeData.get();
+    Demand(price && sent.count >= 1);
+    const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::PetCoin, price->chargeAmount)};
+    Pay(caller, AnalyticsActionType::ChargePetCoin,
+        GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count));
+});
+
 }  // namespace
 }  // namespace game

@@ -19,7 +19,8 @@ DistributedTables& DistributedTables::OfThisDevice() {
     return tables;
 }
 
-int32_t DistributedTables::Select(const std::string& name, const List<int32_t>& chances, float factor, MersenneTwister& random) {
+int32_t DistributedTables::GetDistributedPartition(const std::string& name, const List<int32_t>& chances, float factor,
+                                                   MersenneTwister& random) {
     const auto weight = [&chances](int i) { return float(std::max(0, chances[size_t(i)])); };
     if (std::none_of(chances.begin(), chances.end(), [](int32_t chance) { return chance > 0; })) return -1;
 

@@ -20,7 +20,8 @@ public:
     static DistributedTables& OfThisDevice();
 
     /// An index; -1, and nothing is drawn, when there is no weight. What is below 0 counts as 0.
-    int32_t Select(const std::string& name, const List<int32_t>& chances, float distributionFactor, MersenneTwister& random);
+    int32_t GetDistributedPartition(const std::string& name, const List<int32_t>& chances, float distributionFactor,
+                                    MersenneTwister& random);
     /// Writes what has changed since the last call. A table that can't be written stays as it is in memory.
     void Save();
 

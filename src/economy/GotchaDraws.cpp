@@ -35,7 +35,7 @@ Ptr<RewardGenData> DrawUnit(MersenneTwister& random, const GotchaUnitGroup& grou
 }
 
 /// Every unit by itself. Packs that have given enough wait until nothing else is left.
-void DrawPlainly(MersenneTwister& random, const GotchaUnitTableData& table, int32_t count, Units& drawn) {
+void SelectFromTableNormal(MersenneTwister& random, const GotchaUnitTableData& table, int32_t count, Units& drawn) {
     if (!table.groupChances.empty()) return;
     List<GroupPlace> places = Empty;
     List<int32_t> all = Empty;
@@ -73,8 +73,9 @@ Ptr<RewardGenData> Picked(const RewardGenData& unit, int32_t hero) {
 }
 
 /// First how rare, then of which group, each evened out over the draws before; the unit by itself.
-void DrawEvenly(MersenneTwister& random, const GotchaData& gotcha, std::string_view tableName, const GotchaUnitTableData& table,
-                int32_t count, const Picks* picks, DistributedTables& tables, Units& drawn) {
+void SelectFromTableDistributed(MersenneTwister& random, const GotchaData& gotcha, std::string_view tableName,
+                                const GotchaUnitTableData& table, int32_t count, const Picks* picks, DistributedTables& tables,
+                                Units& drawn) {
     struct Rarity {
         int32_t id;
         List<GroupPlace> groups = Empty;
@@ -111,7 +112,7 @@ void DrawEvenly(MersenneTwister& random, const GotchaData& gotcha, std::string_v
     };
 
     while (count > 0 && canGive()) {
-        const int32_t drawnRarity = tables.Select(rarityTable, weights, table.distributionFactor, random);
+        const int32_t drawnRarity = tables.GetDistributedPartition(rarityTable, weights, table.distributionFactor, random);
         const Rarity& rarity = rarities[size_t(drawnRarity)];
 
         const GotchaItemPickUnitSchema* pick = nullptr;
@@ -133,7 +134,7 @@ void DrawEvenly(MersenneTwister& random, const GotchaData& gotcha, std::string_v
         }
         if (!place) {
             const std::string name = DistributedTables::GetGroupDatabaseName(gotcha.gotchaId, tableName, rarity.id, rarity.chances);
-            const int32_t group = tables.Select(name, rarity.chances, table.distributionFactor, random);
+            const int32_t group = tables.GetDistributedPartition(name, rarity.chances, table.distributionFactor, random);
             if (group < 0) continue;
             place = &rarity.groups[size_t(group)];
         }
@@ -216,8 +217,8 @@ List<Ptr<RewardGenData>> GotchaSelector::Select(MersenneTwister& random, const G
     Units drawn = Empty;
     if (wishes.itemPickUnits && wishes.heroCandidates) return drawn;
     const auto draw = [&](const GotchaData& from, const char* name, const GotchaUnitTableData& table, int32_t count) {
-        if (tables) DrawEvenly(random, from, name, table, count, wishes.itemPickUnits, *tables, drawn);
-        else DrawPlainly(random, table, count, drawn);
+        if (tables) SelectFromTableDistributed(random, from, name, table, count, wishes.itemPickUnits, *tables, drawn);
+        else SelectFromTableNormal(random, table, count, drawn);
     };
     const bool forHeroes = wishes.heroCandidates && !wishes.heroCandidates->empty();
 

@@ -96,7 +96,7 @@ int32_t Draw(MersenneTwister& random, const List<int32_t>& from) { return random
 
 // ---- which options: one of each layer from the lowest on, then free ones ----
 
-List<int32_t> Candidates(const List<int32_t>& picked, const Templates& ops) {
+List<int32_t> GetSelectCandidateBuffOpIdxs(const List<int32_t>& picked, const Templates& ops) {
     constexpr int32_t Free = int32_t(ItemBuffOpGroupID::None);
     int32_t highest = Free;
     for (const int32_t idx : picked)
@@ -112,10 +112,10 @@ List<int32_t> Candidates(const List<int32_t>& picked, const Templates& ops) {
     return candidates;
 }
 
-void AddOps(MersenneTwister& random, Category category, int32_t count, List<int32_t> picked, const Templates& templates,
-            List<int32_t>& ops) {
+void MakeItemOps(MersenneTwister& random, Category category, int32_t count, List<int32_t> picked, const Templates& templates,
+                 List<int32_t>& ops) {
     while (count > 0) {
-        List<int32_t> candidates = Candidates(picked, templates);
+        List<int32_t> candidates = GetSelectCandidateBuffOpIdxs(picked, templates);
         if (candidates.empty()) return;
         const bool free = templates[size_t(candidates[0])]->groupId == int32_t(ItemBuffOpGroupID::None);
         do {
@@ -181,7 +181,8 @@ const ItemPotentialTableChanceData* PickChanceData(const ItemPotentialTableData&
     int32_t index;
     if (tables) {
         const int32_t group = ItemTypeUtil::IsExcWeapon(item.itemType) ? 99 : rarity;
-        index = tables->Select(DistributedTables::GetGroupDatabaseName(table.type, "_poten_", group, chances), chances, 1.0f, random);
+        index = tables->GetDistributedPartition(DistributedTables::GetGroupDatabaseName(table.type, "_poten_", group, chances), chances,
+                                                1.0f, random);
     } else {
         index = GotchaSelector::SelectIndex(random, chances);
     }
@@ -263,14 +264,14 @@ Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, Mersen
     int32_t heroNum = 1;
     if (const Tuple2* nums = param.heroNums) heroNum = std::max(1, nums->x + random.Next() % (std::max(nums->x, nums->y) - nums->x + 1));
 
-    AddOps(random, Category::Default, items->GetBuffOpCount(data->itemType, rarity), Empty, data->buffOps, item->ops);
+    MakeItemOps(random, Category::Default, items->GetBuffOpCount(data->itemType, rarity), Empty, data->buffOps, item->ops);
     const ItemKindType kind = ItemKindType(data->kindType);
     if (ItemKindTypeUtil::IsRune(kind) || ItemKindTypeUtil::IsTalisman(kind) || ItemKindTypeUtil::IsElStone(kind)) {
         const ItemElStoneBonusData* bonus =
             ItemTypeUtil::IsElStone(data->itemType) ? items->FindItemElStoneBonusData(data->itemType) : nullptr;
         if (bonus)
-            AddOps(random, Category::ElStoneBonus, items->FindElStoneBonusBuffOpCount(data->itemType, rarity), Empty, bonus->buffOps,
-                   item->ops);
+            MakeItemOps(random, Category::ElStoneBonus, items->FindElStoneBonusBuffOpCount(data->itemType, rarity), Empty, bonus->buffOps,
+                        item->ops);
         const List<int32_t>& heroes = ItemKindTypeUtil::IsRune(kind)       ? data->runeReqHeroTypes
                                       : ItemKindTypeUtil::IsTalisman(kind) ? data->talismanReqHeroTypes
                                                                            : data->elStoneReqHeroTypes;
@@ -286,7 +287,8 @@ Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, Mersen
             const ItemHeroBonusData& bonus = *items->FindHeroBonusData(item->heroBonus);
             item->heroes = SelectHeroes(random, Util::FilterHeroesWithMatchingTag(bonus.reqHeroRaceTypes, data->matchingTag), heroNum,
                                         param.fixedHeroes);
-            AddOps(random, Category::HeroBonus, items->FindHeroBonusBuffOpCount(data->itemType, rarity), Empty, bonus.buffOps, item->ops);
+            MakeItemOps(random, Category::HeroBonus, items->FindHeroBonusBuffOpCount(data->itemType, rarity), Empty, bonus.buffOps,
+                        item->ops);
         }
         List<int32_t> sets = Empty;
         for (const int32_t type : data->setBonusTypes)
@@ -315,10 +317,10 @@ bool Util::ExpandAllOps(MersenneTwister& random, int32_t potentialTableType, int
         return picks;
     };
     const List<int32_t> main = picksOf(Category::Default), hero = picksOf(Category::HeroBonus);
-    AddOps(random, Category::Default, items->GetBuffOpCount(itemType, itemRarity) - int32_t(main.size()), main, data->buffOps, ops);
+    MakeItemOps(random, Category::Default, items->GetBuffOpCount(itemType, itemRarity) - int32_t(main.size()), main, data->buffOps, ops);
     if (const ItemHeroBonusData* bonus = itemHeroBonusType > 0 ? items->FindHeroBonusData(itemHeroBonusType) : nullptr)
-        AddOps(random, Category::HeroBonus, items->FindHeroBonusBuffOpCount(itemType, itemRarity) - int32_t(hero.size()), hero,
-               bonus->buffOps, ops);
+        MakeItemOps(random, Category::HeroBonus, items->FindHeroBonusBuffOpCount(itemType, itemRarity) - int32_t(hero.size()), hero,
+                    bonus->buffOps, ops);
     AssignOpSeeds(random, *items, *data, potentialTableType, itemRarity, ops, nullptr);
     return true;
 }

@@ -47,7 +47,7 @@ TEST(DistributedTables, WhatWasDrawnComesLaterAgain) {
     MersenneTwister random(1);
     DistributedTables tables(0);
     std::vector<int32_t> drawn;
-    const auto draw = [&] { drawn.push_back(tables.Select("a", {900, 100}, 1.01f, random)); };
+    const auto draw = [&] { drawn.push_back(tables.GetDistributedPartition("a", {900, 100}, 1.01f, random)); };
     draw();
     EXPECT_NEAR((*tables.Find("a"))[0], 0.909f, 1e-4f);
     EXPECT_EQ((*tables.Find("a"))[1], 1.0f);
@@ -56,7 +56,7 @@ TEST(DistributedTables, WhatWasDrawnComesLaterAgain) {
     EXPECT_NEAR((*tables.Find("a"))[1], 0.101f, 1e-4f);
     for (int i = 0; i < 6; ++i) draw();
     EXPECT_EQ(drawn, (std::vector<int32_t>{0, 1, 0, 0, 0, 0, 0, 1}));
-    EXPECT_EQ(tables.Select("b", {0, -4}, 1.01f, random), -1);
+    EXPECT_EQ(tables.GetDistributedPartition("b", {0, -4}, 1.01f, random), -1);
 }
 
 TEST(DistributedTables, ADeviceRemembersThemHoweverLongTheirNames) {
@@ -76,7 +76,7 @@ TEST(DistributedTables, ADeviceRemembersThemHoweverLongTheirNames) {
             if (restart) tables = std::make_unique<DistributedTables>(folder);
             for (const std::string& name : names)
                 (restart ? apart : together)
-                    .push_back(tables->Select(name, name == names[0] ? List<int32_t>{900, 100} : many, 1.01f, random));
+                    .push_back(tables->GetDistributedPartition(name, name == names[0] ? List<int32_t>{900, 100} : many, 1.01f, random));
             tables->Save();
         }
     }

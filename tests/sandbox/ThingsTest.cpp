@@ -238,6 +238,8 @@ void ThingsOnTheServer::Draw() {
     EXPECT_TRUE(Grants<GameRequest::ChargeGotchaCoin>({3}));
     EXPECT_EQ(Team()->team->gotchaCoin, coins - 7);
     EXPECT_FALSE(Grants<GameRequest::ChargeGotchaCoin>({-3}));
+    EXPECT_TRUE(Grants<GameRequest::ChargePetCoin>({1}));
+    EXPECT_GT(Team()->team->petCoin, 0);
 
     const auto wish = [&](int32_t rarity, int32_t type) {
         const auto unit = std::make_shared<GotchaItemPickUnitSchema>(GotchaItemPickUnitSchema{rarity, type, 0});
