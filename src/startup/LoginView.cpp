@@ -9,6 +9,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
+#include "engine/text/UIFont.h"
 #include "engine/ui/UILabel.h"
 #include "platform/Attribution.h"
 #include "platform/CrashReport.h"
@@ -19,6 +20,7 @@
 #include "startup/LoginBalanceData.h"
 #include "startup/LoginSteps.h"
 #include "startup/LoginViewCdnUtil.h"
+#include "startup/LoginViewFontUtil.h"
 #include "startup/LoginViewUtil.h"
 #include "startup/UIAccessTermsPopup.h"
 #include "startup/UIAppPermissionPopup.h"
@@ -40,7 +42,8 @@
 
 namespace game {
 
-MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curServerInfo, curAuthInfo, loginOpeningEffect)
+MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curServerInfo, curAuthInfo, loginOpeningEffect,
+        embeddedUiFont, embeddedDynamicFont)
 METHODS(LoginView, StartGame, ChooseAccount, DeveloperLogin, DoSelectServer)
 
 namespace {
@@ -140,7 +143,10 @@ Routine LoginView::Prepare() {
     co_await Login(kept.startupLoginMode, kept.startupLoginTeamSchema, kept.startupLoginContext);
 }
 
+void LoginView::ApplyFonts() { LoginViewFontUtil::ApplyReplacementFont(embeddedUiFont.Get(), embeddedDynamicFont.Get()); }
+
 void LoginView::Reset() {
+    ApplyFonts();
     GlobalSaveData& save = GlobalSaveData::Instance();
     if (save.IsSelectedLanguageBefore() && save.VoiceLanguageCode().empty())
         save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(SystemLanguageId::Korean));
@@ -168,6 +174,7 @@ Routine LoginView::SelectLanguageFirstTime() {
     save.SetIsSelectedLanguageBefore(true);
     save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(language));
     StringResourceManager::Reload();
+    ApplyFonts();
     Localizer::RefreshAllLabels();
 }
 
@@ -188,6 +195,7 @@ Routine LoginView::ConnectToEntryServer() {
             .SetOnConnectionFail([answer] { answer(false); })
             .SetOnDisconnected([] {
                 if (auto* param = ViewLoader::Instance().GetViewParam<LoginViewParam>(ViewType::LoginView)) param->ClearLoginState();
+                LoginViewFontUtil::UnloadBundleResources();
                 ConnectionLost::RunAll();
                 Open();
             })
@@ -351,6 +359,7 @@ Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<
 }
 
 void LoginView::EnterGame() {
+    ApplyFonts();  // downloaded ones can be reached by now
     RaiseUserProgress(UserProgressType::EnteringGame);
     List<ViewStackUpdater> views = {ViewStackUpdaterCreator::Push(ViewType::CampView)};
     const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;

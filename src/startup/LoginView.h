@@ -1,12 +1,15 @@
 #pragma once
 
+#include "engine/object/Asset.h"
 #include "engine/object/Routine.h"
 #include "startup/LoginViewParam.h"
 #include "ui/ViewBase.h"
 
 namespace engine {
+struct DynamicFont;
+struct UIFont;
 class UILabel;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -56,6 +59,7 @@ private:
     void CheckMaintenance(Func<void()> open);
     Routine SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<TeamSchema>)> signedIn);
     void EnterGame();
+    void ApplyFonts();
 
     Ref<GameObject> stateSDK;      // the buttons
     Ref<GameObject> rootSettings;  // what can be set before signing in
@@ -64,6 +68,8 @@ private:
     Ref<UIServerListElem> curServerInfo;
     Ref<UIAuthListElem> curAuthInfo;
     Ref<UILoginOpeningEffect> loginOpeningEffect;
+    AssetRef<const UIFont> embeddedUiFont;
+    AssetRef<const DynamicFont> embeddedDynamicFont;  // none: the faces of this machine
 
     bool isLoggingIn = false;
 };

@@ -24,6 +24,7 @@ namespace {
 
 constexpr int DesignSize = 1000;  // glyphs are measured at this size, so that widths grow evenly
 constexpr float Joined = 1e9f;
+constexpr float CjkScale = 0.95f;  // Chinese, Japanese and Korean letters fill their squares and look larger
 
 /// Characters that stand for themselves: nothing but a neighbour's kerning moves them, and no mark is set over or under them.
 bool StandsAlone(uint32_t c) {
@@ -39,8 +40,7 @@ bool StandsAlone(uint32_t c) {
 struct FontSet::Face {
     FT_Face face = nullptr;
     hb_font_t* font = nullptr;
-    std::vector<uint8_t> bytes;  // of a face from memory
-    std::string name;            // family and weight
+    Ptr<const DynamicFont> file;  // of a face from memory
     float scale = 1;
     float drawnAt = 0;
 
@@ -143,7 +143,7 @@ FontSet::~FontSet() {
 int FontSet::Load(const std::string& family, int weight, float scale) {
     const std::string fullName = family + ":" + std::to_string(weight);
     for (size_t i = 0; i < faces.size(); ++i)
-        if (faces[i]->name == fullName) return int(i);
+        if (names[i] == fullName) return int(i);
     const auto* asked = reinterpret_cast<const FcChar8*>(family.c_str());
     FcPattern* wanted = FcPatternCreate();
     FcPatternAddString(wanted, FC_FAMILY, asked);
@@ -166,53 +166,77 @@ int FontSet::Load(const std::string& family, int weight, float scale) {
     if (!isAsked && FcPatternGetString(found, FC_FAMILY, 0, &name) == FcResultMatch)
         LogWarning("font \"" + family + "\" is missing; \"" + reinterpret_cast<const char*>(name) + "\" stands in");
 
-    auto face = std::make_unique<Face>();
+    auto face = std::make_shared<Face>();
     const bool opened =
         FT_New_Face(static_cast<FT_Library>(library), reinterpret_cast<const char*>(file), index & 0xFFFF, &face->face) == 0;
     FcPatternDestroy(found);
     if (!opened) throw std::runtime_error("font can't be read: " + family);
-    face->name = fullName;
-    return Open(std::move(face), scale);
+    return Open(fullName, std::move(face), scale);
 }
 
-int FontSet::Open(std::unique_ptr<Face> face, float scale) {
+int FontSet::Open(const std::string& name, std::shared_ptr<Face> face, float scale) {
     FT_Set_Pixel_Sizes(face->face, 0, DesignSize);
     face->font = hb_ft_font_create_referenced(face->face);
     hb_ft_font_set_load_flags(face->font, FT_LOAD_NO_HINTING);
     face->scale = scale;
     face->buffer = static_cast<hb_buffer_t*>(buffer);
-    faces.push_back(std::move(face));
-    return int(faces.size()) - 1;
+    const size_t place = size_t(std::find(names.begin(), names.end(), name) - names.begin());
+    if (place == names.size()) {
+        names.push_back(name);
+        faces.emplace_back();
+    }
+    faces[place] = std::move(face);
+    return int(place);
 }
 
 void FontSet::SetLanguage(const String& code) {
     if (!faces.empty() && code == language) return;
     language = code;
+    for (const FontStyle style : {FontStyle::Text, FontStyle::Bold, FontStyle::Display})
+        SetDynamicFont(style, nullptr);  // for the former one
     const char* region = code.starts_with("ja")                            ? "JP"
                          : code == "zh-cn" || code == "zh" || code == "cn" ? "SC"
                          : code.starts_with("zh") || code == "tw"          ? "TC"
                                                                            : "KR";
-    // Faces stay where they are: laid-out texts hold their numbers.
-    static constexpr float Cjk = 0.95f;
     const std::string sans = std::string("Noto Sans CJK ") + region, serif = std::string("Noto Serif CJK ") + region;
     const int text = Load("PT Sans", FC_WEIGHT_REGULAR, 1), bold = Load("PT Sans", FC_WEIGHT_BOLD, 1);
     const int display = Load("Vollkorn", FC_WEIGHT_EXTRABOLD, 1);
-    order[0] = {text, Load(sans, FC_WEIGHT_REGULAR, Cjk)};
-    order[1] = {bold, Load(sans, FC_WEIGHT_BOLD, Cjk)};
-    order[2] = {display, Load(serif, FC_WEIGHT_BOLD, Cjk)};
-    for (const auto& [style, face] : added) order[style].insert(order[style].begin(), face);
-    for (auto& known : faceOf) known.clear();
+    order[0] = {text, Load(sans, FC_WEIGHT_REGULAR, CjkScale)};
+    order[1] = {bold, Load(sans, FC_WEIGHT_BOLD, CjkScale)};
+    order[2] = {display, Load(serif, FC_WEIGHT_BOLD, CjkScale)};
+    PutInOrder();
 }
 
-void FontSet::Add(FontStyle style, std::vector<uint8_t> bytes, float scale) {
-    auto face = std::make_unique<Face>();
-    face->bytes = std::move(bytes);
-    if (FT_New_Memory_Face(static_cast<FT_Library>(library), face->bytes.data(), FT_Long(face->bytes.size()), 0, &face->face))
-        throw std::runtime_error("a font that came with the content can't be read");
-    const int index = Open(std::move(face), scale);
-    added.push_back({size_t(style), index});
-    order[size_t(style)].insert(order[size_t(style)].begin(), index);
-    faceOf[size_t(style)].clear();
+void FontSet::PutInOrder() {
+    for (size_t style = 0; style < 3; ++style) {
+        auto& list = order[style];
+        // The style's own face, what was given for it, and the machine's for everything that is missing still.
+        if (list.size() > 2) list.erase(list.begin() + 1);
+        if (givenFace[style] >= 0) list.insert(list.begin() + 1, givenFace[style]);
+        faceOf[style].clear();
+    }
+    ++version;
+}
+
+void FontSet::SetDynamicFont(FontStyle style, Ptr<const DynamicFont> font) {
+    const size_t s = size_t(style);
+    if (given[s] == font) return;
+    if (givenFace[s] >= 0) faces[size_t(givenFace[s])] = faces[size_t(order[s].front())];  // its file is given free
+    given[s] = std::move(font);
+    givenFace[s] = -1;
+    if (given[s]) {
+        auto face = std::make_shared<Face>();
+        face->file = given[s];
+        const std::string& bytes = face->file->bytes;
+        if (FT_New_Memory_Face(static_cast<FT_Library>(library), reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0,
+                               &face->face)) {
+            LogError("the font " + given[s]->path + " can't be read");
+            given[s] = nullptr;
+        } else {
+            givenFace[s] = Open(given[s]->path, std::move(face), CjkScale);
+        }
+    }
+    PutInOrder();
 }
 
 int FontSet::FaceFor(FontStyle style, uint32_t character) {

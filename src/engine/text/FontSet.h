@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Ptr.h"
 #include "engine/base/String.h"
 
 namespace engine {
@@ -12,18 +13,30 @@ enum class FontStyle : int32_t { Text, Bold, Display };
 struct EnumType;
 const EnumType* EnumNames(const FontStyle*);
 
+/// A font file that comes with the program or its content.
+struct DynamicFont {
+    static constexpr const char* AssetKind = "font";
+    String path;
+    std::string bytes;
+};
+
 /// The faces of the interface, found on this machine by family name, each with others for the characters that it lacks.
 class FontSet {
 public:
     static FontSet& Instance();
 
-    /// Decides how Chinese characters look where languages draw them differently: "ko", "ja", "zh-cn", "zh-tw".
+    /// Decides how Chinese characters look where languages draw them differently: "ko", "ja", "zh-cn", "zh-tw". Fonts that were given
+    /// for another language are taken back.
     void SetLanguage(const String& code);
 
     /// The first face of a style that has the character; the style's own when none has.
     int FaceFor(FontStyle style, uint32_t character);
-    /// A face from a file's bytes, put before the others of its style: fonts that come with the content.
-    void Add(FontStyle style, std::vector<uint8_t> bytes, float scale = 1);
+    /// What a style's own face lacks is taken from this font before all others. Null takes it back.
+    void SetDynamicFont(FontStyle style, Ptr<const DynamicFont> font);
+    const Ptr<const DynamicFont>& GetDynamicFont(FontStyle style) const { return given[size_t(style)]; }
+    /// Grows when texts that were laid out before may look otherwise now.
+    uint32_t Version() const { return version; }
+
     /// The sound way to measure a face: how much larger or smaller its letters are drawn than the size says.
     float ScaleOf(int face) const;
     /// Above and below the line, for size 1.
@@ -53,15 +66,19 @@ private:
     FontSet();
     struct Face;
     int Load(const std::string& family, int weight, float scale);
-    int Open(std::unique_ptr<Face> face, float scale);
+    int Open(const std::string& name, std::shared_ptr<Face> face, float scale);
+    void PutInOrder();
 
-    std::vector<std::unique_ptr<Face>> faces;
-    std::vector<int> order[3];                          // by style
-    std::vector<std::pair<size_t, int>> added;          // style and face
+    std::vector<std::shared_ptr<Face>> faces;  // each stays at its place: laid-out texts and drawn letters know its number
+    std::vector<std::string> names;            // family and weight, or a font's path
+    std::vector<int> order[3];                 // by style
+    Ptr<const DynamicFont> given[3];
+    int givenFace[3] = {-1, -1, -1};
     std::vector<std::unique_ptr<uint8_t[]>> faceOf[3];  // by style and character: 1 + the face; 0 is not known yet
     void* library = nullptr;
     void* buffer = nullptr;
     String language = "ko";
+    uint32_t version = 1;
 };
 
 }  // namespace engine

@@ -175,6 +175,10 @@ void UILabel::Prepare() {
     if (GlyphAtlas::current)
         for (const AtlasStrip strip : strips)
             if (!GlyphAtlas::current->Pages().Use(strip)) Changed();
+    if (fontVersion != FontSet::Instance().Version()) {
+        fontVersion = FontSet::Instance().Version();
+        TextChanged();
+    }
     const float scale = GetWorld().Service<UISystem>().PixelsPerUnit();
     if (scale != pixelScale) {
         pixelScale = scale;

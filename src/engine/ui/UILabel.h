@@ -84,6 +84,7 @@ private:
     float typed = -1, typingSpeed = 0;  // characters shown; -1: all
     std::vector<AtlasStrip> strips;     // where the drawn glyphs come from
     float pixelScale = 1;
+    uint32_t fontVersion = 0;
 };
 
 }  // namespace engine

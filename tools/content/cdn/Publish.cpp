@@ -44,7 +44,8 @@ const Command publish("publish", "[SOURCE OUTPUT]", "packs what `make` has built
                           std::map<std::string, PatchBundle> bundles;  // one for each folder of files
                           std::vector<fs::path> files;
                           for (auto i = fs::recursive_directory_iterator(output); i != fs::recursive_directory_iterator(); ++i) {
-                              if (i.depth() == 0 && i->path().filename() == "cdn") i.disable_recursion_pending();
+                              const std::string name = i->path().filename().string();
+                              if (i.depth() == 0 && (name == "cdn" || name == "Font_Replacement")) i.disable_recursion_pending();
                               else if (i->is_regular_file() && i->path().extension() != ".made") files.push_back(i->path());
                           }
                           std::sort(files.begin(), files.end());

@@ -83,6 +83,7 @@ void AddList(Node& on, Node::Component& list, Area area, const char* element, do
 std::string LoginView(const Brush& brush) {
     Node root("LoginView", Screen, game::LayerUi);
     Node::Component& view = root.With("LoginView");
+    view.Set("embeddedUiFont", "font/FontLogin");
     root.With("UIPanel");
 
     Node& logo = brush.Picture(root, "Logo", {170, -1, 940, 348}, "look/logo-1.png");
