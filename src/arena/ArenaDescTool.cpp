@@ -1,5 +1,8 @@
 #include "arena/ArenaDescTool.h"
 
+#include <algorithm>
+
+#include "arena/ArenaRule.h"
 #include "arena/net/ResultCode.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
@@ -108,18 +111,24 @@ int32_t ArenaDescTool::GetBossRaceType(const WorldBossDifficultyData& difficulty
     return 0;
 }
 
-String ArenaDescTool::GetRaidHashTags(int32_t type, int32_t degree, int32_t, int32_t) {
+String ArenaDescTool::GetRaidHashTags(int32_t type, int32_t degree, int32_t bossType, int32_t randSeed) {
     const ArenaBalanceData* arena = BalanceManager::GetArenaBalanceData();
     const RaidCardData* card = arena ? arena->FindRaidCardData(type) : nullptr;
     const RaidCardDegreeData* data = card ? card->GetDegreeData(degree) : nullptr;
-    if (!data || data->bossSet.empty()) return Empty;
+    const Ptr<ArenaRule> rule = data ? arena->GetRule(GameType::Make(GameCategoryType::Raid, type, degree), bossType, randSeed) : nullptr;
+    const SpawnPointData* boss = rule ? rule->GetBossSpawnPoint() : nullptr;
+    if (!boss) return Empty;
+    const auto isMiddleBoss = [data](const Ptr<SpawnUnitData>& unit) {
+        for (const Ptr<SpawnUnitData>& one : data->midBossSet)
+            if (unit && one && unit->raceType == one->raceType) return true;
+        return false;
+    };
+    bool hasMiddleBoss = false;
+    for (const Ptr<SpawnPointData>& point : rule->spawnPoints)
+        if (point) hasMiddleBoss |= std::any_of(point->spawnUnits.begin(), point->spawnUnits.end(), isMiddleBoss);
     List<String> tags = Empty;
-    for (const List<float>& phases : data->spawnPhaseSet)
-        if (!phases.empty()) {
-            tags.push_back(Own(65));
-            break;
-        }
-    if (!data->midBossSet.empty()) tags.push_back(Own(66));
+    if (!boss->spawnPhases.empty()) tags.push_back(Own(65));
+    if (hasMiddleBoss) tags.push_back(Own(66));
     return Joined(tags, " ");
 }
 

@@ -18,6 +18,19 @@ Ptr<TextureAsset> Icon(const char* format, const FlagPvpStanding& standing) {
 
 }  // namespace
 
+int32_t FlagPvpDescTool::GetPromotion(const FlagPvpStanding& standing) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    const bool isLeague = standing.type == int32_t(FlagPvpType::Normal) || standing.type == int32_t(FlagPvpType::Grand);
+    const FlagPvpData* league = stages && isLeague ? stages->FindFlagPvpData(standing.type) : nullptr;
+    if (!league) return 0;
+    int32_t promotion = 0;
+    for (size_t i = 0; i < league->battlePowerDatas.size() && !promotion; ++i)
+        if (league->battlePowerDatas[i] && league->battlePowerDatas[i]->criteriaBp > standing.battlePower) promotion = int32_t(i) + 1;
+    const bool isChallenger = standing.leaguePoints != 0 && standing.tier == stages->GetFlagPvpTierRange(standing.type).y &&
+                              league->challengerRankCriteria >= standing.rank;
+    return promotion ? promotion + isChallenger : 0;
+}
+
 String FlagPvpDescTool::BuildTierName(int32_t tier) { return Localizer::LT(Format("FlagPvpTier_{0}", tier)); }
 String FlagPvpDescTool::BuildPromotionName(int32_t promotion) { return Localizer::LT(Format("FlagPvpPromotion_{0}", promotion)); }
 String FlagPvpDescTool::BuildAssignPromotionResult(const FlagPvpStanding& standing) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/String.h"
 
@@ -25,9 +24,8 @@ struct FlagPvpDescTool {
     static Ptr<TextureAsset> GetPromotionIcon(const FlagPvpStanding& standing);
     static Ptr<TextureAsset> GetPromotionSmallIcon(const FlagPvpStanding& standing);
 
-    /// How far the standing has risen. Set by the leagues; 0, as before the first step, without them.
-    static inline Func<int32_t(const FlagPvpStanding&)> promotion;
-    static int32_t GetPromotion(const FlagPvpStanding& standing) { return promotion ? promotion(standing) : 0; }
+    /// How far the standing has risen: from 1 by battle power, and one more for the best of the highest tier. 0 without such a league.
+    static int32_t GetPromotion(const FlagPvpStanding& standing);
 };
 
 /// The words for a tournament's rounds and games. Both count from 0.

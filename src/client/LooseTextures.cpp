@@ -1,5 +1,6 @@
 #include "client/Client.h"
 #include "content/ContentFiles.h"
+#include "content/ResourcePathConvertingUtil.h"
 #include "engine/base/Log.h"
 #include "engine/base/Pixels.h"
 #include "engine/object/Asset.h"
@@ -39,7 +40,9 @@ const StartupHook loose(100, "loose textures", [](Client& client) {
     const auto textures = std::make_shared<LooseTextures>();
     textures->renderer = &client.App().Draw();
     ContentFiles::whenChanged.Add([textures] { textures->known.clear(); });
-    AssetLoader<TextureAsset>::load = [textures](const String& path) { return textures->Find(path); };
+    AssetLoader<TextureAsset>::load = [textures](const String& path) {
+        return textures->Find(ResourcePathConvertingUtil::ConvertTexturePathToLocalPath(path));
+    };
 });
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "text/StringResourceManager.h"
 
+#include <algorithm>
+#include <charconv>
 #include <optional>
 
 #include "core/GameOption.h"
@@ -12,6 +14,20 @@ namespace game {
 namespace {
 
 std::optional<SystemLanguageId> chosen, loaded;
+
+/// Takes the first part off a key.
+std::string_view NextPart(std::string_view& key) {
+    const size_t end = std::min(key.find_first_of("_."), key.size());
+    const std::string_view part = key.substr(0, end);
+    key.remove_prefix(std::min(end + 1, key.size()));
+    return part;
+}
+
+std::optional<int32_t> NumberOf(std::string_view part) {
+    int32_t value = 0;
+    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
+    return error == std::errc() && end == part.data() + part.size() ? std::optional(value) : std::nullopt;
+}
 
 }  // namespace
 
@@ -31,6 +47,19 @@ void StringResourceManager::SetLanguage(SystemLanguageId language) {
     option.language = language;
     save.SaveGameOption(option);
     chosen = language;
+}
+
+int StringResourceManager::CompareKeys(std::string_view a, std::string_view b) {
+    while (!a.empty() && !b.empty()) {
+        const std::string_view x = NextPart(a), y = NextPart(b);
+        if (x == y) continue;
+        const std::optional<int32_t> n = NumberOf(x), m = NumberOf(y);
+        if (n && m && *n != *m) return *n < *m ? -1 : 1;
+        // A number goes before a word, so that the order holds among any three.
+        if (bool(n) != bool(m)) return n ? -1 : 1;
+        return x < y ? -1 : 1;
+    }
+    return 0;
 }
 
 bool StringResourceManager::IsLoaded() { return loaded.has_value(); }

@@ -6,6 +6,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -22,6 +23,13 @@ public:
     static void Reload();
     /// New content may have brought other words.
     static void ClearAndReload();
+
+    static bool HasKey(std::string_view key) { return Localizer::Contains(key); }
+    /// The words as they are stored; empty for a missing key.
+    static String GetLocalizedText(std::string_view key) { return HasKey(key) ? Localizer::Localize(key) : String(Empty); }
+    /// The order of keys in lists: part by part, numbers by their value. -1, 0 or 1. The start of a longer key equals it, so this is for
+    /// engine::Sort, which bears that.
+    static int CompareKeys(std::string_view a, std::string_view b);
 
     /// Gives the tables of a language, by its code. Later ones replace earlier words. Set by whoever has them.
     static inline Func<List<std::string>(const String& languageCode)> readTables;

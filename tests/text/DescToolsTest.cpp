@@ -1,4 +1,5 @@
 #include "arena/ArenaDescTool.h"
+#include "arena/LeagueDescTools.h"
 #include "arena/net/ResultCode.h"
 #include "chess/ChessDescTool.h"
 #include "data/PlanRecords.h"
@@ -100,6 +101,18 @@ TEST_F(DescTools, OnlyTheGamesOwnDescriptionsOfTeamsAreKeys) {
     const GameTexts texts(R"({"TeamDescPreset_1": "Just met", "Cancel": "Stop"})");
     EXPECT_EQ(TeamDescTool::GetLocalizedDesc("TeamDescPreset_1"), "Just met");
     EXPECT_EQ(TeamDescTool::GetLocalizedDesc("Cancel"), "Cancel");
+}
+
+TEST_F(DescTools, LeaguesRiseByBattlePowerAndTheBestOnceMore) {
+    const GameData data{{"StageBalanceData", R"({"flagPvpNormalData": {
+        "battlePowerDatas": [{"criteriaBp": 100}, {"criteriaBp": 200}, {"criteriaBp": 2147483647}], "challengerRankCriteria": 10,
+        "tierBpCriterias": [{"x": 1, "y": 150}, {"x": 2, "y": 2147483647}]}})"}};
+    const struct {
+        FlagPvpStanding standing;
+        int promotion;
+    } cases[] = {{{1, 1, 99, 0, 0}, 1},     {{1, 1, 100, 0, 0}, 2},   {{1, 2, 5000, 0, 0}, 3}, {{1, 2, 5000, 10, 30}, 4},
+                 {{1, 2, 5000, 11, 30}, 3}, {{1, 1, 5000, 1, 30}, 3}, {{0, 1, 5000, 1, 30}, 0}};
+    for (const auto& c : cases) EXPECT_EQ(FlagPvpDescTool::GetPromotion(c.standing), c.promotion) << c.standing.battlePower;
 }
 
 }  // namespace

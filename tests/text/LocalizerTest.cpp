@@ -2,6 +2,7 @@
 
 #include "tests/text/GameTexts.h"
 #include "tests/ui/GameFixture.h"
+#include "text/StringResourceManager.h"
 
 namespace game {
 namespace {
@@ -47,6 +48,22 @@ TEST_F(LocalKeys, LabelsAreNamedByTheirPlace) {
     EXPECT_EQ(Localizer::GetLocalKey(nullptr, button), "ui.grid.btn");
     EXPECT_EQ(Localizer::GetLocalKey(&grid, button), "ui.grid.btn");
     EXPECT_EQ(Localizer::GetLocalKey(&anchor, button), "ui.grid.btn") << "what doesn't name is no end either";
+}
+
+TEST(StringResourceManager, KeysAreOrderedPartByPartAndByNumber) {
+    const struct {
+        const char *a, *b;
+        int order;
+    } cases[] = {
+        {"itemname_2", "itemname_10", -1}, {"itemname_2.x", "itemname_2.b", 1}, {"a_b", "a_b_c", 0}, {"a_b", "a_b", 0}, {"a_7", "a_x", -1},
+        {"a_99999999999", "a_5", 1}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(StringResourceManager::CompareKeys(c.a, c.b), c.order) << c.a << " " << c.b;
+        EXPECT_EQ(StringResourceManager::CompareKeys(c.b, c.a), -c.order) << c.a << " " << c.b;
+    }
+    const GameTexts texts(R"({"title": "Camp"})");
+    EXPECT_EQ(StringResourceManager::GetLocalizedText("Title"), "Camp");
+    EXPECT_EQ(StringResourceManager::GetLocalizedText("nothing"), "");
 }
 
 }  // namespace

@@ -251,11 +251,23 @@ void PictureMaker::AddPortraits() {
     }
 }
 
+void PictureMaker::AddNamed() {
+    for (const Json& entry : (*rules)["textures"]) {
+        const std::string file = std::string(entry.Name()) + ".png", thing(entry["thing"].Text());
+        Variant variant;
+        for (const Json& color : entry["colors"]) variant.colors[std::string(color.Name())] = ColorOf(color.Text());
+        pictures.emplace(file, [this, thing, variant] {
+            const ItemTable::Item item = things.Make(thing, variant);
+            return Photograph(item.mesh, item.pose, PortraitSide);
+        });
+        for (const Json& name : entry["names"]) named[std::string(name.Text())] = "picture/" + file;
+    }
+}
+
 // ---- output ----
 
 void PictureMaker::Write(const std::string& output) const {
-    for (const char* folder : {"item", "skill", "portrait", "face", "illustration"})
-        std::filesystem::create_directories(output + "/" + folder);
+    for (const auto& [file, take] : pictures) std::filesystem::create_directories((std::filesystem::path(output) / file).parent_path());
     std::vector<const std::pair<const std::string, Take>*> due;
     for (const auto& picture : pictures) due.push_back(&picture);
     std::atomic<size_t> next = 0;
@@ -311,6 +323,12 @@ void PictureMaker::Write(const std::string& output) const {
     }
     names.EndObject();
     write("names", names.Result());
+
+    JsonWriter files("\n");
+    files.BeginObject();
+    for (const auto& [name, file] : named) files.Name(name).Text(file);
+    files.EndObject();
+    write("textures", files.Result());
 }
 
 namespace {
@@ -318,11 +336,12 @@ namespace {
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
                      "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json", "actiondata"},
-                    1, [](const std::string& source, const std::string& output) {
+                    2, [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);
                         maker.AddItems();
                         maker.AddSkills();
                         maker.AddPortraits();
+                        maker.AddNamed();
                         maker.Write(output);
                     });
 

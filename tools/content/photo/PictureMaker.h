@@ -21,6 +21,8 @@ public:
     void AddItems();
     void AddSkills();
     void AddPortraits();
+    /// Pictures that screens ask for by names of their own.
+    void AddNamed();
     /// Takes the pictures that were added, by all processors.
     void Write(const std::string& output) const;
 
@@ -49,6 +51,7 @@ private:
         std::string picture;
     };
     std::vector<Row> itemIcons, skillIcons, portraits, illustrations;
+    std::map<std::string, std::string> named;  // files by name
 };
 
 }  // namespace content
