@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "battle/view/ModelLoader.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
@@ -32,5 +33,23 @@ void FightOnTheFirstRoad(benchmark::State& state) {
     state.counters["battle seconds a second"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }
 BENCHMARK(FightOnTheFirstRoad)->Arg(0)->Arg(60)->Unit(benchmark::kMillisecond)->MinTime(2);
+
+/// 500 figures come and go, as in a long fight: taken from the pool and put back, or made anew each time.
+void SpawnModels(benchmark::State& state) {
+    const bool pooled = state.range(0);
+    const BattleContent content;
+    const std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app(*renderer);
+    app.GetWorld().AddScene("Battle");
+    ModelLoader& loader = ModelLoader::Instance();
+    std::vector<GameObject*> figures(500);
+    for (auto _ : state) {
+        for (GameObject*& figure : figures) figure = loader.SpawnByModelName("scrapling");
+        for (GameObject* figure : figures) pooled ? loader.Despawn(figure) : figure->Destroy();
+        app.GetWorld().Sweep();
+    }
+    state.SetItemsProcessed(state.iterations() * int64_t(figures.size()));
+}
+BENCHMARK(SpawnModels)->ArgName("pooled")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/stage/GameModes.h"
+#include "battle/view/ModelLoader.h"
 #include "data/StageRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -40,6 +41,20 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     _layout = chosen;
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
     _mode->Init();
+    PreloadEnemies();
+}
+
+/// The models of all waves, before the fight begins.
+void Stage::PreloadEnemies() const {
+    Dict<int32_t, std::pair<int32_t, int32_t>> races;  // costume and number
+    for (const SpawnPoint* point : _layout ? _layout->SpawnPoints() : std::vector<SpawnPoint*>())
+        if (const SpawnSetData* set = FindSpawnSet(point->setId))
+            for (const int32_t unit : set->unitIdxs)
+                if (const Ptr<SpawnUnitData> row = _data->enemies.ValueAt(unit)) {
+                    races[row->raceType].first = row->costumeType;
+                    ++races[row->raceType].second;
+                }
+    for (const auto& [race, wanted] : races) ModelLoader::Instance().PreloadForBattle(race, wanted.first, wanted.second);
 }
 
 void Stage::OnStartBattle() {

@@ -45,6 +45,8 @@ protected:
     void OnUpdate() override;
 
 private:
+    void PreloadEnemies() const;
+
     std::shared_ptr<GameMode> _mode = std::make_shared<GameMode>();
     Ref<StageLayout> _layout;
     const StageData* _data = nullptr;
