@@ -77,6 +77,20 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
 
+void ScreenWithTweens(benchmark::State& state) {  // 50 pictures that breathe, on the same screen
+    Screen screen;
+    for (size_t i = 0; i < 50; ++i) {
+        UIWidget* widget = screen.colliders[i * 40]->Object().widget;
+        screen.world.GetTweens().Run(nullptr, 0.5f, 1, {.seconds = 0.7f, .times = 0, .thereAndBack = true},
+                                     [widget](float alpha) { widget->SetAlpha(alpha); });
+    }
+    screen.Frame();
+    const uint64_t before = allocations;
+    for (auto _ : state) screen.Frame();
+    Report(state, screen, before);
+}
+BENCHMARK(ScreenWithTweens)->Unit(benchmark::kMicrosecond);
+
 void ScrollingScreen(benchmark::State& state) {
     Screen screen;
     const uint64_t before = allocations;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-const StartupHook loose(100, "loose assets", [](Client& client) {
+const StartupHook loose(100, "loose assets", [](Client&) {
     PrefabLoader::ClearCache();
     AssetLoader<const Template>::load = PrefabLoader::Load;
     AssetLoader<Template>::load = [](const String& path) { return std::const_pointer_cast<Template>(PrefabLoader::Load(path)); };
@@ -20,12 +20,6 @@ const StartupHook loose(100, "loose assets", [](Client& client) {
     SceneLoader::Instance().onReleaseCaches.Add([] {
         PrefabLoader::ClearUnusedCache();
         if (ModelLoader::HasInstance()) ModelLoader::Instance().UnloadAllModels();
-    });
-    client.App().SystemEvent.Add([](const InputEvent& event) {
-        if (event.kind != InputEvent::Kind::LowMemory) return;
-        PrefabLoader::ClearCache();
-        UILoader::ClearCache();
-        if (ModelLoader::HasInstance()) ModelLoader::Instance().UnloadUnusedModels();
     });
 });
 

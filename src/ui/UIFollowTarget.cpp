@@ -57,7 +57,7 @@ bool UIFollowTarget::UpdatePosition() {
         Show(true);
     }
     if (!uiCamera) return true;
-    const Rect &from = gameCamera->viewport, &to = uiCamera->viewport;
+    const Rect from = gameCamera->viewport, to = uiCamera->Place();
     Object().SetPosition(
         uiCamera->ToWorld({(from.x + share.x * from.width - to.x) / to.width, (from.y + share.y * from.height - to.y) / to.height}));
     const Vec3 at = Object().LocalPosition();

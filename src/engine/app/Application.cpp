@@ -11,7 +11,8 @@ Application* running = nullptr;
 
 Application* Application::Instance() { return running; }
 
-Application::Application(Renderer& r) : renderer(r), pages(r), glyphs(pages), audio(std::make_unique<Audio>()), ui(world.Service<UISystem>()) {
+Application::Application(Renderer& r)
+    : renderer(r), pages(r), glyphs(pages), audio(std::make_unique<Audio>()), ui(world.Service<UISystem>()) {
     running = this;
     GlyphAtlas::current = &glyphs;
 }
@@ -50,11 +51,7 @@ void Application::Frame(float delta) {
 
     world.Service<SceneSystem>().Draw(renderer);
     pages.NextFrame();
-    ui.Build(renderer.SizeOf({}));
-    for (const UISystem::Layer& layer : ui.Layers()) {
-        if (layer.camera->blurs) renderer.Blur({}, {}, layer.camera->blurRadius, 2);
-        renderer.DrawUi({}, layer.list);
-    }
+    ui.Draw(renderer);
     renderer.Present();
     world.Sweep();
 }

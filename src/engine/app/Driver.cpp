@@ -17,7 +17,8 @@ bool PlaceOf(World& world, const UIWidget& widget, Vec2& place) {
     Vec3 c[4];
     widget.WorldCorners(c);
     const Vec2 share = camera->FromWorld(Lerp(c[0], c[2], 0.5f));
-    place = {camera->viewport.x + share.x * camera->viewport.width, camera->viewport.y + share.y * camera->viewport.height};
+    const Rect view = camera->Place();
+    place = {view.x + share.x * view.width, view.y + share.y * view.height};
     return place.x >= 0 && place.y >= 0 && place.x <= 1 && place.y <= 1;
 }
 

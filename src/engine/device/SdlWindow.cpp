@@ -105,7 +105,8 @@ public:
         if (!on) return SDL_StopTextInput();
         int w = 0, h = 0;
         SDL_GetWindowSize(window, &w, &h);
-        const SDL_Rect place{int(x * float(w)), int(y * float(h)), 1, int(height * float(h))};
+        const Rect used = UsedPartOf({float(w), float(h)});
+        const SDL_Rect place{int((used.x + x * used.width) * float(w)), int(y * float(h)), 1, int(height * float(h))};
         SDL_SetTextInputRect(&place);
         SDL_StartTextInput();
     }
@@ -123,15 +124,17 @@ private:
         using K = InputEvent::Kind;
         int w = 1, h = 1;
         SDL_GetWindowSize(window, &w, &h);
+        const Rect used = UsedPartOf({float(w), float(h)});
+        const auto place = [&](float x, float y) { return Vec2{(x - used.x) / used.width, y}; };
         const auto mouse = [&](K kind, int x, int y) {
             out.kind = kind;
-            out.position = {float(x) / float(w), float(y) / float(h)};
+            out.position = place(float(x) / float(w), float(y) / float(h));
             return true;
         };
         const auto touch = [&](K kind) {
             out.kind = kind;
             out.finger = FingerOf(e.tfinger.fingerId, kind == K::PointerUp);
-            out.position = {e.tfinger.x, e.tfinger.y};
+            out.position = place(e.tfinger.x, e.tfinger.y);
             return true;
         };
         switch (e.type) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstddef>
 #include <string>
 #include <unordered_map>
@@ -55,16 +56,14 @@ void AddCastIndices(std::vector<uint32_t>& indices, const MeshData& data) {
 
 class GlRenderer final : public Renderer {
 public:
-    GlRenderer(int width, int height, bool hasWindow)
-        : ui(shaders::UiVertex, shaders::UiFragment), blur(shaders::FullVertex, shaders::BlurFragment), scenes(meshes) {
+    GlRenderer(int width, int height, bool isWindow)
+        : hasWindow(isWindow),
+          ui(shaders::UiVertex, shaders::UiFragment),
+          blur(shaders::FullVertex, shaders::BlurFragment),
+          scenes(meshes) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
-        if (hasWindow) {
-            window.width = width;
-            window.height = height;
-        } else {
-            window = GlTarget::Make(width, height, GlTarget::With::Depth);
-        }
+        ResizeWindow(width, height);
         glGenVertexArrays(1, &emptyArray);
         MakeUiBuffers();
         Pixels one(1, 1);
@@ -73,13 +72,11 @@ public:
     }
 
     void ResizeWindow(int width, int height) {
-        if (window.frame) {
-            window.Free();
-            window = GlTarget::Make(width, height, GlTarget::With::Depth);
-        } else {
-            window.width = width;
-            window.height = height;
-        }
+        screen.width = width;
+        screen.height = height;
+        if (window.frame) window.Free();
+        const int used = hasWindow ? int(UsedPartOf({float(width), float(height)}).width * float(width)) : width;
+        window = hasWindow && used == width ? screen : GlTarget::Make(used, height, GlTarget::With::Depth);
     }
 
     // ---- resources ----
@@ -270,7 +267,10 @@ public:
         Copy(small, goal);
     }
 
-    void Present() override { glFlush(); }
+    void Present() override {
+        if (hasWindow && window.frame) ShowBetweenSides();
+        glFlush();
+    }
 
     Pixels Capture(Target target) override {
         const GlTarget& from = Find(target);
@@ -284,6 +284,15 @@ public:
     }
 
 private:
+    void ShowBetweenSides() {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, window.frame);
+        const int left = (screen.width - window.width) / 2;
+        glBlitFramebuffer(0, 0, window.width, window.height, left, window.height, left + window.width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+
     static void Copy(const GlTarget& from, const GlTarget& to) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
@@ -322,11 +331,13 @@ private:
     void Draw(const GlTarget& to, const UiList& list) {
         if (list.batches.empty()) return;
         glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
-        glViewport(0, 0, to.width, to.height);
+        const PixelRect view = PixelsOf(to, list.viewport);
+        glViewport(view.x, view.y, view.width, view.height);
         StartUi(to, list);
         for (const UiBatch& batch : list.batches) {
             if (batch.scene) {
                 DrawSceneBatch(to, list, batch);
+                glViewport(view.x, view.y, view.width, view.height);
                 StartUi(to, list);
                 continue;
             }
@@ -344,6 +355,18 @@ private:
             }
         }
         glBindVertexArray(0);
+    }
+
+    struct PixelRect {
+        GLint x, y;
+        GLsizei width, height;
+    };
+    /// A share of a target, y down, as OpenGL counts it.
+    static PixelRect PixelsOf(const GlTarget& to, const Rect& share) {
+        const auto edge = [](float part, int size) { return int(std::lround(part * float(size))); };
+        const int left = edge(share.x, to.width), right = edge(share.x + share.width, to.width);
+        const int upper = edge(share.y, to.height), lower = edge(share.y + share.height, to.height);
+        return {left, to.TopFirst() ? upper : to.height - lower, right - left, lower - upper};
     }
 
     void StartUi(const GlTarget& to, const UiList& list) {
@@ -369,22 +392,23 @@ private:
     }
     void DrawSceneBatch(const GlTarget& to, const UiList& list, const UiBatch& batch) {
         // Effects among widgets draw straight into the interface's picture, over a depth of their own.
-        const float sx = float(to.width) / list.size.x, sy = float(to.height) / list.size.y;
-        const Rect place = batch.clip.width > 0 ? batch.clip : Rect{0, 0, list.size.x, list.size.y};
-        const GLint x = GLint(place.x * sx), y = GLint(to.TopFirst() ? place.y * sy : float(to.height) - (place.y + place.height) * sy);
+        const Rect &v = list.viewport, clip = batch.clip.width > 0 ? batch.clip : Rect{0, 0, list.size.x, list.size.y};
+        const float sx = v.width / list.size.x, sy = v.height / list.size.y;
+        const PixelRect place = PixelsOf(to, {v.x + clip.x * sx, v.y + clip.y * sy, clip.width * sx, clip.height * sy});
         glEnable(GL_SCISSOR_TEST);
-        glScissor(x, y, GLsizei(place.width * sx), GLsizei(place.height * sy));
-        glViewport(x, y, GLsizei(place.width * sx), GLsizei(place.height * sy));
+        glScissor(place.x, place.y, place.width, place.height);
+        glViewport(place.x, place.y, place.width, place.height);
         scenes.DrawOver(to, *batch.scene);
         glDisable(GL_SCISSOR_TEST);
-        glViewport(0, 0, to.width, to.height);
     }
 
+    bool hasWindow;
     GlProgram ui, blur;
     std::unordered_map<uint32_t, GlTarget> targets;
     std::unordered_map<uint32_t, GlMesh> meshes;
     SceneDrawer scenes;
-    GlTarget window;
+    GlTarget screen;  // the whole window, without what is drawn into it
+    GlTarget window;  // target 0: the window itself, or a picture for its used part
     GlScratch scratch;
     GLuint emptyArray = 0, uiArray = 0, uiVertices = 0, uiIndices = 0;
     uint32_t meshChanges = 0;

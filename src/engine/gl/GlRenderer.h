@@ -1,12 +1,19 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "engine/render/Renderer.h"
 
 namespace engine {
 
-/// OpenGL ES 3.0 in the current context. `windowSize` tells the window's pixels; without one target 0 is a picture of `width` by `height`.
+/// The share of a window that is drawn to. Screens fill windows up to 20:9; a wider one shows them in its middle, between dark sides.
+inline Rect UsedPartOf(Vec2 window) {
+    const float width = std::min(1.0f, window.y * 20 / 9 / window.x);
+    return {(1 - width) / 2, 0, width, 1};
+}
+
+/// OpenGL ES 3.0 in the current context, for a window of so many pixels. Without one, target 0 is a picture of that size.
 std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow);
 /// The window has another size now.
 void ResizeGlWindow(Renderer& renderer, int width, int height);

@@ -131,7 +131,7 @@ struct UiVertex {
     float u, v;
     uint32_t color;
 };
-enum class UiShader : uint8_t { Picture, Gray, Additive, Alpha /* texture alpha only */ };
+enum class UiShader : int32_t { Picture, Gray, Additive, Alpha /* texture alpha only */ };
 
 /// A run of quads (four vertices each: top left, top right, bottom right, bottom left) with one state.
 struct UiBatch {
@@ -143,9 +143,10 @@ struct UiBatch {
     const SceneView* scene = nullptr;  // instead of quads: effects and models among widgets, drawn into `clip`
 };
 
-/// The interface in painter's order. `size` is how many units the target is wide and high.
+/// The interface in painter's order. `size` is how many units fit into the viewport.
 struct UiList {
     Vec2 size{1280, 720};
+    Rect viewport{0, 0, 1, 1};  // share of the target, y down
     std::vector<UiVertex> vertices;
     std::vector<UiBatch> batches;
     void Clear() {

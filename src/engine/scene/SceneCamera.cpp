@@ -79,8 +79,7 @@ void SceneSystem::Draw(Renderer& renderer) {
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
         if (!camera.heldOff.IsEmpty()) continue;
-        items.items.clear();
-        items.renderer = &renderer;
+        items.Start(renderer);
         for (Drawable* drawable : drawables)
             if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
         SceneView view;
@@ -90,7 +89,7 @@ void SceneSystem::Draw(Renderer& renderer) {
             view.light = lighting->light;
             view.light.lamps = lighting->lamps;
         }
-        view.items = items.items;
+        view.items = items.All();
         const bool rests = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
         camera.lastView = view.camera.view;
         camera.lastProjection = view.camera.projection;

@@ -11,8 +11,8 @@ class SceneCamera : public Component {
     COMPONENT(SceneCamera, Component)
 public:
     int32_t order = 0;
-    int32_t mask = ~0;       // bits by layer
-    float fieldOfView = 30;  // upright, in degrees
+    int32_t mask = ~(1 << 8);  // bits by layer; what stands on 8, among the widgets, is drawn by those
+    float fieldOfView = 30;    // upright, in degrees
     float nearest = 0.1f, farthest = 120;
     Rect viewport{0, 0, 1, 1};
     bool clears = true;
@@ -55,11 +55,15 @@ protected:
 /// Gives things to draw. Made by components; asked once a frame and camera.
 class SceneItems {
 public:
+    void Start(Renderer& r) {
+        renderer = &r;
+        items.clear();
+    }
     void Add(const DrawItem& item) { items.push_back(item); }
+    std::span<const DrawItem> All() const { return items; }
     Renderer& GetRenderer() const { return *renderer; }
 
 private:
-    friend class SceneSystem;
     std::vector<DrawItem> items;
     Renderer* renderer = nullptr;
 };

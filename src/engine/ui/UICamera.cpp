@@ -8,12 +8,20 @@
 
 namespace engine {
 
-MEMBERS(UICamera, order, mask, viewport, blurs, blurRadius)
+MEMBERS(UICamera, order, mask, viewport, aspect, blurs, blurRadius)
+
+Rect UICamera::Place() const {
+    if (aspect <= 0) return viewport;
+    const float room = targetSize.x * viewport.width / (targetSize.y * viewport.height);
+    const float width = viewport.width * std::min(1.0f, aspect / room), height = viewport.height * std::min(1.0f, room / aspect);
+    return {viewport.x + (viewport.width - width) / 2, viewport.y + (viewport.height - height) / 2, width, height};
+}
 
 Vec2 UICamera::Size() const {
-    const float aspect = windowSize.x * viewport.width / (windowSize.y * viewport.height);
-    if (aspect < 1.2f) return {720, 720 / aspect};  // upright
-    return {720 * aspect, 720};
+    const Rect place = Place();
+    const float shape = targetSize.x * place.width / (targetSize.y * place.height);
+    if (shape < 1.2f) return {720, 720 / shape};  // upright
+    return {720 * shape, 720};
 }
 
 Vec3 UICamera::ToWorld(Vec2 share) const {
@@ -29,7 +37,7 @@ Vec2 UICamera::FromWorld(Vec3 place) const {
 
 void UICamera::OnEnable() {
     UISystem& system = GetWorld().Service<UISystem>();
-    windowSize = system.WindowSize();
+    targetSize = system.WindowSize();
     system.cameras.push_back(this);
     system.orderStale = true;
 }

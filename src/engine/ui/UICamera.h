@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Func.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Component.h"
 #include "engine/render/Renderer.h"
@@ -13,24 +14,31 @@ public:
     int order = 0;              // later ones are drawn above and touched first
     int32_t mask = 1 << 8;      // bits by layer
     Rect viewport{0, 0, 1, 1};  // share of the window, y down
+    float aspect = 0;           // width by height that always shows, in the middle of the viewport; 0: all of the viewport
     Key cancelKey = Key::Escape, cancelKey2 = Key::Back;
     bool blurs = false;  // what lies below it is blurred: behind popups
     float blurRadius = 6;
+    /// Draws into a picture for others to show, on nothing, and is never touched. 0: the window.
+    Target target;
+    /// Called after the camera has drawn, with all that its target shows so far: to keep or change it.
+    Func<void(Renderer& renderer, Target picture)> imageHook;
 
     bool Sees(int layer) const { return mask >> layer & 1; }
-    /// Units that fit into the viewport.
+    /// Where its picture lies: the viewport, without what the aspect leaves free.
+    Rect Place() const;
+    /// Units that fit into its place.
     Vec2 Size() const;
-    /// Shares of the viewport (0,0 upper left) and places in the world, at the camera's distance.
+    /// Shares of its place (0,0 upper left) and places in the world, at the camera's distance.
     Vec3 ToWorld(Vec2 share) const;
     Vec2 FromWorld(Vec3 place) const;
-    void SetWindowSize(Vec2 pixels) { windowSize = pixels; }
+    void SetTargetSize(Vec2 pixels) { targetSize = pixels; }
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    Vec2 windowSize{1280, 720};
+    Vec2 targetSize{1280, 720};
 };
 
 /// The top of an interface: scales units to the world's size.

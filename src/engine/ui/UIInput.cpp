@@ -303,7 +303,7 @@ void UIInput::PlaceCaret(int at) {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!showKeyboard || !camera) return;
     const Vec2 share = camera->FromWorld(mark->Object().Position());
-    const Rect& view = camera->viewport;
+    const Rect view = camera->Place();
     const Rect window{view.x + share.x * view.width, view.y + share.y * view.height, 0, height / camera->Size().y * view.height};
     showKeyboard(&window);
 }

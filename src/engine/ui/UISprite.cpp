@@ -34,8 +34,9 @@ bool Fill(const Rect& widget, float amount, FillDirection direction, Rect& place
 }  // namespace
 
 RECORD_ENUM(FillDirection, Right, Left, Up, Down)
+RECORD_ENUM(UiShader, Picture, Gray, Additive, Alpha)
 MEMBERS(UISprite, atlas, sprite, customBorder, fillAmount, fillDirection, mirrored, gray)
-MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, covers, round)
+MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, shader, covers, round)
 
 const Ptr<Atlas>& UISprite::GetAtlas() const { return atlas.Path().empty() && !atlas.IsSet() ? defaultAtlas : atlas.Get(); }
 
@@ -135,6 +136,10 @@ void UITexture::SetFillAmount(float value) {
     fillAmount = Clamp01(value);
     Changed();
 }
+void UITexture::SetShader(UiShader value) {
+    shader = value;
+    Changed();
+}
 void UITexture::SetCovers(bool value) {
     covers = value;
     Changed();
@@ -156,7 +161,7 @@ void UITexture::Draw(UIQuads& quads) {
             Rect uv = cut[i].uv;
             uv.x += borderOffset.x / size.x;
             uv.y += borderOffset.y / size.y;
-            quads.Add(shown, cut[i].place, uv, Tint());
+            quads.Add(shown, cut[i].place, uv, Tint(), shader);
         }
         return;
     }
@@ -167,7 +172,7 @@ void UITexture::Draw(UIQuads& quads) {
         else uv = {uv.x, uv.y + uv.height * (1 - theirs / ours) / 2, uv.width, uv.height * theirs / ours};
     }
     if (round) DrawRound(quads, shown, place, uv);
-    else if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, Tint());
+    else if (Fill(widget, fillAmount, FillDirection::Right, place, uv)) quads.Add(shown, place, uv, Tint(), shader);
 }
 
 /// Upright strips. Their ends are straight, so a ring should lie over the edge.
@@ -184,7 +189,7 @@ void UITexture::DrawRound(UIQuads& quads, Texture shown, const Rect& place, cons
         point(std::cos(right), std::sin(right), corners[1], uvs[1]);
         point(std::cos(right), -std::sin(right), corners[2], uvs[2]);
         point(std::cos(left), -std::sin(left), corners[3], uvs[3]);
-        quads.Add(shown, corners, uvs, Tint());
+        quads.Add(shown, corners, uvs, Tint(), shader);
     }
 }
 

@@ -55,6 +55,8 @@ struct TextureAsset {
     ~TextureAsset();
 };
 
+const EnumType* EnumNames(const UiShader*);
+
 /// A picture of its own: photographs, backgrounds, what a camera sees.
 class UITexture : public UIWidget {
     COMPONENT(UITexture, UIWidget)
@@ -73,6 +75,8 @@ public:
     void SetBorderOffset(Vec2 value);
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
+    /// How the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour.
+    void SetShader(UiShader value);
     /// Fills the widget and keeps the picture's proportions: what doesn't fit is cut off.
     void SetCovers(bool value);
 
@@ -87,6 +91,7 @@ private:
     Vec4 border;
     Vec2 borderOffset;  // texels
     float borderScale = 1, fillAmount = 1;
+    UiShader shader = UiShader::Picture;
     bool covers = false;
     bool round = false;  // only the ellipse that fits into the widget: faces in a ring
 };

@@ -10,6 +10,7 @@ namespace {
 
 constexpr float DragThreshold = 12;  // units that a finger may tremble
 constexpr double LongPressSeconds = 0.6;
+constexpr float WheelPinch = 60;  // units that two fingers would go apart for one notch
 
 bool DrawnBefore(const UIPanel* a, const UIPanel* b) {
     return a->SortingOrder() != b->SortingOrder() ? a->SortingOrder() < b->SortingOrder() : a->Depth() < b->Depth();
@@ -26,6 +27,27 @@ UIPanel* PanelAbove(const GameObject* at) {
     for (; at; at = at->Parent())
         if (at->panel) return at->panel;
     return nullptr;
+}
+
+/// From units of the interface to those of a camera's list.
+Vec2 OffsetFor(const UICamera& camera, const UiList& list) {
+    const Vec3 eye = camera.Object().Position();
+    return {list.size.x / 2 - eye.x * UnitsPerWorld, list.size.y / 2 + eye.y * UnitsPerWorld};
+}
+
+/// What a panel and all above it leave to be seen, in units of a list. False: everything.
+bool ClipOf(const UIPanel* panel, Vec2 offset, Rect& clip) {
+    bool clipped = false;
+    for (const UIPanel* at = panel; at; at = PanelAbove(at->Object().Parent())) {
+        if (!at->Clips()) continue;
+        Vec3 c[4];
+        at->WorldCorners(c);
+        const Rect region{c[0].x * UnitsPerWorld + offset.x, offset.y - c[2].y * UnitsPerWorld, (c[2].x - c[0].x) * UnitsPerWorld,
+                          (c[2].y - c[0].y) * UnitsPerWorld};
+        clip = clipped ? Intersect(clip, region) : region;
+        clipped = true;
+    }
+    return clipped;
 }
 
 }  // namespace
@@ -73,41 +95,65 @@ UICamera* UISystem::CameraOf(int layer) {
 void UISystem::Build(Vec2 windowPixels) {
     windowSize = windowPixels;
     ++frame;
-    for (UICamera* camera : cameras) camera->SetWindowSize(windowPixels);
+    for (UICamera* camera : cameras) camera->SetTargetSize(camera->target && renderer ? renderer->SizeOf(camera->target) : windowPixels);
     for (size_t i = 0; i < widgets.size(); ++i) {
         UIWidget& widget = *widgets[i];
         if (widget.IsAnchored()) widget.UpdateAnchors();
         widget.Prepare();
     }
     SortOut();
+    for (UISolids* solid : solids) solid->panel = PanelAbove(&solid->Object());
+    Sort(solids, [](const UISolids* a, const UISolids* b) { return a->Order() < b->Order(); });
     layers.resize(cameras.size());
     for (size_t i = 0; i < cameras.size(); ++i) {
         layers[i].camera = cameras[i];
         UiList& list = layers[i].list;
         list.Clear();
         list.size = cameras[i]->Size();
-        for (UIPanel* panel : panels) DrawPanel(*panel, *cameras[i], list);
+        list.viewport = cameras[i]->Place();
+        size_t next = 0;
+        for (UIPanel* panel : panels) {
+            while (next < solids.size() && solids[next]->Order() < panel->drawingOrder) DrawSolids(*solids[next++], *cameras[i], list);
+            DrawPanel(*panel, *cameras[i], list);
+        }
+        while (next < solids.size()) DrawSolids(*solids[next++], *cameras[i], list);
     }
+}
+
+void UISystem::Draw(Renderer& r) {
+    renderer = &r;
+    Build(r.SizeOf({}));
+    for (const bool isWindow : {false, true})
+        for (const Layer& layer : layers) {
+            const UICamera& camera = *layer.camera;
+            if (!camera.target != isWindow) continue;
+            if (!isWindow) r.Clear(camera.target, {0, 0, 0, 0});
+            else if (camera.blurs) r.Blur({}, {}, camera.blurRadius, 2);
+            r.DrawUi(camera.target, layer.list);
+            if (camera.imageHook) Guarded("an image hook", [&] { camera.imageHook(r, camera.target); });
+        }
+    renderer = nullptr;
+}
+
+void UISystem::DrawSolids(UISolids& solid, UICamera& camera, UiList& list) {
+    if (!renderer || CameraOf(solid.Object().Layer()) != &camera || (solid.panel && solid.panel->Alpha() <= 0)) return;
+    const Vec2 offset = OffsetFor(camera, list);
+    Rect clip{0, 0, list.size.x, list.size.y};
+    Rect region;
+    if (ClipOf(solid.panel, offset, region)) clip = Intersect(clip, region);
+    if (clip.width < 1 || clip.height < 1) return;
+    const Rect part{(clip.x - offset.x) / UnitsPerWorld, (offset.y - clip.y - clip.height) / UnitsPerWorld, clip.width / UnitsPerWorld,
+                    clip.height / UnitsPerWorld};
+    const SceneView& view = solid.See(*renderer, part);
+    if (!view.items.empty()) list.batches.push_back({{}, UiShader::Picture, clip, {}, 0, 0, &view});
 }
 
 void UISystem::DrawPanel(UIPanel& panel, UICamera& camera, UiList& list) {
     if (panel.widgets.empty() || panel.Alpha() <= 0) return;
-    const Vec3 eye = camera.Object().Position();
-    const Vec2 offset{list.size.x / 2 - eye.x * UnitsPerWorld, list.size.y / 2 + eye.y * UnitsPerWorld};
-
+    const Vec2 offset = OffsetFor(camera, list);
     Rect clip{};
-    bool clipped = false;
-    Vec2 soft;
-    for (UIPanel* at = &panel; at; at = PanelAbove(at->Object().Parent())) {
-        if (!at->clips) continue;
-        Vec3 c[4];
-        at->WorldCorners(c);
-        const Rect region{c[0].x * UnitsPerWorld + offset.x, offset.y - c[2].y * UnitsPerWorld, (c[2].x - c[0].x) * UnitsPerWorld,
-                          (c[2].y - c[0].y) * UnitsPerWorld};
-        clip = clipped ? Intersect(clip, region) : region;
-        if (at == &panel) soft = at->clipSoftness;
-        clipped = true;
-    }
+    ClipOf(&panel, offset, clip);
+    const Vec2 soft = panel.clips ? panel.clipSoftness : Vec2();
 
     for (UIWidget* widget : panel.widgets) {
         if (!camera.Sees(widget->Object().Layer()) || widget->FinalAlpha() <= 0.001f) continue;
@@ -115,7 +161,7 @@ void UISystem::DrawPanel(UIPanel& panel, UICamera& camera, UiList& list) {
         uint32_t first = 0;
         for (const UIRun& run : widget->runs) {
             UiBatch* batch = list.batches.empty() ? nullptr : &list.batches.back();
-            if (!batch || !(batch->texture == run.texture) || batch->shader != run.shader || !(batch->clip == clip) ||
+            if (!batch || batch->scene || !(batch->texture == run.texture) || batch->shader != run.shader || !(batch->clip == clip) ||
                 !(batch->clipSoft == soft)) {
                 list.batches.push_back({run.texture, run.shader, clip, soft, uint32_t(list.vertices.size()), 0, nullptr});
                 batch = &list.batches.back();
@@ -160,8 +206,8 @@ UICollider* UISystem::Pick(Vec2 share, UICamera** pickedBy) {
     SortOut();
     for (size_t c = cameras.size(); c-- > 0;) {
         UICamera& camera = *cameras[c];
-        const Rect& view = camera.viewport;
-        if (!view.Contains(share)) continue;
+        const Rect view = camera.Place();
+        if (camera.target || !view.Contains(share)) continue;
         const Vec3 point = camera.ToWorld({(share.x - view.x) / view.width, (share.y - view.y) / view.height});
         UICollider* best = nullptr;
         const UIPanel* bestPanel = nullptr;
@@ -226,7 +272,12 @@ void UISystem::Handle(const InputEvent& event) {
             break;
         }
         case InputEvent::Kind::Wheel:
-            if (UICollider* target = Pick(event.position)) target->Scrolled(event.delta.y);
+            // On a desk the wheel stands for two fingers.
+            AnyPinched(event.delta.y * WheelPinch);
+            if (const Ref<UICollider> target = Pick(event.position)) {
+                target->Scrolled(event.delta.y);
+                if (target) target->Pinched(event.delta.y * WheelPinch);
+            }
             break;
         case InputEvent::Kind::KeyDown:
             if (focus) Typed(event);  // who writes wants letters, not what hangs on their keys
@@ -285,14 +336,17 @@ void UISystem::Move(UITouch& touch, Vec2 position) {
         touch.delta = {way.x * size.x, -way.y * size.y};  // nothing of the way is lost
     }
 
-    // Two fingers on one thing pinch it.
-    for (UITouch& other : touches) {
-        if (&other == &touch || !other.down || !touch.pressed || !(other.pressed == touch.pressed)) continue;
+    const UITouch told = touch;
+    for (const UITouch& other : touches) {
+        if (other.finger == told.finger || !other.down) continue;
         const auto distance = [&](Vec2 a) { return Length(Vec2{(a.x - other.position.x) * size.x, (a.y - other.position.y) * size.y}); };
-        touch.pressed->Pinched(distance(position) - distance(position - moved));
+        const float wider = distance(position) - distance(position - moved);
+        const bool pinches = told.pressed && told.pressed == other.pressed;  // both fingers on one thing
+        AnyPinched(wider);
+        if (!pinches) break;
+        if (told.pressed) told.pressed->Pinched(wider);
         return;
     }
-    const UITouch told = touch;
     current = &told;
     AnyDragged(told);
     if (told.pressed && told.pressed->IsActive()) told.pressed->Dragged(told.delta);

@@ -8,6 +8,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
+#include "engine/ui/UISolids.h"
 
 namespace engine {
 
@@ -33,6 +34,8 @@ public:
     // ---- drawing ----
     /// One list for each camera, from the lowest up. Lists and their memory are kept for the next frame.
     void Build(Vec2 windowPixels);
+    /// Builds and draws everything: first the pictures that others show, then the window.
+    void Draw(Renderer& renderer);
     struct Layer {
         UICamera* camera;
         UiList list;
@@ -48,6 +51,7 @@ public:
     Func<bool(const UITouch& touch, UICollider* target, bool down)> filter;
     Event<const UITouch&> AnyPressed, AnyReleased, AnyDragged;  // also where nothing is hit
     Event<UICollider*> AnyClicked;
+    Event<float> AnyPinched;  // change of the distance between two fingers anywhere, in units; also by the wheel
     Event<Key> AnyKey;
     Event<const InputEvent&> Typed;  // text and keys, for the focused input; AnyKey is silent meanwhile
 
@@ -71,9 +75,11 @@ private:
     friend class UIPanel;
     friend class UICamera;
     friend class UICollider;
+    friend class UISolids;
 
     void SortOut();  // who belongs to which panel, when the tree has changed
     void DrawPanel(UIPanel& panel, UICamera& camera, UiList& list);
+    void DrawSolids(UISolids& solid, UICamera& camera, UiList& list);
     void DrawWidget(UIWidget& widget);
     UITouch& TouchOf(int finger);
     void Press(UITouch& touch);
@@ -85,6 +91,8 @@ private:
     std::vector<UIPanel*> panels;
     std::vector<UICamera*> cameras;
     std::vector<UICollider*> colliders;
+    std::vector<UISolids*> solids;
+    Renderer* renderer = nullptr;  // while it draws
     std::vector<Layer> layers;
     std::vector<UITouch> touches;
     const UITouch* current = nullptr;

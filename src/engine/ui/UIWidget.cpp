@@ -184,4 +184,9 @@ void UIQuads::Add(Texture texture, const Vec2 (&corners)[4], const Vec2 (&uvs)[4
     Count(texture, shader);
 }
 
+void UIQuads::Add(const Vec2 (&corners)[4], const Color (&colors)[4]) {
+    for (int i = 0; i < 4; ++i) vertices->push_back({corners[i].x, corners[i].y, 0, 0, colors[i].Packed()});
+    Count({}, UiShader::Picture);
+}
+
 }  // namespace engine

@@ -114,6 +114,8 @@ public:
     }
     /// Any quad: upper left, upper right, lower right, lower left.
     void Add(Texture texture, const Vec2 (&corners)[4], const Vec2 (&uvs)[4], Color color, UiShader shader = UiShader::Picture);
+    /// Without a picture: each corner in its own colour.
+    void Add(const Vec2 (&corners)[4], const Color (&colors)[4]);
 
 private:
     friend class UISystem;

@@ -184,3 +184,41 @@ TEST(GlRenderer, ScenesAmongWidgetsStandUprightInTheirPlace) {
     EXPECT_EQ(PixelAt(picture, 96, 110), 0x102030u);
     EXPECT_EQ(PixelAt(picture, 30, 80), 0x102030u);
 }
+
+TEST(GlRenderer, ABlurSpreadsAnEdgeEvenlyAndKeepsWhatLiesFarFromIt) {
+    Renderer& draw = Draw();
+    const Target sharp = draw.CreateTarget(640, 360), soft = draw.CreateTarget(640, 360);
+    UiList list;
+    Quad(list, 0, 0, 1280, 720, Color::Rgb(0x000000));
+    Quad(list, 640, 0, 640, 720, Color::Rgb(0xFFFFFF));
+    draw.DrawUi(sharp, list);
+    draw.Blur(sharp, soft, 24, 2);  // 12 pixels here
+    const Pixels picture = draw.Capture(soft);
+    EXPECT_LT(picture.At(280, 180)[0], 4);
+    EXPECT_GT(picture.At(360, 180)[0], 251);
+    EXPECT_NEAR(picture.At(319, 180)[0], 128, 24);
+    for (int x = 280; x < 360; ++x) EXPECT_LE(picture.At(x, 180)[0], picture.At(x + 1, 180)[0]) << x;
+    const int left = picture.At(311, 180)[0], right = picture.At(328, 180)[0];
+    EXPECT_GT(left, 10);
+    EXPECT_NEAR(left, 255 - right, 8);
+    EXPECT_EQ(draw.Capture(sharp).At(319, 180)[0], 0);
+    draw.Release(sharp);
+    draw.Release(soft);
+}
+
+TEST(GlRenderer, AListIsDrawnIntoItsPartOfTheTarget) {
+    Renderer& draw = Draw();
+    const Target target = draw.CreateTarget(200, 100);
+    draw.Clear(target, {0, 0, 0, 1});
+    UiList list;
+    list.viewport = {0.5f, 0, 0.5f, 0.5f};  // the upper right quarter
+    Quad(list, 0, 0, 1280, 720, Color::Rgb(0x00FF00));
+    Quad(list, 0, 0, 640, 360, Color::Rgb(0xFF0000));
+    draw.DrawUi(target, list);
+    const Pixels picture = draw.Capture(target);
+    EXPECT_EQ(PixelAt(picture, 110, 10), 0xFF0000u);
+    EXPECT_EQ(PixelAt(picture, 190, 40), 0x00FF00u);
+    EXPECT_EQ(PixelAt(picture, 90, 10), 0x000000u);
+    EXPECT_EQ(PixelAt(picture, 190, 60), 0x000000u);
+    draw.Release(target);
+}

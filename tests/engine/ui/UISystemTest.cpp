@@ -2,6 +2,7 @@
 
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
+#include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UIToggle.h"
@@ -176,4 +177,151 @@ TEST_F(UISystemTest, ScrolledContentStopsAtItsEnds) {
     view.SetDragAmount(0, 5);
     EXPECT_EQ(view.DragAmount(), (Vec2{0, 1}));
     EXPECT_NEAR(view.Offset().y, 300, 0.5f);
+}
+
+TEST_F(UISystemTest, RowsAndColumnsOfATableAreAsLargeAsWhatStandsInThem) {
+    GameObject& object = Make("table", 0, 0);
+    UITable& table = object.Add<UITable>();
+    table.columns = 2;
+    table.padding = {5, 10};
+    const Vec2 sizes[] = {{40, 20}, {60, 30}, {100, 10}, {20, 20}};
+    std::vector<UIWidget*> cells;
+    for (const Vec2 size : sizes) {
+        cells.push_back(&Make("cell", 7, 7, &object).Add<UIWidget>());
+        cells.back()->SetSize(int(size.x), int(size.y));
+    }
+    table.Reposition();
+    const Vec3 middles[] = {
+        {5 + 20, -10 - 10, 0}, {5 + 100 + 10 + 30, -10 - 15, 0}, {5 + 50, -10 - 30 - 20 - 5, 0}, {115 + 10, -60 - 10, 0}};
+    for (size_t i = 0; i < 4; ++i) EXPECT_LT(Length(cells[i]->Object().LocalPosition() - middles[i]), 0.01f) << i;
+}
+
+TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMiddle) {
+    GameObject& object = Make("view", 0, 0);
+    UIPanel& panel = object.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {200, 100});
+    UIScrollView& view = object.Add<UIScrollView>();
+    UIWidget* rows[10];
+    for (int i = 0; i < 10; ++i) {
+        rows[i] = &Make("row", 0, 30 - float(i) * 40, &object).Add<UIWidget>();
+        rows[i]->SetSize(200, 40);
+    }
+    UICollider& track = MakeTouchable("track", 300, 0, 20, 200);
+    UIWidget& thumb = Make("thumb", 0, 0, &track.Object()).Add<UIWidget>();
+    UIScrollBar& bar = Make("bar", 0, 0).Add<UIScrollBar>();
+    bar.view = &view;
+    bar.track = track.Object().widget;
+    bar.thumb = &thumb;
+    bar.SetEnabled(false);
+    bar.SetEnabled(true);  // it finds its track now
+    Frame();
+    view.ResetPosition();
+    Frame();
+    EXPECT_NEAR(thumb.Height(), 50, 1);  // a quarter of the content is seen
+    EXPECT_NEAR(thumb.Object().LocalPosition().y, 75, 0.5f);
+    EXPECT_TRUE(panel.IsVisible(*rows[1]));
+    EXPECT_FALSE(panel.IsVisible(*rows[5]));
+
+    view.CenterOn({0, rows[5]->Object().LocalPosition().y}, true);
+    EXPECT_TRUE(panel.IsVisible(rows[5]->Object().Position()));
+    EXPECT_NEAR(rows[5]->Object().Position().y, 0, 0.01f);
+    Down(300, -75);
+    Frame();
+    Up(300, -75);
+    EXPECT_NEAR(view.DragAmount().y, 1, 0.01f);
+    EXPECT_TRUE(panel.IsVisible(*rows[9]));
+    for (int i = 2; i < 10; ++i) rows[i]->Object().SetActive(false);
+    view.InvalidateBounds();
+    Frame();
+    EXPECT_EQ(bar.track->Alpha(), 0);  // all of it fits
+}
+
+// ---- gestures ----
+
+TEST_F(UISystemTest, TwoFingersOrTheWheelPinchAndAHeldOnePressesLong) {
+    UICollider& target = MakeTouchable("map", 0, 0, 400, 400);
+    float wider = 0, anywhere = 0;
+    int held = 0, clicks = 0;
+    target.Pinched.Add([&](float by) { wider += by; });
+    target.LongPressed.Add([&] { ++held; });
+    target.Clicked.Add([&] { ++clicks; });
+    ui.AnyPinched.Add([&](float by) { anywhere += by; });
+    Frame();
+    Down(-50, 0, 1);
+    Down(50, 0, 2);
+    Move(150, 0, 2);
+    EXPECT_NEAR(wider, 100, 0.1f);
+    Move(-90, 0, 1);
+    EXPECT_NEAR(wider, 140, 0.1f);
+    Up(150, 0, 2);
+    Up(-90, 0, 1);
+    InputEvent wheel;
+    wheel.kind = InputEvent::Kind::Wheel;
+    wheel.position = {0.5f, 0.5f};
+    wheel.delta = {0, -1};
+    ui.Handle(wheel);
+    EXPECT_NEAR(wider, 80, 0.1f);
+    EXPECT_NEAR(anywhere, 80, 0.1f);
+
+    Down(0, 0);
+    for (int i = 0; i < 50; ++i) Frame();
+    Up(0, 0);
+    EXPECT_EQ(held, 1);
+    EXPECT_EQ(clicks, 0);  // it was something else
+    Tap(0, 0);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UISystemTest, ASliderFollowsTheFingerInStepsAndTellsCodesChangesToo) {
+    UICollider& track = MakeTouchable("slider", 0, 0, 200, 40);
+    UISlider& slider = track.Object().Add<UISlider>();
+    slider.steps = 5;
+    std::string told;
+    slider.Changed.Add([&](float value) { told += std::to_string(int(value * 100)) + " "; });
+    slider.DragFinished.Add([&] { told += "done "; });
+    Frame();
+    Down(-60, 0);
+    Move(48, 0);
+    Move(500, 0);
+    Up(500, 0);
+    slider.Set(0.5f);
+    slider.Set(0.5f);
+    EXPECT_EQ(told, "25 75 100 done 50 ");
+}
+
+// ---- pictures ----
+
+TEST_F(UISystemTest, OnlyTheFilledShareOfAPictureIsDrawn) {
+    UITexture& picture = Make("gauge", 0, 0).Add<UITexture>();
+    picture.SetTexture({1});
+    picture.SetSize(100, 20);
+    picture.SetFillAmount(0.25f);
+    Frame();
+    const std::vector<UiVertex>& drawn = ui.Layers()[0].list.vertices;
+    ASSERT_EQ(drawn.size(), 4u);
+    EXPECT_NEAR(drawn[1].x - drawn[0].x, 25, 0.01f);
+    EXPECT_NEAR(drawn[1].u, 0.25f, 1e-4f);
+    picture.SetFillAmount(0);
+    Frame();
+    EXPECT_TRUE(ui.Layers()[0].list.vertices.empty());
+}
+
+TEST_F(UISystemTest, ACameraSeesAndIsTouchedOnlyInItsPartOfTheWindow) {
+    UICollider& target = MakeTouchable("target", 0, 0, 100, 100);
+    camera->viewport = {0.5f, 0, 0.5f, 1};
+    Frame();
+    EXPECT_EQ(camera->Size(), (Vec2{720, 720 / (640.0f / 720)}));  // upright
+    EXPECT_EQ(ui.Layers()[0].list.viewport, camera->viewport);
+    EXPECT_EQ(ui.Pick({0.5f, 0.5f}), nullptr);
+    EXPECT_EQ(ui.Pick({0.75f, 0.5f}), &target);
+
+    camera->viewport = {0, 0, 1, 1};
+    camera->aspect = 4.0f / 3;
+    EXPECT_NEAR(camera->Place().x, 0.125f, 1e-5f);
+    EXPECT_NEAR(camera->Size().x, 960, 0.01f);
+    camera->aspect = 2;
+    EXPECT_NEAR(camera->Place().height, 8.0f / 9, 1e-5f);
+    camera->target = {7};  // a picture for others
+    EXPECT_EQ(ui.Pick({0.5f, 0.5f}), nullptr);
 }
