@@ -24,7 +24,7 @@ Ptr<ActorParameterBase> ParameterOf(Ptr<ActorSchema> schema, int32_t equipPreset
 
 void AddSideKick(Character& master, int32_t raceType, const CampActorCreateParam& param) {
     const int32_t costume = param.schema->costume;
-    GameObject* object = ModelLoader::Instance().SpawnByType(raceType, costume);
+    GameObject* object = ModelLoader::SpawnByType(raceType, costume);
     if (!object) return;
     auto schema = std::make_shared<ActorSchema>();
     schema->race = raceType;
@@ -49,7 +49,7 @@ CampActorCreateParam CampActorCreateParam::CreateModelViewerParam(int32_t raceTy
 }
 
 Character* CampCharacterMaker::Create(const CampActorCreateParam& param) {
-    GameObject* object = ModelLoader::Instance().SpawnByType(param.schema->race, param.schema->costume);
+    GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
     return object ? &Attach(*object, param) : nullptr;
 }
 

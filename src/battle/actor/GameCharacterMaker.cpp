@@ -37,7 +37,7 @@ void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated
 }  // namespace
 
 Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
-    GameObject* object = ModelLoader::Instance().SpawnByType(param.schema->race, param.schema->costume);
+    GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
     if (!object) return nullptr;
     Character& actor = object->Add<Character>();
     actor.ActorType = param.type;

@@ -38,7 +38,7 @@ void Projectile::Fire(IActor& shooter, const ActionArg::FireProjectile& arg) {
                   arg.maxDist);
     static const List<ActionArg::FireProjectile::Shot> one{{}};
     for (const auto& shot : arg.projectiles.empty() ? one : arg.projectiles) {
-        GameObject* object = ModelLoader::Instance().SpawnByModelName(ModelOf(arg.resourcePath.View()));
+        GameObject* object = ModelLoader::SpawnByModelName(ModelOf(arg.resourcePath.View()));
         if (!object) object = &shooter.GetWorld().Create("Projectile");
         Projectile& made = object->Add<Projectile>();
         made._shooter = &shooter;

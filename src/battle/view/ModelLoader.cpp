@@ -111,8 +111,9 @@ ModelPool* ModelLoader::PoolOf(const String& modelName) {
 bool ModelLoader::CanSpawnByModelName(const String& modelName) { return LoadAsset<const Model>(modelName) != nullptr; }
 
 GameObject* ModelLoader::SpawnByModelName(const String& modelName, int32_t costumeType) {
-    ModelPool* pool = PoolOf(modelName);
-    return pool ? &pool->Spawn(GetWorld(), costumeType) : nullptr;
+    ModelLoader& self = Instance();
+    ModelPool* pool = self.PoolOf(modelName);
+    return pool ? &pool->Spawn(self.GetWorld(), costumeType) : nullptr;
 }
 
 GameObject* ModelLoader::SpawnByType(int32_t raceType, int32_t costumeType) {
@@ -123,8 +124,8 @@ GameObject* ModelLoader::SpawnByType(int32_t raceType, int32_t costumeType) {
 void ModelLoader::Despawn(GameObject* instance) {
     if (!instance || instance->IsDying()) return;
     const ModelData* data = instance->Get<ModelData>();
-    const auto* pool = data ? _pools.Find(data->modelName) : nullptr;
-    if (pool && (*pool)->Contains(*instance)) (*pool)->Despawn(*instance, Object());
+    const auto* pool = data && HasInstance() ? Instance()._pools.Find(data->modelName) : nullptr;
+    if (pool && (*pool)->Contains(*instance)) (*pool)->Despawn(*instance, Instance().Object());
     else instance->Destroy();
 }
 

@@ -46,11 +46,11 @@ public:
 
     static bool CanSpawnByModelName(const String& modelName);
     /// Null when there is no such model.
-    GameObject* SpawnByModelName(const String& modelName, int32_t costumeType = 0);
+    static GameObject* SpawnByModelName(const String& modelName, int32_t costumeType = 0);
     /// A race in one of its costumes; in its own clothes where the model hasn't that costume.
-    GameObject* SpawnByType(int32_t raceType, int32_t costumeType);
+    static GameObject* SpawnByType(int32_t raceType, int32_t costumeType);
     /// Back into its pool. An instance that came from elsewhere is destroyed.
-    void Despawn(GameObject* instance);
+    static void Despawn(GameObject* instance);
     bool IsLoadedPrefab(int32_t raceType) const;
 
     /// Sees to it that so many are idle before the fight begins, with all that they summon. Small devices keep nothing ready.

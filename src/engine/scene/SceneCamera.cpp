@@ -79,7 +79,8 @@ void SceneSystem::Draw(Renderer& renderer) {
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
         if (!camera.heldOff.IsEmpty()) continue;
-        items.Start(renderer);
+        items.items.clear();
+        items.renderer = &renderer;
         for (Drawable* drawable : drawables)
             if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
         SceneView view;
@@ -89,7 +90,7 @@ void SceneSystem::Draw(Renderer& renderer) {
             view.light = lighting->light;
             view.light.lamps = lighting->lamps;
         }
-        view.items = items.All();
+        view.items = items.items;
         const bool rests = camera.lastView == view.camera.view && camera.lastProjection == view.camera.projection;
         camera.lastView = view.camera.view;
         camera.lastProjection = view.camera.projection;
@@ -97,6 +98,14 @@ void SceneSystem::Draw(Renderer& renderer) {
         view.stillCamera = camera.restingFrames > 5;
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
+}
+
+std::span<const DrawItem> SceneSystem::Collect(SceneItems& into, Renderer& renderer, std::span<Drawable* const> from) {
+    into.items.clear();
+    into.renderer = &renderer;
+    for (Drawable* drawable : from)
+        if (drawable->IsActive()) Guarded(drawable->GetType().name, [&] { drawable->Collect(into); });
+    return into.items;
 }
 
 }  // namespace engine

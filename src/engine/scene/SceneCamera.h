@@ -55,15 +55,11 @@ protected:
 /// Gives things to draw. Made by components; asked once a frame and camera.
 class SceneItems {
 public:
-    void Start(Renderer& r) {
-        renderer = &r;
-        items.clear();
-    }
     void Add(const DrawItem& item) { items.push_back(item); }
-    std::span<const DrawItem> All() const { return items; }
     Renderer& GetRenderer() const { return *renderer; }
 
 private:
+    friend class SceneSystem;
     std::vector<DrawItem> items;
     Renderer* renderer = nullptr;
 };
@@ -88,6 +84,8 @@ public:
     SceneCamera* CameraOf(int layer) const;                               // the first that sees the layer
     const std::vector<SceneCamera*>& Cameras() const { return cameras; }  // by order
     SceneLighting* Lighting() const { return lightings.empty() ? nullptr : lightings.back(); }
+    /// What some drawables alone give, for whoever shows them himself.
+    static std::span<const DrawItem> Collect(SceneItems& into, Renderer& renderer, std::span<Drawable* const> from);
 
 private:
     friend class SceneCamera;

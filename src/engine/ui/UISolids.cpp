@@ -2,7 +2,6 @@
 
 #include <climits>
 
-#include "engine/base/Guard.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISystem.h"
 
@@ -19,9 +18,6 @@ const SceneView& UISolids::See(Renderer& renderer, const Rect& part) {
     constexpr float Depth = 20;  // before and behind the interface's plane
     found.clear();
     Object().GetAllInChildren(found);
-    items.Start(renderer);
-    for (Drawable* drawable : found)
-        if (drawable->IsActive()) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
     const float z = Object().Position().z;
     view.camera.view = Mat4::LookAt({0, 0, z + Depth}, {0, 0, z}, {0, 1, 0});
     view.camera.projection = Mat4::Orthographic(part.x, part.x + part.width, part.y, part.y + part.height, 0.01f, 2 * Depth);
@@ -31,7 +27,7 @@ const SceneView& UISolids::See(Renderer& renderer, const Rect& part) {
     view.light.strength = 0.7f;
     view.light.high = {0.62f, 0.6f, 0.62f, 1};
     view.light.low = {0.42f, 0.4f, 0.44f, 1};
-    view.items = items.All();
+    view.items = SceneSystem::Collect(items, renderer, found);
     return view;
 }
 
