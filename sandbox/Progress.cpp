@@ -20,10 +20,12 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
 }
 
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
+    const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
+    if (!rules) return;
     for (const Ptr<AchievementContSchema>& cont : conts)
         for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
             const int32_t aid = AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]);
-            const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+            const AchievementData* data = rules->FindAchievementDataById(aid);
             const int32_t target = data ? data->GetTargetProgress() : -1;
             if (target > 0) cont->achieves[i + 1] = std::min(cont->achieves[i + 1], target);
         }
@@ -48,7 +50,9 @@ BegunEvents::BegunEvents(TeamState& state, int64_t away, int64_t now) {
                   SpecialGrowRewardSchema{
                       ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
 
-    for (const Ptr<AchievementSetData>& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+    const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
+    if (!rules) return;  // in one process with a client that reads them anew
+    for (const Ptr<AchievementSetData>& set : rules->achievementSetDatas)
         if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
             now < set->dailyEventJoinEndTime && !FindRecord(state.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type))
             begin(state.dailyAchievementEvents, achievements,
