@@ -11,7 +11,6 @@
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/MissionTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
-#include "tools/content/made/SpeechTemplates.h"
 
 namespace content {
 namespace {
@@ -41,7 +40,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 32,
+    "template", {"template", "look/theme.json"}, 27,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -50,7 +49,6 @@ const Maker templates(
         MakeHubTemplates(brush, made);
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
-        MakeSpeechTemplates(brush, made);
         MakeMissionTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {

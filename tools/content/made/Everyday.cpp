@@ -173,18 +173,15 @@ std::string ScreenFade(const Brush& brush) {
     return root.ToJson();
 }
 
-/// Above the cover while players of a live battle wait for each other.
-Node::Component& ArenaScreen(Node& root, const std::string& type) {
-    root.With("UIRoot");
-    root.With("UICamera").Set("mask", 1 << LayerCover).Set("order", CoverCameraOrder + 1);
-    root.With("UIPanel");
-    return root.With(type);
-}
-
+/// On the cover, and seen by its camera, while players of a live battle wait for each other.
 std::string ArenaWait(const Brush& brush, const std::string& type) {
     Node root(type, Screen, LayerCover);
-    Node::Component& screen = ArenaScreen(root, type);
+    root.With("UIRoot");
+    root.With("UIPanel").Set("sortingOrder", 1);
+    Node::Component& screen = root.With(type);
     Node& content = root.Add("Content", Screen);
+    brush.Backdrop(content);
+    Swing(brush.Sprite(content, "Lantern", {592, 282, 96, 96}, "sign-lantern-large", "night.accent"));
     const Node& message = brush.Label(content, "Message", {240, 440, 800, 72}, "",
                                       {.size = 26, .face = Face::Bold, .at = "Center", .lines = 2, .isFixed = false});
     screen.Set("root", content).Set("labelMsg", message);
@@ -194,7 +191,10 @@ std::string ArenaWait(const Brush& brush, const std::string& type) {
 std::string ArenaTeams(const Brush& brush) {
     constexpr int Players = 4;
     Node root("LoadingScreenContextDominion", Screen, LayerCover);
-    Node::Component& screen = ArenaScreen(root, "LoadingScreenContextDominion");
+    root.With("UIRoot");
+    root.With("UICamera").Set("mask", 1 << LayerCover).Set("order", CoverCameraOrder);
+    root.With("UIPanel");
+    Node::Component& screen = root.With("LoadingScreenContextDominion");
     brush.Backdrop(root);
     for (const bool isBlue : {true, false}) {
         std::string team;
@@ -263,7 +263,7 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
     }
 }
 
-/// See ViewBackgroundTester.
+/// See ViewBackgroundTester and ArenaWaitTester.
 std::string ShowcaseTester(const Brush& brush) {
     Node root("Tester", Screen, game::LayerUi);
     root.With("UIPanel").Set("depth", -1);
@@ -281,6 +281,9 @@ std::string ShowcaseTester(const Brush& brush) {
         Brush::Bind(*button.Find("UIButton"), "OnClick", root, "ViewBackgroundTester", method);
         x += 236;
     }
+    root.With("ArenaWaitTester");
+    Brush::Bind(*brush.Button(root, "Wait", {x, 640, 220, 56}, "quiet", "Wait for others").Find("UIButton"), "OnClick", root,
+                "ArenaWaitTester", "Next");
     return root.ToJson();
 }
 
