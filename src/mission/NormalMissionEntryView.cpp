@@ -12,6 +12,8 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
+#include "economy/GameResourceNotAppliablePopupUtil.h"
+#include "economy/ViewCommonUtil.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -309,8 +311,23 @@ bool NormalMissionEntryView::CanBattle() {
     return false;
 }
 
+/// What doesn't fit would be lost: the player may make room first, or go all the same.
+void NormalMissionEntryView::AskAboutBags(Func<void()> goOn) {
+    GameResources notAppliable;
+    if (!rewardList || ViewCommonUtil::CheckBagSpace(rewardList->Sources(), notAppliable)) return goOn();
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [self = Ref<NormalMissionEntryView>(this), goOn](Popup::Result result) {
+        if (!self) return;
+        if (result == Popup::Result::OverflowInventory) goOn();
+        if (result == Popup::Result::OverflowInventoryAndMoveView) self->KeepSelection();
+    });
+}
+
 void NormalMissionEntryView::OnBattle() {
-    if (!CanBattle()) return;
+    if (CanBattle()) AskAboutBags([this] { AskAboutPower(); });
+}
+
+void NormalMissionEntryView::AskAboutPower() {
     if (Session::Instance().Team().CalcSquadBattlePower(_squadIdx) >= SuggestedPower()) return DoBattle(false);
     UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
                          [self = Ref<NormalMissionEntryView>(this)](UIPopupResult result) {

@@ -63,6 +63,8 @@ private:
 
     /// Whether the chosen battle may begin. What is in the way is told, and the missing tries are offered.
     bool CanBattle();
+    void AskAboutBags(Func<void()> goOn);
+    void AskAboutPower();
     void DoBattle(bool doContinuousBattle);
 
     Ref<UIDegreeList> difficultyDegreeList;

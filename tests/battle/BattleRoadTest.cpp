@@ -77,6 +77,19 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
 }
 
+TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    OpenMission();
+    int32_t& purse = Session::Instance().Team().gold;
+    const int32_t had = std::exchange(purse, 2000000000);
+    EXPECT_EQ(Do("tap Go\n sleep 1"), "");
+    EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 0);
+    purse = had;
+    SetOutAndTurnBack();
+    EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 1);
+}
+
 TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
