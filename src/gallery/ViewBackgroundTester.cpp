@@ -57,6 +57,7 @@ private:
         if (const LoadServerBalanceDataResult result = co_await loaded; !result.success) LogError("no game data: " + result.errorMsg);
         hero->race = 1;
         Show();
+        if (buttons) buttons->SetActive(true);
         // Only this scene lies beneath what is opened from here.
         ViewLoader::Instance().ClearStack();
         ViewLoader::Instance().PushStackForce(ViewType::NullView);
@@ -93,13 +94,14 @@ private:
         camera->ChangeActor(*first);
     }
 
+    Ref<GameObject> buttons;  // once there is something to be done
     List<String> bgNames = {"Hero", "Forge", "Squad", "Gotcha"};
     Ptr<ActorSchema> hero = std::make_shared<ActorSchema>();
     Ref<ViewActorCameraController> camera;
     int32_t current = 0;
 };
 
-MEMBERS(ViewBackgroundTester, bgNames)
+MEMBERS(ViewBackgroundTester, buttons, bgNames)
 METHODS(ViewBackgroundTester, Next, NextHero, ToggleZoom, ShowPortrait, OnTouch, OnDrag)
 
 }  // namespace game

@@ -138,8 +138,8 @@ TEST_F(DriveTest, ScreensArePutTogetherFromPartsThatWork) {
 }
 
 TEST_F(DriveTest, AViewWithAStageOfItsOwnIsEnteredAndLeft) {
-    ASSERT_EQ(Play("wait \"On its side\"\n sleep 6\n tap \"On its side\"\n sleep 3\n" + Photo("portrait.png") + "tap Back\n sleep 3\n" +
-                       Photo("showcase.png") + "quit",
+    ASSERT_EQ(Play("wait \"On its side\" 120\n sleep 3\n tap \"On its side\"\n wait PortraitModelView 60\n sleep 3\n" +
+                       Photo("portrait.png") + "tap Back\n wait \"On its side\" 60\n sleep 3\n" + Photo("showcase.png") + "quit",
                    " --scene Showcase"),
               "");
     ExpectPhoto("portrait.png");

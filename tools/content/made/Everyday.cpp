@@ -267,7 +267,7 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
 std::string ShowcaseTester(const Brush& brush) {
     Node root("Tester", Screen, game::LayerUi);
     root.With("UIPanel").Set("depth", -1);
-    root.With("ViewBackgroundTester");
+    Node::Component& tester = root.With("ViewBackgroundTester");
     Node& ground = root.Add("Ground", Screen);
     ground.With("UIWidget").Set("width", 1600).Set("height", 720);
     Node::Component& touch = ground.With("UICollider");
@@ -275,14 +275,17 @@ std::string ShowcaseTester(const Brush& brush) {
     Brush::Bind(touch, "Dragged", root, "ViewBackgroundTester", "OnDrag");
     const std::pair<const char*, const char*> buttons[] = {
         {"Next background", "Next"}, {"Next hero", "NextHero"}, {"Near or far", "ToggleZoom"}, {"On its side", "ShowPortrait"}};
+    Node& row = root.Add("Buttons", Screen);
+    row.isActive = false;
+    tester.Set("buttons", row);
     double x = 24;
     for (const auto& [caption, method] : buttons) {
-        Node& button = brush.Button(root, method, {x, 640, 220, 56}, "quiet", caption);
+        Node& button = brush.Button(row, method, {x, 640, 220, 56}, "quiet", caption);
         Brush::Bind(*button.Find("UIButton"), "OnClick", root, "ViewBackgroundTester", method);
         x += 236;
     }
     root.With("ArenaWaitTester");
-    Brush::Bind(*brush.Button(root, "Wait", {x, 640, 220, 56}, "quiet", "Wait for others").Find("UIButton"), "OnClick", root,
+    Brush::Bind(*brush.Button(row, "Wait", {x, 640, 220, 56}, "quiet", "Wait for others").Find("UIButton"), "OnClick", root,
                 "ArenaWaitTester", "Next");
     return root.ToJson();
 }
