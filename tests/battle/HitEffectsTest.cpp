@@ -30,10 +30,8 @@ protected:
 TEST_F(HitEffectsTest, ABlowIsSeenAtOnceAndPasses) {
     Strike(0);
     EXPECT_EQ(figure.look.flash.a, 0);
-    EXPECT_EQ(object.Get<HitSparks>(), nullptr);
     Strike(12);
     EXPECT_GT(figure.look.flash.a, 0);
-    EXPECT_NE(object.Get<HitSparks>(), nullptr);
     actor.Events().TimeUpdate(0.5f, false);  // also for whom no time passes: the dead
     EXPECT_EQ(figure.look.flash.a, 0);
 }

@@ -1,5 +1,6 @@
 #include "battle/skill/Projectile.h"
 
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/ModelData.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
@@ -13,6 +14,7 @@ namespace {
 struct OneSkill : ISkillSystem {
     void Init(IActor& actor) override { skill = std::make_unique<Skill>(actor, data, 1); }
     Skill* GetBindingSkill(AnimationStateType) const override { return skill.get(); }
+    Skill* FindSkill(int32_t) const override { return skill.get(); }
     SkillData data;
     std::unique_ptr<Skill> skill;
 };
@@ -26,6 +28,7 @@ protected:
         Fighter& fighter = object.Add<Fighter>();
         fighter.TeamFlag = team;
         fighter.ModelData().SetupColliders();
+        ActorManager::Instance().Add(fighter);
         return fighter;
     }
 };
@@ -43,6 +46,7 @@ TEST_F(ProjectileTest, MeetsTheFirstOnItsWayHoweverLongAStepIs) {
     ActionArg::FireProjectile arg;
     arg.speed = 100;
     arg.maxDist = 20;
+    arg.colliderSize = {0.6f, 0, 0};
     const auto fly = [&] {
         Projectile::Fire(archer, arg);
         Projectile* arrow = app.GetWorld().Find<Projectile>();
@@ -57,6 +61,72 @@ TEST_F(ProjectileTest, MeetsTheFirstOnItsWayHoweverLongAStepIs) {
     EXPECT_NEAR(fly(), 20, 0.02f) << "nobody left";
     wall.SetPosition({0, 2, 4});
     EXPECT_NEAR(fly(), 3.5f, 0.02f) << "a wall";
+}
+
+TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
+    Fighter& archer = Stand(TeamFlagType::Red, {});
+    OneSkill& skills = archer.AddSystem<OneSkill>();
+    Fighter &first = Stand(TeamFlagType::Blue, {0, 0, 4}), &second = Stand(TeamFlagType::Blue, {0, 0, 7});
+    skills.data.opGroups.push_back(std::make_shared<SkillOpDataGroup>());
+    // Whom a shot has reached, by what the skill remembers of this group.
+    constexpr int32_t Group = 1;
+    const auto fly = [&](const ActionArg::FireProjectile& arg, float seconds) {
+        skills.skill->Use();
+        Projectile::Fire(archer, arg);
+        const Ref<Projectile> shot = app.GetWorld().Find<Projectile>();
+        for (float passed = 0; passed < seconds && shot && !shot->Object().IsDying(); passed += 0.02f) shot->UpdateByTime(0.02f);
+        return shot;
+    };
+    const auto reached = [&](const IActor& actor) { return skills.skill->ContainsAppliedActor(Group, actor); };
+
+    ActionArg::FireProjectile arg;
+    arg.speed = 10;
+    arg.maxDist = 10;
+    arg.applyGroupId = Group;
+    arg.hitInfos.push_back({});
+    fly(arg, 2);
+    EXPECT_TRUE(reached(first));
+    EXPECT_FALSE(reached(second));
+
+    ActionArg::FireProjectile through = arg;
+    through.penetrate.enabed = true;
+    through.penetrate.applyGroupId = Group;
+    through.penetrate.hitInfos.push_back({});
+    EXPECT_NEAR(fly(through, 2)->Object().Position().z, 10, 0.1f);
+    EXPECT_TRUE(reached(first) && reached(second));
+
+    ActionArg::FireProjectile back = through;
+    back.postArriveType = ActionArg::FireProjectile::PostArrive::Return;
+    back.returnInfo.type = ActionArg::FireProjectile::ReturnTo::Shooter;
+    back.returnInfo.delay = 0.5f;
+    const Ref<Projectile> waits = fly(back, 1.3f);
+    EXPECT_TRUE(waits->IsWaitingForReturn());
+    EXPECT_NEAR(waits->Object().Position().z, 10, 0.1f);
+    for (int i = 0; i < 100 && !waits->Object().IsDying(); ++i) waits->UpdateByTime(0.02f);
+    EXPECT_LT(waits->Object().Position().z, 0.1f);
+    waits->Object().Destroy();
+    app.GetWorld().Sweep();
+
+    ActionArg::FireProjectile bounces = arg;
+    bounces.postArriveType = ActionArg::FireProjectile::PostArrive::Bounce;
+    EXPECT_GT(fly(bounces, 2)->Object().Position().z, 6) << "on to the second";
+}
+
+TEST_F(ProjectileTest, ThrownThingsRiseAndLand) {
+    Fighter& thrower = Stand(TeamFlagType::Red, {});
+    thrower.AddSystem<OneSkill>();
+    ActionArg::FireProjectile arg;
+    arg.speed = arg.maxDist = 10;
+    arg.movementType = ActionArg::FireProjectile::Path::Parabola;
+    arg.parabolaHeight = 3;
+    Projectile::Fire(thrower, arg);
+    const Ref<Projectile> keg = app.GetWorld().Find<Projectile>();
+    keg->UpdateByTime(0.5f);
+    EXPECT_NEAR(keg->Object().Position().y, 3, 0.01f);
+    EXPECT_NEAR(keg->Object().Position().z, 5, 0.01f);
+    keg->UpdateByTime(0.5f);
+    EXPECT_NEAR(keg->Object().Position().y, 0, 0.01f);
+    EXPECT_TRUE(keg->Object().IsDying());
 }
 
 }  // namespace

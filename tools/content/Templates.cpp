@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/made/BattleTemplates.h"
+#include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
@@ -40,7 +41,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json"}, 28,
+    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 27,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -50,6 +51,7 @@ const Maker templates(
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
         MakeMissionTemplates(brush, made);
+        MakeEffectTemplates(source, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

@@ -3,11 +3,16 @@
 #include "battle/actor/AnimationState.h"
 #include "engine/object/Event.h"
 
+namespace engine {
+class GameObject;
+}
+
 namespace game {
 
 class IActor;
 class Skill;
 struct UserCommand;
+struct WarningInfo;
 enum class ActorConditionType : int32_t;
 enum class ActorStackType : int32_t;
 
@@ -62,6 +67,10 @@ struct ActorEvents {
     Event<IActor&, IActor&, ActorConditionType> ConditionGave;
     Event<IActor&, ActorConditionType> ConditionRemoved;
     Event<IActor&, IActor&> Summoned, SlaveDied;
+
+    // ---- for the eye ----
+    Event<IActor&, const WarningInfo&> WarningInfoAdded, WarningInfoRemoved;
+    Event<GameObject&> EffectSpawned, EffectDespawned;
 
     // ---- who means whom ----
     Event<IActor&, IActor*> LockOn, LockedOn;  // null: no longer

@@ -4,6 +4,7 @@
 
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorGroup.h"
+#include "battle/fog/FogOfWar.h"
 #include "data/HeroRecords.h"
 
 namespace game {
@@ -24,7 +25,7 @@ bool ActorExtensions::CanBeRecognizedForTargetBy(const IActor& target, const IAc
         (target.ConditionSystem().Has(ActorConditionType::Stealth) || target.ConditionSystem().Has(ActorConditionType::Hide)))
         return false;
     if (!recognizeSpawnState && state == AnimationStateType::Spawn1) return false;
-    return actor.AISystem().IsInSight(target);
+    return FogOfWar::VisibleManager::IsVisible(actor.TeamFlag, target) && actor.AISystem().IsInSight(target);
 }
 
 bool ActorExtensions::IsValidHitableTarget(const IActor* actor, const IActor* target, TargetType targetType) {

@@ -240,6 +240,10 @@ bool ActorParameterBase::AddBuffDebuff(ActorAbilityType type, const DynamicValue
     CalcAbility(int32_t(type));
     return true;
 }
+bool ActorParameterBase::HasUniqueBuff(int32_t uniqueBuffId, ActorAbilityType type) const {
+    const Ability* ability = Find(type);
+    return ability && ability->dynamic.HasUniqueBuff(uniqueBuffId);
+}
 void ActorParameterBase::RemoveBuffDebuff(int32_t uniqueBuffId, ActorAbilityType type, const IActor* invoker, bool checkInvoker) {
     Ability* ability = Find(type);
     if (!ability) return;

@@ -69,6 +69,7 @@ public:
     /// Shields take it; gives what went through. With `simulate` they stay as they are.
     float DecreaseShield(float amount, bool simulate);
     bool AddBuffDebuff(ActorAbilityType type, const DynamicValue::Buff& buff, BuffFlag flag = BuffFlag::None);
+    bool HasUniqueBuff(int32_t uniqueBuffId, ActorAbilityType type) const;
     void RemoveBuffDebuff(int32_t uniqueBuffId, ActorAbilityType type, const IActor* invoker, bool checkInvoker = true);
     void UpdateByTime(float seconds);
     bool UpdateByEvent(SkillKeepType keepType, int32_t count);

@@ -8,6 +8,8 @@
 #include "battle/actor/ConditionSystem.h"
 #include "battle/actor/ControlSystem.h"
 #include "battle/camera/CameraTarget.h"
+#include "battle/effect/BattleEffectPool.h"
+#include "battle/effect/EffectSystem.h"
 #include "battle/mind/PathFinder.h"
 #include "battle/skill/ActionSystem.h"
 #include "battle/skill/SkillSystem.h"
@@ -32,6 +34,7 @@ TeamFlagType SideOf(const GameCharacterCreateParam& param) {
 void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated) {
     const AnimationStateType entrance = wanted != AnimationStateType::None && actor.HasState(wanted) ? wanted : AnimationStateType::Spawn1;
     actor.AnimationSystem().ResetState(firstCreated && actor.HasState(entrance) ? entrance : AnimationStateType::Stay1, 0);
+    if (firstCreated) BattleEffectUtil::ShowSpawnEffect(&actor, BattleEffectUtil::SpawnEffectType::Default);
 }
 
 }  // namespace
@@ -65,6 +68,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.AddSystem<ModelRenderingSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();
+    actor.AddSystem<EffectSystem>();
     if (addEffects) addEffects(actor);
     if (addSounds) addSounds(actor);
     if (param.type == ActorType::Hero) {

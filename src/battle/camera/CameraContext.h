@@ -5,6 +5,10 @@
 #include "battle/camera/CameraConfig.h"
 #include "engine/object/Ref.h"
 
+namespace engine {
+class Figure;
+}
+
 namespace game {
 
 class CameraTarget;
@@ -26,10 +30,24 @@ public:
     /// The first that wants to be followed.
     CameraTarget* Followed() const;
 
+    /// Fades out what stands between the camera and its targets, and back in what no longer does.
+    void UpdateWall(Vec3 eye, float seconds);
+    void ClearWall();  // shows all of it at once
+
 private:
+    struct Wall {
+        Ref<GameObject> object;
+        std::vector<Ref<Figure>> figures;
+        bool hide = true;
+        float alpha = 1, minAlpha = 0.3f;
+        void SetAlpha(float value);
+    };
+    void FindWalls(Vec3 eye);
+
     const CameraConfig* _config = nullptr;
     CameraDistanceModeType _distanceMode = CameraDistanceModeType::Close;
     std::vector<Ref<CameraTarget>> _targets;
+    std::vector<Wall> _walls;
 };
 
 }  // namespace game

@@ -76,6 +76,7 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     camera.Place(eye + (kept - target), kept);
     _last = {eye, target};
     _follows = true;
+    Context().UpdateWall(eye + (kept - target), clock.delta);
     camera.PlaceListener(target);
     if (!share && _moveEndCallback) {
         const Func<void()> told = _moveEndCallback;  // it may take itself away

@@ -18,27 +18,70 @@ RECORD_ENUM(OriginType, Target, Self, ReservedPosition)
 RECORD_ENUM(ShoveType, Absolute, Relative)
 RECORD_ENUM(ShoveDirectionType, Linear, Circular)
 RECORD(ActionVariableFloat, value)
-RECORD(HitInfo, opIdx, target, maxHitTargetNo, hitAreas, targetState, shoveDistance, shoveDuration)
+RECORD(HitInfo, opIdx, target, maxHitTargetNo, hitAreas, targetState, shoveDistance, shoveDuration, shoveType, shoveTweenType)
+RECORD(PenetrateInfo, enabed, maxNo, applyGroupId, hitInfos)
+RECORD(ShakeInfo, disabled, intensity, decay, duration, force)
+RECORD_ENUM(AoEHitExecuteType, Begin, Progress, End, Trigger)
+RECORD_ENUM(AoeHeightType, Ground, Center)
+RECORD(AoEHitInfo, executeOption, opIdx, target, maxTargetNo, damageStateType, shoveDistance, shoveDuration, shoveTweenType, shakeEnable,
+       shakeIntensity, shakeDecay, shakeDuration, shakeForce)
+RECORD(AoeInfo, enabled, range, interval, duration, resourcePath, resourceScale, hitInfos, target, attachToTarget, attachHeightType,
+       colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
+
+RECORD_IN(CostumeResourcePathInfo, Unit, costumeType, resourcePath)
+RECORD(CostumeResourcePathInfo, units)
+
+const HitInfo* PenetrateInfo::HitAt(int32_t hitCount) const {
+    return hitInfos.empty() ? nullptr : &hitInfos[std::min(size_t(hitCount), hitInfos.size() - 1)];
+}
+String CostumeResourcePathInfo::For(int32_t costumeType, const String& defaultResourcePath) const {
+    for (const Unit& unit : units)
+        if (unit.costumeType == costumeType) return unit.resourcePath;
+    return defaultResourcePath;
+}
 
 namespace ActionArg {
 
 RECORD_ENUM(Condition::Kind, None, Charge, State, IntValue, StringValue)
 RECORD_ENUM(Condition::Op, None, Equal, NotEqual)
 RECORD_ENUM(Move::Kind, Direction, TargetingPosition, ReservedPosition, SlavePosition, ProjectileWaitingForReturn)
-RECORD_ENUM(FireProjectile::Kind, Direction, Targeting, TargetingPosition, ReservedPosition)
+RECORD_ENUM_NAMED(FireProjectile::Kind, "ProjectileType", Targeting, Direction, TargetingPosition, ReservedPosition)
+RECORD_ENUM_NAMED(FireProjectile::Path, "ProjectileMovementType", Linear, Bezier, Parabola)
+RECORD_ENUM_NAMED(FireProjectile::DestHeight, "ProjectileDestHeightType", Center, Ground, Fixed)
+RECORD_ENUM_NAMED(FireProjectile::ExplosionHeight, "ProjectileExplosionHeightType", Default, Ground)
+RECORD_ENUM_NAMED(FireProjectile::PostArrive, "ProjectilePostArriveType", Explosion, Bounce, Return)
+RECORD_ENUM_NAMED(FireProjectile::BouncePriority, "ProjectileBouncePriorityType", NearTarget, FarTarget)
+RECORD_ENUM_NAMED(FireProjectile::ReturnTo, "ProjectileReturnType", None, StartPos, Shooter, TargetWithStack, Disappear)
 RECORD(Condition, type, stateVar, op, valueName, stringValue, intValue)
 RECORD(Header, key, clipName, disable, conditions)
 RECORD_OF(Hit, Header, opIdx, applyGroupId, originType, maxDist, target, targetState, maxTargetNo, shoveDirectionType, shoveType,
-          shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath,
+          shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath, effectScale,
           excludeActionRangeCalc)
 RECORD_OF(Rush, Header, maxDist, speed)
 RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType)
 RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
 RECORD_IN(FireProjectile, Shot, angle)
-RECORD_OF(FireProjectile, Header, type, speed, maxDist, applyGroupId, resourcePath, explosionSound, localOffset, colliderSize, hitInfos,
-          projectiles)
-RECORD_OF(CreateAoE, Header, range, interval, duration, maxDist, originType, resourcePath, hitInfos)
-RECORD_OF(Effect, Header, resourcePath, boneName, loop)
+RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)
+RECORD_IN(FireProjectile, BounceInfo, maxBounceNo, bounceNoPerTarget, bounceRange, bounceSpeed, priorityType)
+RECORD_IN(FireProjectile, ReturnInfo, type, subType, maxDist, speed, delay, intValue)
+RECORD_OF(FireProjectile, Header, type, postArriveType, applyGroupId, target, isGuided, guideFinishWeight, maxDist, delay, speed, angle,
+          projectiles, hitInfos, resourcePath, costumeResourcePathInfo, boneName, localOffset, movementType, destHeightType, controlPoint1,
+          controlPoint2, parabolaHeight, lookParabolaMoveDirection, colliderSize, colliderOffset, explosionEffectHeightType, explosionSound,
+          shake, penetrate, ricochet, aoe, bounceInfo, returnInfo)
+RECORD_OF(ReturnProjectile, Header, firedState, returnType)
+RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, resourceScale, endCasterState, originType, offset,
+          useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target, attachToTarget, attachHeightType,
+          colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
+RECORD_OF(DestroyAoE, Header, checkAll)
+RECORD_ENUM_NAMED(Effect::LoopOption, "LoopOption", CurState, Persistent, LifeTime, BuffKeepTime, MultiState, GradationTime)
+RECORD_ENUM_NAMED(ShowWarningMark::Shape, "WarningMarkShapeType", Circle, Line)
+RECORD_ENUM_NAMED(ShowWarningMark::Origin, "ShowWarningMarkOriginType", Self, ReservedPosition)
+RECORD_OF(Effect, Header, resourcePath, costumeResourcePathInfo, boneName, worldspace, follow, useLocalOffset, useLocalScale,
+          useLocalRotation, useWorldRotation, loop, loopOption, multiStates, lifeTime, opIdx, gradationIdx, localOffset, localScale,
+          localRotation, worldRotation, useDissolve, dissolveType, dissolveDelay)
+RECORD_OF(StopEffect, Header, resourcePath, costumeResourcePathInfo, immediate)
+RECORD_OF(ShowWarningMark, Header, type, eftType, originType, range, length, offset, rot, duration, centerAligned, dontRemoveOnSkillDone,
+          dontRender)
 RECORD_IN(PlaySound, Clip, name)
 RECORD_OF(PlaySound, Header, clips)
 RECORD_OF(ShakeCamera, Header, intensity, decay, duration, force)
@@ -107,9 +150,34 @@ void Move::OnExecute(IActor& body) const {
                                      AnimationStateType::None);
 }
 
-void FireProjectile::OnExecute(IActor& body) const { Projectile::Fire(body, *this); }
-void CreateAoE::OnExecute(IActor& body) const { AreaOfEffect::Create(body, *this); }
+Vec3 FireProjectile::GetStartPosition(const GameObject& launcher) const {
+    const bool hasBone = !boneName.empty() && boneName != "None";
+    const GameObject* from = hasBone ? launcher.FindDeep(boneName.View()) : &launcher;
+    return from ? from->Position() + Rotate(from->Rotation(), localOffset) : launcher.Position();
+}
+void FireProjectile::OnExecute(IActor& body) const {
+    if (body.ActionSystem().HasValidActionTargetFor(State())) Projectile::Fire(body, *this);
+}
+void ReturnProjectile::OnExecute(IActor& body) const {
+    for (const auto& projectile : std::vector(body.GetWorld().Service<ProjectileManager>().Projectiles))
+        if (projectile && projectile->Shooter() == &body && projectile->FiredState() == firedState) projectile->StartReturn(returnType);
+}
+float CreateAoE::GetActionRange() const {
+    return target == TargetType::Self ? range.value : maxDist > 0 ? maxDist : useCustomHitAreas ? HitAreaUtility::GetMaxRange(hitAreas) : 0;
+}
+void CreateAoE::OnExecute(IActor& body) const {
+    if (!body.ActionSystem().IsActionExecutedInCurrentState(*this) && body.ActionSystem().HasValidActionTargetFor(State()))
+        AreaOfEffect::Create(body, *this);
+}
+void DestroyAoE::OnExecute(IActor& body) const { AreaOfEffect::DestroyAllOf(body, checkAll ? nullptr : this); }
 void Effect::OnExecute(IActor& body) const { body.EffectSystem().PlayEffect(*this); }
+void StopEffect::OnExecute(IActor& body) const {
+    body.EffectSystem().StopEffect(costumeResourcePathInfo.For(body.Parameter().Schema()->costume, resourcePath), immediate);
+}
+void ShowWarningMark::OnExecute(IActor& body) const {
+    if (const Skill* skill = body.SkillSystem().GetBindingSkill(State()))
+        body.ActionSystem().ShowWarningMark(*this, skill->Data().chargeTime);
+}
 void PlaySound::OnExecute(IActor& body) const {
     if (!clips.empty())
         body.SoundSystem().PlaySound(clips[size_t(MersenneTwister::Range(0, int32_t(clips.size()) - 1))].name, false, false);

@@ -80,6 +80,7 @@ void ActionSystem::OnTimeUpdate(float seconds) {
         _attackExecuted = false;
     }
     FireSteps(seconds);
+    EndWarnings([seconds](WarningInfo& info) { return (info.duration -= seconds) <= 0; });
     for (size_t i = _tasks.size(); i-- > 0;)
         if (_tasks[i].task->IsActive()) _tasks[i].task->Update(*_body, seconds);
 }
@@ -189,7 +190,55 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     if (!reached.empty() && camera && _body->IsControlled() && arg.shakeDuration > 0)
         camera->Shake(arg.shakeIntensity, arg.shakeDecay, arg.shakeDuration);
     if (!arg.effectPath.empty())
-        if (GameObject* effect = _body->EffectSystem().PlayEffect(arg.effectPath, true)) effect->SetPosition(origin);
+        if (GameObject* effect = _body->EffectSystem().PlayEffect(arg.effectPath, true)) {
+            effect->SetLocalScale(arg.effectScale);
+            effect->SetPosition(origin);
+        }
+}
+
+// ---- warning marks ----
+
+void ActionSystem::ShowWarningMark(const ActionArg::ShowWarningMark& arg, float addDuration) {
+    using Arg = ActionArg::ShowWarningMark;
+    for (const WarningInfo& info : _warningInfos)
+        if (info.arg->key == arg.key) return;
+    const Vec3 from = _body->Position(), origin = arg.originType == Arg::Origin::ReservedPosition ? _reservedPosition.value_or(from) : from;
+    WarningInfo info;
+    info.arg = &arg;
+    info.pos = origin + Rotate(_body->Object().Rotation(), arg.offset);
+    info.radius = arg.range;
+    info.duration = arg.duration + addDuration;
+    if (arg.type == Arg::Shape::Line) {
+        const Vec3 way = (info.pos - from) * Vec3{1, 0, 1};
+        info.dir = MathHelper::RotateVector(Length(way) >= 0.01f ? Normalized(way) : _body->Forward(), arg.rot);
+        info.length = arg.length;
+    }
+    AddWarningInfo(info);
+}
+
+void ActionSystem::AddWarningInfo(const WarningInfo& info) {
+    if (!info.arg) return;
+    _warningInfos.push_back(info);
+    Skill* skill = info.arg->dontRemoveOnSkillDone ? nullptr : _body->SkillSystem().GetBindingSkill(info.arg->State());
+    if (skill && std::find(_warningSkills.begin(), _warningSkills.end(), skill) == _warningSkills.end()) {
+        _warningSkills.push_back(skill);
+        skill->SkillDone.Add([this](Skill& done) {
+            const auto isOf = [&](const WarningInfo& mark) { return _body->SkillSystem().GetBindingSkill(mark.arg->State()) == &done; };
+            if (std::any_of(_warningInfos.begin(), _warningInfos.end(), isOf))
+                EndWarnings([](const WarningInfo& mark) { return !mark.arg->dontRemoveOnSkillDone; });
+        });
+    }
+    _body->Events().WarningInfoAdded(*_body, info);
+}
+
+/// Marks end in time, or with the skill that they warned of.
+void ActionSystem::EndWarnings(const Func<bool(WarningInfo&)>& ends) {
+    for (size_t i = _warningInfos.size(); i-- > 0;) {
+        if (!ends(_warningInfos[i])) continue;
+        const WarningInfo info = _warningInfos[i];
+        _warningInfos.erase(_warningInfos.begin() + std::ptrdiff_t(i));
+        _body->Events().WarningInfoRemoved(*_body, info);
+    }
 }
 
 // ---- walks and pushes ----

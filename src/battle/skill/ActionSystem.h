@@ -2,6 +2,7 @@
 
 #include "battle/actor/ActorSystem.h"
 #include "battle/mind/ActionTask.h"
+#include "battle/skill/ActionArg.h"
 #include "battle/skill/ActionData.h"
 
 namespace game {
@@ -29,6 +30,11 @@ public:
     std::optional<Vec3> GetReservePosition(const ActionArg::ReservePosition& arg) const override;
     void Hit(const ActionArg::Hit& arg, Vec3 targetPos) override;
 
+    // ---- warning marks ----
+    void ShowWarningMark(const ActionArg::ShowWarningMark& arg, float addDuration) override;
+    void AddWarningInfo(const WarningInfo& info) override;
+    const List<WarningInfo>* GetWarningInfos() const override { return &_warningInfos; }
+
     // ---- walks and pushes ----
     bool CanMove() const override;
     MoveResult MoveTo(Vec3 dest, MoveType moveType, bool userCommand) override;
@@ -55,6 +61,7 @@ private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
     void OnTimeUpdate(float seconds);
     void FireSteps(float seconds);
+    void EndWarnings(const Func<bool(WarningInfo&)>& ends);
 
     struct KnownTask {
         std::type_index type;
@@ -71,6 +78,8 @@ private:
     float _clipTime = 0;     // of the present animation, as fast as it plays
     uint32_t _stateRun = 0;  // counts animations
     std::vector<const ActionArg::Header*> _executed;
+    List<WarningInfo> _warningInfos = Empty;
+    std::vector<const Skill*> _warningSkills;  // whose end is listened for
     float _attackDelay = 0;
     bool _attackExecuted = false, _dontDestroyAfterDie = false, _dontValidateActionTarget = false;
 };

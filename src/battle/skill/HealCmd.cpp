@@ -40,7 +40,8 @@ void AddBuffCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& 
     commands.push_back(&command);
 }
 void AddBuffCmd::OnRun() {
-    if (_target) _target->ChangeParameter().AddBuffDebuff(_ability, _buff, _flag);
+    if (_target && _target->ChangeParameter().AddBuffDebuff(_ability, _buff, _flag))
+        _target->EffectSystem().PlayBuffDebuffMarkEffect(_buff.val > 0);
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ RECORD_ENUM(SkillShotDonutIndicatorAligmentType, Center, Inner, Outer)
 
 RECORD(BattleEffectSpawner, attachPosition, offset, prefabPath, worldSpace, follow, loop, autoScale, alignToActorDir, minAutoScale,
        maxAutoScale, preloadCount)
-RECORD(WarningMarkEffect, eftType, circle, line)
+RECORD_IN(BattleEffectTable, WarningMarkEffect, eftType, circle, line)
 RECORD(ConditionEffect, type, loopingEffect, loopingEffectLayer, endEffect, endEffectLayer)
 RECORD(StackEffect, type, loopingEffect, endEffect)
 RECORD(BattleEffectTable, meleeHit, rangeHit, meleeStackHit, rangeStackHit, heal, groundTarget, controlPlayerCircle, targetCircle,
@@ -80,7 +80,7 @@ List<const BattleEffectSpawner*> BattleEffectTable::GetSpawnersToPreload() const
     std::erase_if(spawners, [](const BattleEffectSpawner* spawner) { return spawner->prefabPath.empty(); });
     return spawners;
 }
-const WarningMarkEffect* BattleEffectTable::GetWarningMarkEffect(WarningMarkEffectType eftType) const {
+const BattleEffectTable::WarningMarkEffect* BattleEffectTable::GetWarningMarkEffect(WarningMarkEffectType eftType) const {
     return FindRow(warningMarks, &WarningMarkEffect::eftType, eftType);
 }
 const ConditionEffect* BattleEffectTable::GetConditionEffect(ActorConditionType type) const {

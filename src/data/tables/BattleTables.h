@@ -34,11 +34,6 @@ struct BattleEffectSpawner {
 
 enum class WarningMarkEffectType : int32_t { Default, Yellow };
 const EnumType* EnumNames(const WarningMarkEffectType*);
-struct WarningMarkEffect {
-    WarningMarkEffectType eftType = WarningMarkEffectType::Default;
-    BattleEffectSpawner circle, line;
-    static const RecordType Type;
-};
 struct ConditionEffect {
     ActorConditionType type = ActorConditionType::None;
     BattleEffectSpawner loopingEffect;
@@ -56,6 +51,11 @@ struct StackEffect {
 /// Effects that belong to no skill.
 struct BattleEffectTable : AssetTable<BattleEffectTable> {
     static constexpr const char* AssetName = "BattleEffectTable";
+    struct WarningMarkEffect {
+        WarningMarkEffectType eftType = WarningMarkEffectType::Default;
+        BattleEffectSpawner circle, line;
+        static const RecordType Type;
+    };
     BattleEffectSpawner meleeHit, rangeHit, meleeStackHit, rangeStackHit, heal, groundTarget, controlPlayerCircle, targetCircle, potionUse,
         moveSpeedBoost, moveSpeedDown, buffMark, debuffMark, spawnDefault, spawnBreakIntoIn, spawnBreakIntoOut;
     List<WarningMarkEffect> warningMarks = Empty;

@@ -56,6 +56,36 @@ void SceneLighting::OnDisable() { std::erase(GetWorld().Service<SceneSystem>().l
 void Drawable::OnEnable() { GetWorld().Service<SceneSystem>().drawables.push_back(this); }
 void Drawable::OnDisable() { std::erase(GetWorld().Service<SceneSystem>().drawables, this); }
 
+SceneItems::~SceneItems() {
+    for (const auto& each : loose)
+        if (each->mesh) renderer->Release(each->mesh);
+}
+
+MeshData& SceneItems::Loose(const Material& material) {
+    for (const auto& each : loose)
+        if (each->material == material) return each->data;
+    loose.push_back(std::make_unique<LooseMesh>(material));
+    return loose.back()->data;
+}
+
+void SceneItems::Begin(Renderer& by) {
+    renderer = &by;
+    items.clear();
+    for (const auto& each : loose) {
+        each->data.vertices.clear();
+        each->data.indices.clear();
+    }
+}
+
+void SceneItems::AddLooseMeshes() {
+    for (const auto& each : loose) {
+        if (each->data.indices.empty()) continue;
+        if (!each->mesh) each->mesh = renderer->CreateMesh({});
+        renderer->UpdateMesh(each->mesh, each->data);
+        items.push_back({each->mesh, {}, &each->material, {}, false});
+    }
+}
+
 SceneCamera* SceneSystem::CameraFor(std::string_view usage) const {
     for (SceneCamera* camera : cameras)
         if (usage.empty() || camera->usage == usage) return camera;
@@ -79,10 +109,10 @@ void SceneSystem::Draw(Renderer& renderer) {
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
         if (!camera.heldOff.IsEmpty()) continue;
-        items.items.clear();
-        items.renderer = &renderer;
+        items.Begin(renderer);
         for (Drawable* drawable : drawables)
             if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
+        items.AddLooseMeshes();
         SceneView view;
         view.camera = camera.View(renderer.SizeOf(camera.target));
         const SceneLighting* lighting = Lighting();

@@ -55,12 +55,24 @@ protected:
 /// Gives things to draw. Made by components; asked once a frame and camera.
 class SceneItems {
 public:
+    ~SceneItems();
     void Add(const DrawItem& item) { items.push_back(item); }
+    /// For what is made anew in each frame: everything added to it, in the world's own places, is drawn at once.
+    MeshData& Loose(const Material& material);
     Renderer& GetRenderer() const { return *renderer; }
 
 private:
     friend class SceneSystem;
+    struct LooseMesh {
+        Material material;
+        MeshData data;
+        Mesh mesh;
+    };
+    void Begin(Renderer& renderer);
+    void AddLooseMeshes();
+
     std::vector<DrawItem> items;
+    std::vector<std::unique_ptr<LooseMesh>> loose;  // kept for their memory
     Renderer* renderer = nullptr;
 };
 

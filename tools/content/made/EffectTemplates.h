@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tools/content/made/Everyday.h"
+
+namespace content {
+
+/// Every effect that action data and tables name, from the recipes of look/effects.json.
+void MakeEffectTemplates(const std::string& source, MadeTemplates& made);
+
+}  // namespace content
