@@ -109,7 +109,7 @@ TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
 
     ActionArg::FireProjectile bounces = arg;
     bounces.postArriveType = ActionArg::FireProjectile::PostArrive::Bounce;
-    EXPECT_GT(fly(bounces, 2)->Object().Position().z, 6) << "on to the second";
+    EXPECT_NEAR(fly(bounces, 2)->Object().Position().z, 6, 0.05f) << "on to the second";
 }
 
 TEST_F(ProjectileTest, ThrownThingsRiseAndLand) {

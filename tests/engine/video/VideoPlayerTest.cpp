@@ -12,10 +12,15 @@ extern "C" {
 #include <libavformat/avformat.h>
 }
 
+#include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/device/Window.h"
 #include "engine/net/HttpServer.h"
 #include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UISprite.h"
 #include "engine/video/VideoPlayer.h"
+#include "engine/video/VideoTexture.h"
 
 using namespace engine;
 
@@ -93,7 +98,8 @@ protected:
             if (player.Time() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    int Brightness() const { return player.Picture().At(player.Picture().width / 2, player.Picture().height / 2)[1]; }
+    static int Brightness(const VideoPlayer& of) { return of.Picture().At(of.Picture().width / 2, of.Picture().height / 2)[1]; }
+    int Brightness() const { return Brightness(player); }
 
     const std::string path = (std::filesystem::temp_directory_path() / ("video-" + std::to_string(getpid()) + ".avi")).string();
     Audio audio;
@@ -155,4 +161,28 @@ TEST_F(VideoPlayerTest, WhatCantBePlayedIsTold) {
         EXPECT_FALSE(player.IsPlaying());
         EXPECT_NE(failure.find(source), String::npos);
     }
+}
+
+TEST_F(VideoPlayerTest, AScreenOfTheInterfaceShowsIt) {
+    WriteVideo(path);
+    Renderer& draw = Window::Open({.visible = false}).Draw();
+    Application app(draw);
+    app.GetWorld().Create("Camera").Add<UICamera>();
+    GameObject& root = app.GetWorld().Create("Root");
+    root.SetLayer(8);
+    root.Add<UIRoot>();
+    GameObject& screen = app.GetWorld().Create("Screen", &root);
+    screen.SetLayer(8);
+    screen.Add<UITexture>().SetSize(600, 400);
+    screen.Add<VideoTexture>();
+    VideoPlayer& shown = screen.Add<VideoPlayer>();
+    shown.SetSource(path);
+    shown.Play();
+    for (int i = 0; i < 2000 && shown.Time() < 1.04; ++i) {
+        app.Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    const Pixels picture = draw.Capture({});
+    EXPECT_NEAR(picture.At(picture.width / 2, picture.height / 2)[1], Brightness(shown), 3);
+    EXPECT_GT(Brightness(shown), 80);
 }
