@@ -149,6 +149,7 @@ const char* UseOf(std::string_view kind, const Json& arg) {
 }  // namespace
 
 void MakeEffectTemplates(const std::string& source, MadeTemplates& made) {
+    if (!std::filesystem::exists(source + "/look/effects.json")) return;  // a world without effects
     const engine::Ptr<const Json> book = Load(source + "/look/effects.json");
     MadeTemplates effects;
     EffectMaker maker(*book, effects);
