@@ -44,6 +44,17 @@ void ActionSystem::Init(IActor& actor) {
     });
 }
 
+/// Marks end in time, or with the skill that they warned of.
+template <class Ends>
+void ActionSystem::EndWarnings(const Ends& ends) {
+    for (size_t i = _warningInfos.size(); i-- > 0;) {
+        if (!ends(_warningInfos[i])) continue;
+        const WarningInfo info = _warningInfos[i];
+        _warningInfos.erase(_warningInfos.begin() + std::ptrdiff_t(i));
+        _body->Events().WarningInfoRemoved(*_body, info);
+    }
+}
+
 // ---- the animation that plays ----
 
 void ActionSystem::OnStateChanged(State, State next) {
@@ -229,16 +240,6 @@ void ActionSystem::AddWarningInfo(const WarningInfo& info) {
         });
     }
     _body->Events().WarningInfoAdded(*_body, info);
-}
-
-/// Marks end in time, or with the skill that they warned of.
-void ActionSystem::EndWarnings(const Func<bool(WarningInfo&)>& ends) {
-    for (size_t i = _warningInfos.size(); i-- > 0;) {
-        if (!ends(_warningInfos[i])) continue;
-        const WarningInfo info = _warningInfos[i];
-        _warningInfos.erase(_warningInfos.begin() + std::ptrdiff_t(i));
-        _body->Events().WarningInfoRemoved(*_body, info);
-    }
 }
 
 // ---- walks and pushes ----

@@ -61,7 +61,8 @@ private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
     void OnTimeUpdate(float seconds);
     void FireSteps(float seconds);
-    void EndWarnings(const Func<bool(WarningInfo&)>& ends);
+    template <class Ends>
+    void EndWarnings(const Ends& ends);
 
     struct KnownTask {
         std::type_index type;
