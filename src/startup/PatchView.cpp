@@ -16,6 +16,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "startup/UICdnExceptionPopup.h"
+#include "startup/UIPatchViewInteraction.h"
 #include "startup/UserProgress.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
@@ -24,7 +25,7 @@
 namespace game {
 
 MEMBERS(PatchView, objPatchInfoRoot, labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent,
-        barPatchProgress)
+        barPatchProgress, interaction)
 METHODS(PatchView, Confirm)
 
 namespace {
@@ -56,9 +57,11 @@ void PatchView::OnStartup() {
     RaiseUserProgress(UserProgressType::CdnDownloadReady);
     isSpaceChecked = false;
     shownPercent = -1;
+    if (interaction) interaction->OnStartup();
     GetWorld().Start(*this, Prepare());
 }
 void PatchView::OnCleanup() {
+    if (interaction) interaction->OnCleanup();
     if (downloader) CdnBundleDownloader::Destroy(downloader.Get());
     downloader = nullptr;
 }
@@ -142,6 +145,11 @@ Routine PatchView::Download() {
         }
     }
 
+    if (interaction && !interaction->IsGameStarted()) {  // after a failure it simply goes on
+        const Done ranIn;
+        interaction->StartGame(ranIn);
+        co_await ranIn;
+    }
     const CdnRegionConfig& region = *CdnConfigManager::Instance().SelectedRegionConfig();
     const bool wantsLess = GlobalSaveData::Instance().CdnQuality() == GlobalSaveData::CdnQualityType::Low;
     const Reply<Exception> ended;
@@ -152,6 +160,11 @@ Routine PatchView::Download() {
         co_await HandleCdnException(failure);
         co_await Prepare();
         co_return;
+    }
+    if (interaction) {
+        const Done ranOff;
+        interaction->EndGame(ranOff);
+        co_await ranOff;
     }
     StringResourceManager::ClearAndReload();
     ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
@@ -180,6 +193,7 @@ Routine PatchView::HandleCdnException(Exception exception) {
 void PatchView::OnUpdate() {
     BaseComponent::OnUpdate();
     ShowProgress();
+    if (interaction) interaction->Advance(GetWorld().Clock().delta);
     if (!downloader) return;
     if (downloader->MaxDownloadProgress() > 0) Report(DownloadMarks, downloader->DownloadProgressRate());
     if (downloader->MaxDecompressProgress() > 0) Report(UnpackMarks, downloader->DecompressProgressRate());

@@ -11,6 +11,8 @@ class UIProgressBar;
 
 namespace game {
 
+class UIPatchViewInteraction;
+
 /// Brings in what the game lacks before the player may enter, then gives way to the login screen, which goes on where it was.
 ///
 /// A failure tells what it was and begins again at the sizes; what has arrived is not fetched twice.
@@ -45,6 +47,7 @@ private:
     Ref<GameObject> objPatchInfoRoot;
     Ref<UILabel> labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent;
     Ref<UIProgressBar> barPatchProgress;
+    Ref<UIPatchViewInteraction> interaction;  // to pass the time
 
     Ref<CdnBundleDownloader> downloader;
     bool isSpaceChecked = false;

@@ -130,7 +130,7 @@ private:
         Node& bell = brush.Sprite(root, "Clip", {724, 474, 150, 56}, "button-paper");
         brush.Label(bell, "Label", bell.area, "Ring", {.face = Face::Bold, .color = "paper.text", .at = "Center"});
         bell.With("UICollider");
-        bell.With("UIButtonSoundClip").Set("clip", "Sound/UI/Congrats");
+        bell.With("UIButtonSoundClip").Set("clip", "ui_good");
         Node& more = brush.Sprite(root, "More", {888, 474, 150, 56}, "button-paper");
         Node& count =
             brush.Label(more, "Count", more.area, "0", {.face = Face::Bold, .color = "paper.text", .at = "Center", .isFixed = false});

@@ -393,6 +393,71 @@ std::string BlockInfoPopup(const Brush& brush) {
 
 // ---- content on its way ----
 
+/// A hero runs on the left, and what he can use comes flying from the right.
+Node& CatchingGame(const Brush& brush, Node& on) {
+    constexpr double Ground = 560, HeroX = 330, Hero = 190;
+    Node& game = on.Add("Game", Screen);
+    Node::Component& rules = game.With("UIPatchViewInteraction");
+    const auto unit = [](double x) { return x - 640; };  // from the middle
+
+    Node& hero = brush.Picture(game, "Hero", {-Hero, Ground - Hero, Hero, Hero}, "picture/runner/run_0.png");
+    std::string pictures;
+    for (const char* clip : {"run", "jump"})
+        for (int i = 0; i < 6; ++i)
+            pictures += std::string(pictures.empty() ? "" : ",") + "\"picture/runner/" + clip + "_" + std::to_string(i) + ".png\"";
+    hero.With("UIPictureAnimation").SetJson("pictures", "[" + pictures + "]");
+
+    std::string items;
+    const struct {
+        const char* thing;
+        double speed;
+    } things[] = {{"nails-and-rivets", 0.38}, {"hot-tea", 0.31}, {"lamp-glass", 0.45}, {"biscuit", 0.26}};
+    for (const auto& thing : things) {
+        Node& item = brush.Picture(game, "Thing", {1400, Ground - 150, 72, 72}, std::string("picture/item/") + thing.thing + ".png");
+        items +=
+            std::string(items.empty() ? "" : ",") + R"({"itemObj":")" + item.Path() + R"(","speed":)" + std::to_string(thing.speed) + "}";
+    }
+    const auto label = [&](const char* name, Area area, const char* text, const char* key, int size, const char* color) -> Node& {
+        Node& made = brush.Label(game, name, area, text,
+                                 {.size = size, .face = Face::Bold, .color = color, .at = "Center", .isFixed = *text != 0, .key = key});
+        brush.Outline(made);
+        return made;
+    };
+    Node& row = game.Add("Row", {HeroX, Ground - Hero - 50, 0, 0});
+    rules.Set("countRootObj", row);
+    Node& combo = brush.Label(row, "Combo", {HeroX - 60, Ground - Hero - 74, 120, 48}, "",
+                              {.size = 40, .face = Face::Display, .color = "night.accent", .at = "Center", .isFixed = false});
+    brush.Outline(combo);
+    std::string misses;
+    for (int i = 0; i < 2; ++i) {
+        Node& place = game.Add("Miss", {HeroX, Ground - Hero, 0, 0});
+        Node& miss = brush.Label(place, "Label", {HeroX - 80, Ground - Hero - 16, 160, 32}, "Missed",
+                                 {.size = 22, .face = Face::Bold, .color = "night.danger", .at = "Center", .key = "ui.patchgame.miss"});
+        brush.Outline(miss);
+        misses += std::string(i ? "," : "") + "\"" + miss.Path() + "\"";
+    }
+    rules.Set("startPosX", unit(1400))
+        .Set("endPosX", unit(-120))
+        .Set("startPosY", 360 - (Ground - 60))
+        .Set("endPosY", 360 - (Ground - 200))
+        .SetJson("itemPosYCurve", R"({"keys":[{"time":0,"value":0,"out":3},{"time":0.5,"value":1},{"time":1,"value":0,"in":-3}]})")
+        .SetJson("countScaleCurve", R"({"keys":[{"time":0,"value":1.5},{"time":1,"value":1}]})")
+        .Set("successRangeRadius", 85.0)
+        .SetJson("itemConfigs", "[" + items + "]")
+        .Set("actorTrans", hero)
+        .Set("actorSprAni", hero)
+        .Set("comboAudioClip", "ui_combo_1")
+        .Set("labelTapLeft", label("Hint", {440, 300, 400, 50}, "Tap when it's close!", "ui.patchgame.hint", 30, "night.text"))
+        .Set("labelCombo", combo)
+        .Set("labelTotalScore", label("Score", {1080, 24, 160, 44}, "", nullptr, 30, "night.text"))
+        .SetJson("missLabels", "[" + misses + "]")
+        .Set("actorReadyTargetPosX", unit(-140))
+        .Set("actorStartTargetPosX", unit(HeroX))
+        .Set("actorEndTargetPosX", unit(1420));
+    brush.Picture(game, "Bag", {1040, 22, 48, 48}, "picture/item/parcel.png");
+    return game;
+}
+
 std::string PatchView(const Brush& brush) {
     Node root("PatchView", Screen, game::LayerUi);
     Node::Component& view = root.With("PatchView");
@@ -400,6 +465,7 @@ std::string PatchView(const Brush& brush) {
     brush.Picture(root, "Picture", {-160, 0, 1600, 720}, "look/backdrop.png");
     brush.Picture(root, "Logo", {170, -1, 940, 348}, "look/logo-1.png");
 
+    view.Set("interaction", CatchingGame(brush, root));
     const Node& gauge = brush.Gauge(root, "Progress", {340, 640, 600, 22}, "fill-amber", 0);
     const Node& percent = brush.Label(root, "Percent", {240, 596, 800, 36}, "", {.at = "Center", .isFixed = false});
 

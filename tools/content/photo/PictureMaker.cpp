@@ -264,6 +264,17 @@ void PictureMaker::AddNamed() {
     }
 }
 
+/// Who runs along while content comes in.
+void PictureMaker::AddRunner() {
+    constexpr const char* Runner = "fletta";
+    const auto add = [&](const std::string& name, const char* state, float seconds) {
+        pictures.emplace("runner/" + name + ".png",
+                         [this, state, seconds] { return TakeMoment(modelMaker.Make(Runner), state, seconds, PortraitSide); });
+    };
+    for (int i = 0; i < 6; ++i) add("run_" + std::to_string(i), "run1", float(i) * 0.09f);
+    for (int i = 0; i < 6; ++i) add("jump_" + std::to_string(i), "victory1", 0.2f + float(i) * 0.09f);
+}
+
 // ---- output ----
 
 void PictureMaker::Write(const std::string& output) const {
@@ -342,6 +353,7 @@ const Maker picture("picture",
                         maker.AddSkills();
                         maker.AddPortraits();
                         maker.AddNamed();
+                        maker.AddRunner();
                         maker.Write(output);
                     });
 

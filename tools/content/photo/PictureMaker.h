@@ -23,6 +23,7 @@ public:
     void AddPortraits();
     /// Pictures that screens ask for by names of their own.
     void AddNamed();
+    void AddRunner();
     /// Takes the pictures that were added, by all processors.
     void Write(const std::string& output) const;
 

@@ -1,6 +1,8 @@
 #include "tools/content/photo/Portrait.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <string>
 
 #include "engine/model/Pose.h"
 #include "tools/content/photo/Photographer.h"
@@ -29,18 +31,8 @@ void LeaveOutThreads(const MeshData& mesh, Pose& pose) {
     pose.half = std::max({high.x - low.x, high.y - low.y, high.z - low.z}) * 0.5f / 0.8f;
 }
 
-}  // namespace
-
-Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels) {
-    const Costume& costume = model.CostumeOf(number);
-    StatePlayer player(&model);
-    player.Step(0.4f);
-    std::vector<BonePlace> places(model.bones.size());
-    PlaceBones(player, costume, places);
-
-    Costume worn = costume;
-    if (framing == Framing::Face)
-        std::erase_if(worn.parts, [&](uint16_t part) { return model.parts[part].name == "weapon" || model.parts[part].name == "offhand"; });
+/// All that a costume shows, where the bones have it.
+MeshData Posed(const Model& model, const Costume& worn, const std::vector<BonePlace>& places) {
     MeshData mesh = model.MeshOf(worn, true);
     const MeshData soft = model.MeshOf(worn, false);
     const auto first = uint32_t(mesh.vertices.size());
@@ -52,6 +44,36 @@ Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels)
             v.position = bone.at + Rotate(bone.turn, v.position * bone.scale);
             v.normal = Rotate(bone.turn, v.normal);
         }
+    return mesh;
+}
+
+}  // namespace
+
+Pixels TakeMoment(const Model& model, const char* state, float seconds, int pixels) {
+    const Costume& costume = model.CostumeOf(0);
+    StatePlayer player(&model);
+    if (!player.Play(state)) throw std::runtime_error(std::string("a figure can't do ") + state);
+    player.Step(seconds);
+    std::vector<BonePlace> places(model.bones.size());
+    PlaceBones(player, costume, places);
+    Pose pose;
+    pose.tilt = {6, 52, 0};
+    pose.center = Vec3{0, 1.1f, 0} * costume.scale;
+    pose.half = 1.35f * costume.scale;
+    return Photograph(Posed(model, costume, places), pose, pixels);
+}
+
+Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels) {
+    const Costume& costume = model.CostumeOf(number);
+    StatePlayer player(&model);
+    player.Step(0.4f);
+    std::vector<BonePlace> places(model.bones.size());
+    PlaceBones(player, costume, places);
+
+    Costume worn = costume;
+    if (framing == Framing::Face)
+        std::erase_if(worn.parts, [&](uint16_t part) { return model.parts[part].name == "weapon" || model.parts[part].name == "offhand"; });
+    const MeshData mesh = Posed(model, worn, places);
 
     Pose pose;
     pose.tilt = {14, -30, 0};

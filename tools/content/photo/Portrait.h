@@ -13,5 +13,7 @@ enum class Framing : uint8_t {
 
 /// A figure at rest, in the light and with the outline that things have.
 engine::Pixels TakePortrait(const engine::Model& model, int costume, Framing framing, int pixels);
+/// One moment of a movement, from the side. All moments of a figure have the same ground and the same size.
+engine::Pixels TakeMoment(const engine::Model& model, const char* state, float seconds, int pixels);
 
 }  // namespace content
