@@ -131,10 +131,10 @@ void SceneSystem::Draw(Renderer& renderer) {
 }
 
 std::span<const DrawItem> SceneSystem::Collect(SceneItems& into, Renderer& renderer, std::span<Drawable* const> from) {
-    into.items.clear();
-    into.renderer = &renderer;
+    into.Begin(renderer);
     for (Drawable* drawable : from)
         if (drawable->IsActive()) Guarded(drawable->GetType().name, [&] { drawable->Collect(into); });
+    into.AddLooseMeshes();
     return into.items;
 }
 
