@@ -3,6 +3,8 @@
 #include "core/AssertApplicationRunning.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeController.h"
+#include "engine/gl/GlRenderer.h"
+#include "server/ClientInfo.h"
 
 namespace game {
 
@@ -11,6 +13,12 @@ static const StartupHook coreServices(-1000, "core services", [](Client& client)
     AppPath::SetHome(client.Options().home);
     AssertApplicationRunning::SetApplicationQuitting(false);
     MainThreadWorker::Instance();  // made here, it belongs to the main thread
+
+    const GlDevice& card = CurrentGlDevice();
+    GameRequestSysInfo& device = *GameRequestSysInfo::Info();
+    device.graphicsDeviceName = card.name;
+    device.graphicsDeviceVendor = card.vendor;
+    device.graphicsDeviceVersion = card.version;
 
     Application& app = client.App();
     app.beforeFrame = [&app](float seconds) {

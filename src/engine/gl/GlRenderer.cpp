@@ -417,7 +417,12 @@ private:
 
 }  // namespace
 
+static GlDevice device;
+const GlDevice& CurrentGlDevice() { return device; }
+
 std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow) {
+    const auto text = [](GLenum what) { return String(reinterpret_cast<const char*>(glGetString(what))); };
+    device = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
     return std::make_unique<GlRenderer>(width, height, hasWindow);
 }
 void ResizeGlWindow(Renderer& renderer, int width, int height) { static_cast<GlRenderer&>(renderer).ResizeWindow(width, height); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/base/String.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -15,6 +16,11 @@ inline Rect UsedPartOf(Vec2 window) {
 
 /// OpenGL ES 3.0 in the current context, for a window of so many pixels. Without one, target 0 is a picture of that size.
 std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow);
+/// What the driver calls the card; empty before the first renderer.
+struct GlDevice {
+    String name = Empty, vendor = Empty, version = Empty;
+};
+const GlDevice& CurrentGlDevice();
 /// The window has another size now.
 void ResizeGlWindow(Renderer& renderer, int width, int height);
 
