@@ -13,6 +13,7 @@
 #include "item/ItemGrowth.h"
 #include "item/ItemSchemaUtil.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
 #include "server/requests/ItemRequests.h"
 
@@ -107,7 +108,9 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
     Pay(caller, AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)});
     MersenneTwister random;
     answer.randSeed = random.Next();
+    const int32_t level = item->level;
     ItemGrowth::Enchant(*item, materials, answer.randSeed);
+    Count(caller, {AchievementProgressUpdater::CreateEquipEnchantCount(item->level - level)});
     for (size_t i = 0; i < held.size(); ++i) UseUp(caller, *held[i], materials[i]->count);
 });
 
@@ -117,6 +120,7 @@ const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& s
     const ItemUpgradeData& row = *Items().FindItemUpgradeData(item->type, item->rarity);
     Pay(caller, AnalyticsActionType::UpgradeItem, row.MakeCosts(item->type, item->rarity, item->heroes));
     ItemGrowth::Upgrade(*item);
+    Count(caller, {AchievementProgressUpdater::CreateEquipUpgradeCount()});
 });
 
 /// Another one of its type, matched to the same heroes where the rules ask for that.

@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "item/ItemSchemaUtil.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -67,6 +68,7 @@ const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent,
                                       : recipe->craftType == int32_t(ItemCraftType::Meal)  ? AnalyticsActionType::CraftMeal
                                                                                            : AnalyticsActionType::CraftEquipment;
     answer.applyParam = Pay(caller, cause, Together(recipe->GetCosts(choice, custom, sent.craftCount), answer.rewards));
+    Count(caller, AchievementEvents::OfCraft(ItemCraftType(recipe->craftType), sent.itemType, sent.craftCount));
 
     if (recipe->maxCraftCount == -1) return;
     const auto record = std::make_shared<ItemCraftSchema>();  // by the recipe's own type, under which it is counted
@@ -96,6 +98,7 @@ const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, cons
     Demand(!answer.rewards.IsNull());
     const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));
     answer.applyParam = Pay(caller, AnalyticsActionType::DisassembleItems, Together(costs, answer.rewards));
+    Count(caller, {AchievementProgressUpdater::CreateTotalItemDisassembleCount(int32_t(items.size()))});
     for (const auto& item : items) UseUp(caller, *item);
 });
 

@@ -15,6 +15,7 @@
 #include "economy/GotchaSelector.h"
 #include "economy/RewardMaker.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -92,6 +93,7 @@ const Answers<GameRequest::Gotcha> drawOnce([](Caller& caller, const auto& sent,
     Draw(caller, gotcha, random, answer.rewards);
     answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
     answer.applyParam = Pay(caller, AnalyticsActionType::Gotcha, Together(answer.rewards, answer.bonusRewards));
+    Count(caller, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, 1)});
 });
 
 const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto& sent, auto& answer) {
@@ -104,6 +106,7 @@ const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto&
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
     answer.applyParam = Pay(caller, AnalyticsActionType::EventGotcha, answer.rewards);
+    Count(caller, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, sent.cnt)});
 });
 
 const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const auto& sent, auto& answer) {

@@ -48,6 +48,17 @@ Updaters AchievementEvents::OfSpecialQuestPackCompleted(int32_t questPackType) {
     return {Updater::CreateTotalSpecialQuestCompleteCount(), Updater::CreateSpecialQuestCompleteCount(questPackType)};
 }
 
+Updaters AchievementEvents::OfCraft(ItemCraftType craftType, int32_t itemType, int32_t count) {
+    switch (craftType) {
+        case ItemCraftType::Meal:
+            return {Updater::CreateTotalCookCount(count), Updater::CreateCookCount(itemType, count)};
+        case ItemCraftType::Alchemy:
+            return {Updater::CreateTotalAlchemyCount(count), Updater::CreateAlchemyCount(itemType, count)};
+        default:
+            return {Updater::CreateTotalEquipCraftCount(count)};
+    }
+}
+
 Updaters AchievementEvents::OfPurchase(int32_t shopType, int32_t buyCount, const GameResources& prices, const GameResources& rewards) {
     Updaters updaters{Updater::CreateBuyAtShopCount(shopType, buyCount)};
     if (!prices.empty() && prices[0]) updaters.push_back(Updater::CreateShopBuyCost(prices[0]->type, prices[0]->point));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/ForgeRecords.h"
 #include "economy/GameResourceDataUtil.h"
 #include "progress/AchievementProgressUpdater.h"
 
@@ -22,6 +23,7 @@ public:
     static Updaters OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
                                  const List<int32_t>& heroRaces);
     static Updaters OfSpecialQuestPackCompleted(int32_t questPackType);
+    static Updaters OfCraft(ItemCraftType craftType, int32_t itemType, int32_t count);
     static Updaters OfPurchase(int32_t shopType, int32_t buyCount, const GameResources& prices, const GameResources& rewards);
 };
 

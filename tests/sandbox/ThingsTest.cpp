@@ -1,5 +1,6 @@
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
+#include "data/AchievementRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -202,6 +203,9 @@ void ThingsOnTheServer::Craft() {
     ASSERT_EQ(crafted->applyParam->addedItemIds.size(), 1u);
     EXPECT_EQ(Item(crafted->applyParam->addedItemIds[0])->type, Own);
     EXPECT_EQ(Count(27504), 80);
+    const auto counted = FindRecord(Team()->achievementConts, &AchievementContSchema::type, int32_t(AchievementType::TotalEquipCraftCount));
+    ASSERT_TRUE(counted) << "what is made counts for achievements";
+    EXPECT_EQ(counted->achieves.ValueAt(1), 1);
     EXPECT_FALSE(Grants<GameRequest::CraftItem>({Better, 0, 0, crafted->applyParam->addedItemIds[0], 1})) << "it isn't ready for that";
 
     List<String> charms = Empty;
