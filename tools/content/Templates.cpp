@@ -12,6 +12,7 @@
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/MissionTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
+#include "tools/content/made/SpeechTemplates.h"
 
 namespace content {
 namespace {
@@ -41,7 +42,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 31,
+    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 33,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -52,6 +53,7 @@ const Maker templates(
         MakeBattleTemplates(brush, made);
         MakeMissionTemplates(brush, made);
         MakeEffectTemplates(source, made);
+        MakeSpeechTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";
