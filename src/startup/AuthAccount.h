@@ -17,6 +17,17 @@ struct AuthAccount {
     /// Also shows the player that another company is being waited for. He may give up.
     static void SignIn(AuthType type, Func<void(SDK::Auth::SignInResult)> callback);
 
+    /// One attempt at a time: the flag is up as long as this lives.
+    class Turn {
+    public:
+        explicit Turn(bool& f) : flag(f) { flag = true; }
+        ~Turn() { flag = false; }
+        Turn(const Turn&) = delete;
+
+    private:
+        bool& flag;
+    };
+
     /// Tells the player of a refusal. Calls `read` when he has read it, and answers what a request's callback has to answer.
     using TellError = bool (*)(GameResponseType type, Func<void()> read);
     /// Null when the server refused.

@@ -132,11 +132,7 @@ void UIAuthLoginPopup::OnLogout() {
 }
 
 Routine UIAuthLoginPopup::TryAuth(AuthType type) {
-    struct Turn {
-        bool& flag;
-        explicit Turn(bool& f) : flag(f) { flag = true; }
-        ~Turn() { flag = false; }
-    } const turn(trying);
+    const AuthAccount::Turn turn(trying);
 
     const Reply<Auth::SignInResult> answered;
     AuthAccount::SignIn(type, answered);

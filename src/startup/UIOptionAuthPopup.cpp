@@ -92,11 +92,7 @@ void UIOptionAuthPopup::OnSelectedAuthListElem(UIAuthListElem& element) {
 }
 
 Routine UIOptionAuthPopup::TryAuth(AuthType type) {
-    struct Turn {
-        bool& flag;
-        explicit Turn(bool& f) : flag(f) { flag = true; }
-        ~Turn() { flag = false; }
-    } const turn(_trying);
+    const AuthAccount::Turn turn(_trying);
 
     if (type == AuthType::Line && _old.type == AuthType::Line) {  // that company would only answer with the same account again
         UIAlert::Show(Text("code.uioptionauthpopup.10"));
