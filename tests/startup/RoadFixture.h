@@ -41,6 +41,7 @@ protected:
         Open("Login_Season3");
     }
     ~RoadFixture() override {
+        sandbox.reset();  // it answers by the rules that go now
         ServerSettings::Instance() = before;
         StringResourceManager::readTables = nullptr;
         BalanceManager::Reset();
