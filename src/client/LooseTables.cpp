@@ -3,6 +3,8 @@
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 #include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "ui/SceneLoader.h"
 
 namespace game {
 namespace {
@@ -33,10 +35,12 @@ struct LooseTables {
     }
 };
 
-const StartupHook tables(120, "tables", [](Client& client) {
+const StartupHook tables(-600, "tables", [](Client&) {
     TableFiles::load = [tables = std::make_shared<LooseTables>()](const String& name) { return tables->Find(name); };
     ContentFiles::whenChanged.Add([] { TableFiles::Changed(); });
+});
 
+const StartupHook sounds(120, "sounds of the interface", [](Client& client) {
     World& world = client.App().GetWorld();
     SoundOutput::frame = [&world] { return world.Clock().frame; };
     SoundOutput::play = [](const Ptr<AudioClip>& clip, bool loop, bool force) {
@@ -50,6 +54,22 @@ const StartupHook tables(120, "tables", [](Client& client) {
     };
     SoundOutput::loadVoice = [](const String& key) { return SoundLoader::LoadVoice(key); };
     BringInBackgroundSoundTables(world);
+});
+
+template <class... Tables>
+void UnloadPictures() {
+    (..., (Tables::HasInstance() ? Tables::Instance().UnloadAll() : void()));
+}
+template <class... Tables>
+void UnloadSounds() {
+    (..., (Tables::HasInstance() ? Tables::Instance().UnloadUnusedSounds() : void()));
+}
+
+const StartupHook caches(120, "what tables have loaded", [](Client&) {
+    SceneLoader::Instance().onReleaseCaches.Add([] {
+        UnloadPictures<PortraitTable, SkillIconTable, ChessPortraitTable, ChessSkillIconTable, CountryFlagTable>();
+        UnloadSounds<UISoundTable, ActorVoiceTable, ItemSoundTable, MusicTable, AmbienceTable>();
+    });
 });
 
 }  // namespace

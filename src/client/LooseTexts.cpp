@@ -2,6 +2,7 @@
 #include "content/ContentFiles.h"
 #include "core/FileUtil.h"
 #include "data/TeamRecords.h"
+#include "data/tables/LookTables.h"
 #include "engine/text/FontSet.h"
 #include "team/Session.h"
 #include "text/StringResourceManager.h"
@@ -14,6 +15,7 @@ namespace game {
 static const StartupHook texts(-500, "texts", [](Client&) {
     StringResourceManager::readTables = [](const String& code) {
         FontSet::Instance().SetLanguage(code);
+        FontConfigTable::Instance().ApplyFontConfig(code);
         List<std::string> tables;
         const auto add = [&tables](const std::string& language) {
             for (const String& path : ContentFiles::Files("text"))

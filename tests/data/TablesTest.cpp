@@ -10,6 +10,7 @@
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Asset.h"
+#include "engine/text/TextSpacing.h"
 #include "engine/ui/UISprite.h"
 
 namespace game {
@@ -128,6 +129,8 @@ TEST_F(Tables, InterfaceSoundsBeginOnceAFrameAndMusicGoesOn) {
     EXPECT_EQ(order, "abca");
     EXPECT_EQ(music.VolumeOf(SoundCategoryType::CampView, -1, clip), 0.5f);
     EXPECT_EQ(music.Choose(SoundCategoryType::Raid, -1, clip), nullptr);
+    music.UnloadUnusedSounds();
+    EXPECT_EQ(music.clips.Get("m/a.ogg"), clip) << "what still plays is stopped by its clip";
 }
 
 TEST_F(Tables, CameraContextsInheritFromTheirParents) {
@@ -148,6 +151,20 @@ TEST_F(Tables, CameraContextsInheritFromTheirParents) {
     }
     const auto zoom = ActorCameraConfigTable::GetCamZoomPosition("near", "base", 8, {1, 0, 0}, {0, 0, 1}, 2, 0);
     EXPECT_FLOAT_EQ(zoom.cameraPosition.z, -11.5f);
+}
+
+TEST(LookTables, TheFirstRowThatIsPartOfTheLanguageSetsItsSpacing) {
+    const auto table = FromJson<FontConfigTable>(R"({"configs":[{"languageCode":"ZH","spacingXOffset":2,"spacingYOffset":1},
+        {"languageCode":"zh-tw","spacingXOffset":9},{"languageCode":"ru","spacingXOffset":-1}]})");
+    const struct {
+        const char* code;
+        float x, y;
+    } cases[] = {{"zh-tw", 2, 1}, {"RU", -1, 0}, {"en", 0, 0}};
+    for (const auto& c : cases) {
+        table->ApplyFontConfig(c.code);
+        EXPECT_EQ(TextSpacing::xOffset, c.x) << c.code;
+        EXPECT_EQ(TextSpacing::yOffset, c.y) << c.code;
+    }
 }
 
 TEST(SceneTables, CutscenesAndPauses) {

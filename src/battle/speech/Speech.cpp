@@ -15,6 +15,7 @@
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "hero/ActorDescTool.h"
+#include "text/CutsceneDescTool.h"
 #include "text/Localizer.h"
 #include "ui/TextPages.h"
 #include "ui/UIBlockerManager.h"
@@ -178,8 +179,7 @@ Routine SpeechContext::WaitForEndVoice() {
     const Ptr<SoundHandle> voice = _voiceHandle;
     co_await Until([this, voice] { return voice != _voiceHandle || !voice || (_waitForEndVoice && !voice->IsPlaying()); });
     if (voice != _voiceHandle || !voice) co_return;
-    const CutsceneSpeechDelayConfig* config = CutsceneSpeechDelayTable::Instance().FindConfig(int32_t(Localizer::CurLanguage()));
-    co_await Seconds(config ? config->voiceDelay : 0);
+    co_await Seconds(CutsceneDescTool::GetVoiceDelay());
     if (voice != _voiceHandle) co_return;
     _waitForEndVoice = false;
     _behaviour->OnWaitForEndVoice(*this);

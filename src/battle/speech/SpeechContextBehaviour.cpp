@@ -4,14 +4,14 @@
 #include "data/tables/SceneTables.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "text/Localizer.h"
+#include "text/CutsceneDescTool.h"
 
 namespace game {
 namespace {
 
 /// How long a written page stays before the next one comes by itself.
 float ReadingTime(const String& page) {
-    const CutsceneSpeechDelayConfig* config = CutsceneSpeechDelayTable::Instance().FindConfig(int32_t(Localizer::CurLanguage()));
+    const CutsceneSpeechDelayConfig* config = CutsceneDescTool::CurSpeechDelay();
     return config ? config->CalcWaitDelay(page) : 1;
 }
 
@@ -33,7 +33,7 @@ bool SpeechContextBehaviour_Normal::SetText(SpeechContext& ctx, int32_t idx) {
     ctx._typeWriterFinished = ctx._waitForMoveToNextPage = false;
     const String& page = ctx._msgList[size_t(idx)];
     ctx._autoMoveDelay = ctx._voiceHandle ? ctx._voiceHandle->Length() / float(ctx._msgList.size()) : ReadingTime(page);
-    const CutsceneSpeechDelayConfig* config = CutsceneSpeechDelayTable::Instance().FindConfig(int32_t(Localizer::CurLanguage()));
+    const CutsceneSpeechDelayConfig* config = CutsceneDescTool::CurSpeechDelay();
     constexpr float UsualSpeed = 40;
     UISoundTable::PlaySound(UISoundType::Typing, true);
     ctx.labelText->SetExactText(page);

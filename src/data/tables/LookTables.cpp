@@ -7,6 +7,7 @@
 #include "data/Rows.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/text/TextSpacing.h"
 
 namespace game {
 
@@ -89,10 +90,10 @@ void CurveConfig::StartTween(GameObject& object, Func<void(float)> onUpdate, Fun
     });
 }
 
-Vec2 FontConfigTable::GetSpacing(std::string_view languageCode) const {
+void FontConfigTable::ApplyFontConfig(std::string_view languageCode) const {
     for (const FontConfig& row : configs)
-        if (IsPartOf(row.languageCode, languageCode)) return {row.spacingXOffset, row.spacingYOffset};
-    return {};
+        if (IsPartOf(row.languageCode, languageCode)) return TextSpacing::Set(row.spacingXOffset, row.spacingYOffset);
+    TextSpacing::Set(0, 0);
 }
 
 const BloomConfig& BloomConfigTable::FindBloomConfig(std::string_view levelName) const {

@@ -45,8 +45,8 @@ struct FontConfig {
 struct FontConfigTable : AssetTable<FontConfigTable> {
     static constexpr const char* AssetName = "FontConfigTable";
     List<FontConfig> configs;
-    /// Also for a longer code that holds the row's. Zero when none does.
-    Vec2 GetSpacing(std::string_view languageCode) const;
+    /// Sets all labels as the language asks. The row of a short code also holds for longer ones, like "zh" for "zh-tw".
+    void ApplyFontConfig(std::string_view languageCode) const;
     static const RecordType Type;
 };
 

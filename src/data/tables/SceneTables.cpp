@@ -96,6 +96,10 @@ const CutsceneCollectionData* CutsceneCollectionDataTable::GetCutsceneData(int32
         if (row.chapter == chapter && row.order == order) return &row;
     return nullptr;
 }
+Ptr<TextureAsset> CutsceneCollectionDataTable::GetCutsceneBannerTexture(int32_t chapter, int32_t order) {
+    const CutsceneCollectionData* row = GetCutsceneData(chapter, order);
+    return row ? banners.Get(row->bannerTexturePath) : nullptr;
+}
 List<Tuple2> CutsceneCollectionDataTable::GetAllStableCutsceneOrders() const {
     std::vector<std::pair<int32_t, int32_t>> orders;
     for (const CutsceneCollectionData& row : datas)

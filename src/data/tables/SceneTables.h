@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/AssetTable.h"
+#include "data/tables/TextureTables.h"
 #include "engine/base/Math.h"
 
 namespace game {
@@ -169,11 +169,17 @@ struct CutsceneCollectionDataTable : AssetTable<CutsceneCollectionDataTable> {
     static constexpr const char* AssetName = "CutsceneCollectionDataTable";
     List<CutsceneCollectionData> datas;
     const CutsceneCollectionData* GetCutsceneData(int32_t chapter, int32_t order) const;
+    /// Null without a row or a picture.
+    Ptr<TextureAsset> GetCutsceneBannerTexture(int32_t chapter, int32_t order);
+    void UnloadCutsceneBannerTexture() { banners.UnloadAll(); }
     /// (chapter, order) of each that players see, sorted.
     List<Tuple2> GetAllStableCutsceneOrders() const;
     int32_t GetCutsceneUnlockPointUid(int32_t chapter, int32_t order) const;  // -1: not by a point
     String GetCutsceneUnlockQuestName(int32_t chapter, int32_t order) const;  // empty: not by a quest
     static const RecordType Type;
+
+private:
+    TextureCache banners;
 };
 
 struct CutsceneSpeechDelayConfig {

@@ -107,6 +107,13 @@ Ptr<AudioClip> ClipCache::Get(const String& path) {
     return clip;
 }
 
+void ClipCache::LetGo() {
+    Dict<String, Ptr<AudioClip>> kept;
+    for (auto& [path, clip] : clips)
+        if (clip.use_count() > 1) kept.Add(path, clip);
+    clips = std::move(kept);
+}
+
 // ---- interface ----
 
 Ptr<AudioClip> UISoundTable::GetAudioClip(UISoundType type) {

@@ -25,7 +25,8 @@ struct SoundOutput {
 class ClipCache {
 public:
     Ptr<AudioClip> Get(const String& path);
-    void Clear() { clips.clear(); }
+    /// What is still playing stays: whoever stops a sound finds it by its clip.
+    void LetGo();
 
 private:
     Dict<String, Ptr<AudioClip>> clips;
@@ -66,7 +67,7 @@ struct UISoundTable : AssetTable<UISoundTable> {
     Ptr<AudioClip> GetAudioClip(UISoundType type);
     void PlaySoundByCategory(UISoundCategoryType type, int32_t id);
     void PlaySoundByCategory(UISoundCategoryType type);  // any of its sounds
-    void UnloadUnusedSounds() { clips.Clear(); }
+    void UnloadUnusedSounds() { clips.LetGo(); }
     static const RecordType Type;
 
 private:
@@ -92,7 +93,7 @@ struct ActorVoiceTable : AssetTable<ActorVoiceTable> {
 
     /// One line of every row that fits.
     void PlayActorVoice(int32_t race, ActorVoiceType type);
-    void UnloadUnusedSounds() { clips.Clear(); }
+    void UnloadUnusedSounds() { clips.LetGo(); }
     static const RecordType Type;
 
 private:
@@ -153,7 +154,7 @@ struct ItemSoundTable : AssetTable<ItemSoundTable> {
     static void PlayClickSound(int32_t itemType) { Instance().Play(itemType, &ItemSoundTypeConfig::clickPath); }
     static void PlayEquipSound(int32_t itemType) { Instance().Play(itemType, &ItemSoundTypeConfig::equipPath); }
     static void PlayUnequipSound(int32_t itemType) { Instance().Play(itemType, &ItemSoundTypeConfig::unequipPath); }
-    void UnloadUnusedSounds() { clips.Clear(); }
+    void UnloadUnusedSounds() { clips.LetGo(); }
     static const RecordType Type;
 
 private:
@@ -189,6 +190,7 @@ struct BackgroundSoundRows {
     float VolumeOf(CategoryType type, int32_t subType, const Ptr<AudioClip>& clip) const;
     const BackgroundSoundConfig* FindRow(CategoryType type, int32_t subType) const;  // Default has a row of its own
     const BackgroundSoundConfig* FindNamedRow(CategoryType type, int32_t subType) const;
+    void UnloadUnusedSounds() { clips.LetGo(); }
     static const RecordType Type;
     ClipCache clips;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/record/Record.h"
+#include "engine/text/TextSpacing.h"
 
 namespace engine {
 
@@ -223,7 +224,9 @@ bool BreakLines(const TextOptions& o, float hyphen) {
 
 }  // namespace
 
-void TextLayout::Set(std::string_view text, const TextOptions& o) {
+void TextLayout::Set(std::string_view text, const TextOptions& options) {
+    TextOptions o = options;
+    o.letterSpacing += TextSpacing::xOffset;
     FontSet& fonts = FontSet::Instance();
     glyphs.clear();
     lines.clear();
@@ -257,7 +260,7 @@ void TextLayout::Set(std::string_view text, const TextOptions& o) {
     const bool dense = spans.size() > 1 && std::any_of(chars.begin(), chars.end(), [](const Character& c) {
                            return c.code >= 0x1100 && (IsHangul(c.code) || IsSign(c.code));
                        });
-    const float line = lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight);
+    const float line = lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight) + TextSpacing::yOffset;
     const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {

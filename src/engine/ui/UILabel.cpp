@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/text/TextSpacing.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
@@ -137,7 +138,7 @@ void UILabel::Relayout() const {
 int UILabel::CharactersThatFit(const String& candidate) const {
     TextOptions o = Options();
     o.width = float(width);
-    const int lines = std::max(1, int((float(height) + 0.5f) / (fontSize * lineHeight)));
+    const int lines = std::max(1, int((float(height) + 0.5f) / (fontSize * lineHeight + TextSpacing::yOffset)));
     o.maxLines = maxLines > 0 ? std::min(maxLines, lines) : lines;
     TextLayout trial;
     trial.Set(candidate.View(), o);
@@ -175,8 +176,8 @@ void UILabel::Prepare() {
     if (GlyphAtlas::current)
         for (const AtlasStrip strip : strips)
             if (!GlyphAtlas::current->Pages().Use(strip)) Changed();
-    if (fontVersion != FontSet::Instance().Version()) {
-        fontVersion = FontSet::Instance().Version();
+    if (const uint32_t version = FontSet::Instance().Version() + TextSpacing::version; version != fontVersion) {
+        fontVersion = version;
         TextChanged();
     }
     const float scale = GetWorld().Service<UISystem>().PixelsPerUnit();

@@ -1,5 +1,6 @@
 #include "engine/ui/UILabel.h"
 
+#include "engine/text/TextSpacing.h"
 #include "tests/engine/ui/UiFixture.h"
 
 namespace engine {
@@ -36,6 +37,18 @@ TEST_F(UILabelTest, OverflowDecidesWhatGivesWay) {
     UILabel& high = Label("somebody has lit the mill again", TextOverflow::ResizeHeight, 100, 10);
     EXPECT_EQ(high.Width(), 100);
     EXPECT_EQ(high.Height(), 78);
+}
+
+TEST_F(UILabelTest, ALanguagesSpacingReachesLabelsInSight) {
+    UILabel& label = Label("lantern\nroad", TextOverflow::ResizeFreely, 10, 10);
+    const int width = label.Width(), height = label.Height();
+    TextSpacing::Set(2, 3);
+    Frame(0);
+    EXPECT_EQ(label.Width(), width + 12);  // between seven letters
+    EXPECT_EQ(label.Height(), height + 6);
+    TextSpacing::Set(0, 0);
+    Frame(0);
+    EXPECT_EQ(label.Width(), width);
 }
 
 TEST_F(UILabelTest, LinksAreFoundWhereTheTextStands) {
