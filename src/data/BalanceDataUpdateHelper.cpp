@@ -1,8 +1,10 @@
 #include "data/BalanceDataUpdateHelper.h"
 
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <system_error>
 #include <thread>
 
 #include "core/AppPath.h"
@@ -55,20 +57,27 @@ bool BalanceDataUpdateHelper::Install(const List<uint8_t>& archive) {
         files[String(name)] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, compiled ? Lib::Compiled : Lib::Binary);
     }
     if (!IsFit(files)) return false;
+    const auto replace = [&files] { Replace(files); };
+    if (fileWork) fileWork(replace);
+    else replace();
+    return true;
+}
 
+void BalanceDataUpdateHelper::Replace(const RawBalanceData& files) {
     const fs::path target = extractPath().c_str(), fresh = target.string() + ".new", old = target.string() + ".old";
     fs::remove_all(fresh);
     fs::create_directories(fresh);
     for (const auto& [name, bytes] : files) {
         std::ofstream out(fresh / (name + std::string(Suffix)).c_str(), std::ios::binary);
         out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
-        if (!out.flush()) throw std::runtime_error(name + " can't be written");
+        if (!out.flush()) throw std::system_error(errno, std::generic_category(), name + " can't be written");
     }
-    fs::remove_all(old);
-    if (fs::exists(target)) fs::rename(target, old);
+    if (fs::exists(target)) {  // else `old` is the one whole set that there is
+        fs::remove_all(old);
+        fs::rename(target, old);
+    }
     fs::rename(fresh, target);
     fs::remove_all(old);
-    return true;
 }
 
 bool BalanceDataUpdateHelper::IsFit(const RawBalanceData& files) {

@@ -25,9 +25,13 @@ public:
     /// All files of the folder that a sign-in loads. False, with its name, when one is missing or no data file.
     static bool LoadStoredFiles(RawBalanceData& files, String& wrong);
 
+    /// Runs what writes files, again where a failure may pass. Everything that it is given can be repeated. Null: once.
+    static inline Func<void(const Func<void()>& work)> fileWork;
+
 private:
     static bool Install(const List<uint8_t>& archive);
     static bool IsFit(const RawBalanceData& files);
+    static void Replace(const RawBalanceData& files);
 };
 
 }  // namespace game

@@ -77,6 +77,22 @@ TEST_F(BalanceDataTest, ArchiveIsInstalledLoadedAndReplaced) {
     EXPECT_NE(BalanceManager::GetItemBalanceData(), items);
 }
 
+TEST_F(BalanceDataTest, FileWorkThatFailedMidwayIsRepeated) {
+    ASSERT_TRUE(Install(WriteZip(Archive(7))));
+    BalanceDataUpdateHelper::fileWork = [this](const Func<void()>& work) {
+        // The old set was put aside already when something went wrong.
+        std::filesystem::rename(folder.c_str(), (folder + ".old").c_str());
+        EXPECT_EQ(Load(), "");
+        std::filesystem::rename(folder.c_str(), (folder + ".old").c_str());
+        work();
+        work();
+    };
+    EXPECT_TRUE(Install(WriteZip(Archive(8))));
+    BalanceDataUpdateHelper::fileWork = nullptr;
+    EXPECT_EQ(Load(), "");
+    EXPECT_EQ(BalanceManager::Version(), 8);
+}
+
 TEST_F(BalanceDataTest, NoBadArchiveCostsTheDataThatWorked) {
     const LogCapture log;
     ASSERT_TRUE(Install(WriteZip(Archive(7))));
