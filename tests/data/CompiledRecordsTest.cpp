@@ -31,6 +31,11 @@ TEST(CompiledRecords, KnownBytesAndSizes) {
     BalanceVersion version;
     EXPECT_EQ(Compile(version).size(), 9u);
     EXPECT_EQ(Compile(Tuple2()).size(), 12u);
+    PlanSchema plan;
+    plan.timeRanges = nullptr;
+    plan.conds = nullptr;
+    EXPECT_EQ(Compile(plan).size(), 48u);
+    EXPECT_EQ(Compile(GameResourceData()).size(), 68u);
     EXPECT_EQ(Compile(BattleBalanceData()).size(), 412u);
     reward.stepQuestName = std::string(200, 'x');
     EXPECT_EQ(Compile(reward)[9], 0xC8);

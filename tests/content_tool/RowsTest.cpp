@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "adventure/AdventureCoreData.h"
+#include "tools/content/data/SourceRows.h"
+
+using namespace content;
+
+namespace {
+
+/// Rows as a test writes them down; all other containers are empty.
+class RowsTest : public testing::Test {
+protected:
+    struct Rows {
+        const char *container, *json;
+    };
+    SourceRows Read(std::initializer_list<Rows> written) const {
+        std::filesystem::create_directories(folder / "data");
+        for (const game::String& name : game::BalanceManager::GetFileNames())
+            std::ofstream(folder / "data" / (name + ".json").c_str()) << "{}";
+        for (const Rows& rows : written) std::ofstream(folder / "data" / (std::string(rows.container) + ".json")) << rows.json;
+        std::vector<std::string> faults;
+        SourceRows rows(folder.string(), faults);
+        EXPECT_EQ(faults, std::vector<std::string>());
+        return rows;
+    }
+    ~RowsTest() override { std::filesystem::remove_all(folder); }
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("rows-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(RowsTest, NamesWhatPointsNowhere) {
+    const SourceRows rows = Read({
+        {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 3, "modelName": "kew", "costumeDatas": [{"costumeType": 2}],
+            "awkDefaultSkillList": [{"x": 99, "y": 5}]}}})"},
+        {"ItemBalanceData", R"({"itemDataMap": {"10": {"itemType": 10, "setBonusTypes": [7], "exclusiveRaceType": 3, "petRaceType": 4}},
+            "itemOpChangeData": {"normalOpChangeCostsByItemTypes": {"11": []}}})"},
+        {"DailyRewardBalanceData",
+         R"({"rewards": [{"type": "Costume", "raceAndCostume": 2000003}, {"type": "Costume", "raceAndCostume": 1000003}]})"},
+        {"UnlockBalanceData", R"({"unlockDatas": [{"id": 1, "cond": {"questName": "Side_1"}}]})"},
+    });
+    const game::AdventureCoreData story;
+    const std::vector<std::string> faults = CheckReferences(rows, &story);
+    for (const char* fault : {"ActorBalanceData.raceDataMap.3.awkDefaultSkillList: there is no skill 5",
+                              "ItemBalanceData.itemDataMap.10.setBonusTypes: there is no set bonus 7",
+                              "ItemBalanceData.itemDataMap.10.petRaceType: there is no race 4",
+                              "ItemBalanceData.itemOpChangeData.normalOpChangeCostsByItemTypes: there is no item 11",
+                              "DailyRewardBalanceData.rewards[1].raceAndCostume: there is no costume 1000003",
+                              "UnlockBalanceData.unlockDatas[0].cond.questName: there is no quest Side_1"})
+        EXPECT_TRUE(std::count(faults.begin(), faults.end(), fault)) << fault;
+    EXPECT_EQ(faults.size(), 6u);
+}
+
+TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
+    const SourceRows rows = Read({
+        {"ActorBalanceData", R"({"raceDataMap": {"3": {"type": 4, "modelName": "Kew"}}, "expTableData": {"initialVal": 100}})"},
+        {"ItemBalanceData",
+         R"({"itemUpgradeDatas": [{"matItemType": 6001}, {"matItemType": 6001}], "itemSellPriceDatas": [{"sellPriceDatas": [1]}]})"},
+        {"MedalBalanceData", R"({"resetPlan": {"repeatType": "Daily"}})"},
+    });
+    const std::vector<std::string> faults = CheckNeeds(rows);
+    for (const char* fault :
+         {"race 3: says that it is 4", "race 3: its model must be written in small letters", "two upgrades for item type 6001",
+          "ActorBalanceData.expTableData: a level takes no experience", "ItemBalanceData.itemSellPriceDatas: has 1 rows",
+          "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL"})
+        EXPECT_TRUE(std::any_of(faults.begin(), faults.end(), [&](const std::string& found) { return found.find(fault) != found.npos; }))
+            << fault;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/BalanceManager.h"
+#include "engine/base/Func.h"
+#include "engine/record/Type.h"
+
+namespace game {
+struct AdventureCoreData;
+}
+
+namespace content {
+
+/// Visits a record and all that lie in it, with the way there.
+using RecordVisitor = engine::Func<void(const engine::RecordType& type, const void* record, const std::string& where)>;
+void EachRecord(const engine::RecordType& type, const void* record, std::string& where, const RecordVisitor& visit);
+
+/// The game's containers as their authors write them: data/NAME.json.
+class SourceRows {
+public:
+    /// Reads all. What can't be read or understood is named in `faults`; a container that can't be read is empty.
+    SourceRows(const std::string& source, std::vector<std::string>& faults);
+
+    const engine::Dict<engine::String, engine::Ptr<void>>& Containers() const { return containers; }
+    void EachRecord(const RecordVisitor& visit) const;
+    template <class T>
+    const T& Get() const {
+        return *static_cast<const T*>(containers.Find(T::Type.name)->get());
+    }
+
+private:
+    engine::Dict<engine::String, engine::Ptr<void>> containers;
+};
+
+/// The rows of a list without its empty places, which stand for what nobody needs.
+template <class Row>
+std::vector<const Row*> Present(const engine::List<engine::Ptr<Row>>& list) {
+    std::vector<const Row*> rows;
+    for (const engine::Ptr<Row>& row : list)
+        if (row) rows.push_back(row.get());
+    return rows;
+}
+
+/// Everything in rows that points at something which isn't there: "ItemBalanceData.itemDataMap.101.setBonusTypes: there is no set bonus 7".
+/// The story is searched too, and its quests are what names of quests mean; it may be null.
+std::vector<std::string> CheckReferences(const SourceRows& rows, const game::AdventureCoreData* story);
+
+/// What the game's rules take for granted about whole tables, and doesn't hold.
+std::vector<std::string> CheckNeeds(const SourceRows& rows);
+
+}  // namespace content
