@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "data/AchievementRecords.h"
@@ -126,14 +127,17 @@ private:
         atLeast(d.incAbilPerAwakeningLevel.size(), d.maxAwakeningLevel, "incAbilPerAwakeningLevel");
         for (int32_t grade = 1; grade <= Grades; ++grade)
             atLeast(d.incAbilPerEnchantLevel.size(), d.GetActorMaxEnchantLevel(grade), "incAbilPerEnchantLevel");
+        const std::string actions = rows.Source() + "/actiondata/";
         std::set<int32_t> roles;
         for (const auto& [type, race] : d.raceDataMap) {
             const std::string name = "race " + std::to_string(type) + ": ";
             Need(race->type == type, name + "says that it is " + std::to_string(race->type));
             Need(!race->modelName.empty(), name + "has no model");
-            for (const String* model : {&race->modelName, &race->overrideModelName})
-                Need(std::none_of(model->begin(), model->end(), [](char c) { return c >= 'A' && c <= 'Z'; }),
-                     name + "its model must be written in small letters, or it stands in battles and never strikes");
+            const String& model = race->overrideModelName.empty() ? race->modelName : race->overrideModelName;
+            Need(std::none_of(model.begin(), model.end(), [](char c) { return c >= 'A' && c <= 'Z'; }),
+                 name + "its model must be written in small letters, or it stands in battles and never strikes");
+            Need(!std::filesystem::exists(actions) || std::filesystem::exists(actions + model + ".json"),
+                 name + "there is no actiondata/" + model + ".json, so it stands in battles and never strikes");
             std::set<int32_t> ids;
             for (const auto* slot : Present(race->actorSkillList))
                 if (const SkillData* skill = skills.FindSkillData(slot->skillType))

@@ -43,7 +43,7 @@ void SourceRows::EachRecord(const RecordVisitor& visit) const {
     }
 }
 
-SourceRows::SourceRows(const std::string& source, std::vector<std::string>& faults) {
+SourceRows::SourceRows(const std::string& from, std::vector<std::string>& faults) : source(from) {
     for (const String& name : BalanceManager::GetFileNames()) {
         const RecordType& type = *RecordType::Find(name);
         const Ptr<void> record = type.create();

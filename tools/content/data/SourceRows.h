@@ -25,12 +25,14 @@ public:
 
     const engine::Dict<engine::String, engine::Ptr<void>>& Containers() const { return containers; }
     void EachRecord(const RecordVisitor& visit) const;
+    const std::string& Source() const { return source; }
     template <class T>
     const T& Get() const {
         return *static_cast<const T*>(containers.Find(T::Type.name)->get());
     }
 
 private:
+    std::string source;
     engine::Dict<engine::String, engine::Ptr<void>> containers;
 };
 
