@@ -70,7 +70,7 @@ void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDu
     if (root) root->SetActive(false);
     _screenFade = UIScreenFade::Create(UIScreenFade::Type::Simple, true);
     if (!_screenFade) return startLoad();
-    _screenFade->SetBgTexture("Ui/Texture/Loading/Void");
+    _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(LoadingScreenBgTable::Place::Void));
     _screenFade->FadeOut(
         [self = Ref<LoadingScreenContextArena>(this), startLoad] {
             if (self && self->root) self->root->SetActive(true);

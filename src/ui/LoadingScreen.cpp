@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
@@ -105,29 +106,30 @@ void LoadingScreenContextFirst::SetErrorMsg(const String& value) {
 
 void LoadingScreenContextFade::Begin(Func<void()> startLoad, float duration) {
     using Type = UIScreenFade::Type;
+    using Place = LoadingScreenBgTable::Place;
     struct Cover {
         Type type = Type::Simple;
-        const char* picture = "Void";
+        Place picture = Place::Void;
         bool tip = false;
     } cover;
     UIBlockerManager::HoldFor(*this);
     const bool covers = !change.sceneNamesToLoad.empty() && !change.isAdditiveSceneLoad;
     switch (change.targetViewType) {
         case ViewType::CampView:
-            cover = {Type::Full, "Camp", true};
+            cover = {Type::Full, Place::Camp, true};
             break;
         case ViewType::AdventureView:
-            cover = {Type::Full, "Adventure", true};
+            cover = {Type::Full, Place::Adventure, true};
             break;
         case ViewType::PlazaView:
-            cover = {Type::Full, "Plaza", true};
+            cover = {Type::Full, Place::Plaza, true};
             break;
         case ViewType::ManorTowerLayoutView:
-            cover = {Type::Full, "Battle", false};
+            cover = {Type::Full, Place::Battle, false};
             break;
         case ViewType::BattleView:
-            if (change.prevViewType == ViewType::LoginView) cover = {Type::SimpleWithProgress, "Void", false};
-            else cover = {Type::Full, "Battle", true};
+            if (change.prevViewType == ViewType::LoginView) cover = {Type::SimpleWithProgress, Place::Void, false};
+            else cover = {Type::Full, Place::Battle, true};
             break;
         default:
             break;
@@ -135,14 +137,17 @@ void LoadingScreenContextFade::Begin(Func<void()> startLoad, float duration) {
     _screenFade = UIScreenFade::Create(covers ? cover.type : Type::Empty, true);
     if (!_screenFade) return startLoad();  // without a cover the load goes on all the same
     if (covers) {
-        _screenFade->SetBgTexture(std::string("Ui/Texture/Loading/") + cover.picture);
+        _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(cover.picture));
         _screenFade->SetTip(cover.tip ? RandomTip() : String(Empty));
         _screenFade->SetProgress(0);
     }
     _screenFade->FadeOut(std::move(startLoad), duration, 1);
 }
 void LoadingScreenContextFade::End() {
-    if (_screenFade) _screenFade->FadeIn(nullptr);
+    const auto letGo = [] {
+        if (LoadingScreenBgTable::HasInstance()) LoadingScreenBgTable::Instance().UnloadAll();
+    };
+    if (_screenFade) _screenFade->FadeIn(letGo);
     Object().Destroy();
 }
 void LoadingScreenContextFade::SetProgress(float value) {

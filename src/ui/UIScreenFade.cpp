@@ -96,10 +96,10 @@ void UIScreenFade::FadeIn(Func<void()> callback, float seconds) {
                                           [this](float a) { SetAlpha(a); });
 }
 
-void UIScreenFade::SetBgTexture(const String& path) {
+void UIScreenFade::SetBgTexture(const Ptr<TextureAsset>& picture) {
     if (!texBg) return;
-    texBg->SetPicture(path);
-    texBg->SetColor(path.empty() ? Color{0, 0, 0, 1} : Color{});
+    texBg->SetPicture(picture);
+    texBg->SetColor(picture ? Color{} : Color{0, 0, 0, 1});
 }
 void UIScreenFade::SetTip(const String& text) {
     if (!labelTip) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
+#include "engine/base/Ptr.h"
 #include "engine/object/Component.h"
 #include "engine/object/Tween.h"
 #include "ui/UISwitcher.h"
@@ -9,6 +10,7 @@ namespace engine {
 class UILabel;
 class UIProgressBar;
 class UITexture;
+struct TextureAsset;
 }  // namespace engine
 
 namespace game {
@@ -33,7 +35,7 @@ public:
     void FadeIn(Func<void()> callback, float seconds = -1);
     void Cancel();
 
-    void SetBgTexture(const String& path);
+    void SetBgTexture(const Ptr<TextureAsset>& picture);  // null: black
     void SetTip(const String& text);
     void SetProgress(float progress);
     void SetErrorMsg(const String& text);

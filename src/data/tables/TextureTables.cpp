@@ -59,7 +59,7 @@ Ptr<TextureAsset> LoadingScreenBgTable::GetTexture(Place place) {
     const LoadingScreenBgConfig* row = FindRow(configs, &LoadingScreenBgConfig::type, int32_t(place));
     if (!row || row->texturePaths.empty()) return nullptr;
     const String& name = row->texturePaths[size_t(MersenneTwister::Range(0, int32_t(row->texturePaths.size()) - 1))];
-    return name.empty() ? nullptr : cache.Get("Texture/Ui/Loading/" + name);
+    return name.empty() ? nullptr : cache.Get("Ui/Texture/Loading/" + name);
 }
 
 }  // namespace game
