@@ -3,6 +3,7 @@
 #include "battle/actor/GameCharacterMaker.h"
 #include "core/MersenneTwister.h"
 #include "data/tables/BattleTables.h"
+#include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
@@ -29,8 +31,16 @@ void UIFollowWorld::OnLateUpdate() {
     Object().SetPosition(screen->ToWorld(eye->FromWorld(target ? target->Position() + place : place)));
 }
 
+/// By side, so that players see at a glance whom to strike and whom to guard.
+static ColorType HealthColor(const IActor& actor) {
+    using enum ColorType;
+    if (actor.TeamFlag == TeamFlagType::Red && actor.ActorType == ActorType::Hero) return CombatGauge_PlayerHp;
+    return actor.HasTag(EscortTargetActor | DefenseTargetActor) ? CombatGauge_EscortTargetHp : CombatGauge_EnemyHp;
+}
+
 void ActorHud::Set(IActor& value) {
     actor = &value;
+    if (barHp && barHp->Front()) barHp->Front()->SetColor(ColorTable::GetColor(HealthColor(value)));
     auto& follows = Object().GetOrAdd<UIFollowWorld>();
     follows.target = &value.Object();
     follows.place = {0, -0.1f, 0.35f};  // under its feet: nothing hides a face
@@ -60,8 +70,9 @@ void HudRoot::SetShown(bool on) {
 }
 
 void HudRoot::Attach(IActor& actor) {
-    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;  // their health stands beside their faces
-    const bool hasGauge = !isOurs && actor.HpBar != HpBarType::None && actor.HpBar != HpBarType::BigBoss;
+    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
+    const bool hasFace = isOurs && actor.ActorType == ActorType::Hero;  // with his health beside it
+    const bool hasGauge = !hasFace && actor.HpBar != HpBarType::None && actor.HpBar != HpBarType::BigBoss;
     if (GameObject* object = !hasGauge ? nullptr : UILoader::Instantiate("ui/prefab/ActorHud")) {
         object->SetParent(&Object(), true);
         if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);

@@ -230,7 +230,7 @@ std::string ActorHud(const Brush& brush) {
     const Area area{590, 350, 100, 18};
     Node root("ActorHud", area, game::LayerUi);
     Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
-    const Node& health = FillingOver(brush, root, "Health", area, "fill-danger", 1);
+    const Node& health = FillingOver(brush, root, "Health", area, "fill-plain", 1);
     root.With("ActorHud").Set("barHp", health).Set("barLate", late);
     return root.ToJson();
 }
