@@ -103,12 +103,14 @@ void ReadALargeSignIn(benchmark::State& state) {
     const std::string body = ToJson(envelope);
     const auto request = GameRequestMaker::Make<GameRequest::LoginTeam::ResponseData>("LoginTeam", GameRequest::LoginTeam::RequestData(),
                                                                                       GameRequestOption::NoOption, nullptr);
-    for (auto _ : state) {
+    const auto work = [&] {
         if (state.range(0)) benchmark::DoNotOptimize(GameClient::Read(*request, body, &crypto));
         else benchmark::DoNotOptimize(crypto.AESDecrypt(envelope.data));
-    }
+    };
+    for (auto _ : state) work();
     state.SetBytesProcessed(int64_t(body.size()) * state.iterations());
     state.counters["MB"] = double(body.size()) / 1e6;
+    state.counters["MB of memory"] = double(MostMemoryDuring(work)) / 1e6;
 }
 BENCHMARK(ReadALargeSignIn)->ArgName("0 deciphered, 1 read")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
