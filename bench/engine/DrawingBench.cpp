@@ -67,8 +67,8 @@ void BM_InterfaceOf2000Sprites(benchmark::State& state) {
 }
 BENCHMARK(BM_InterfaceOf2000Sprites)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// A frame of a place; `still`: under a resting camera.
-void BM_Place(benchmark::State& state, const char* name, bool still) {
+/// A frame of a place; `still`: under a resting camera, `blooms`: its lights spill over.
+void BM_Place(benchmark::State& state, const char* name, bool still, bool blooms) {
     Renderer& draw = Draw();
     const auto places = Json::Load("content/look/places.json"), things = Json::Load("content/look/figures.json");
     if (!places || !things) return state.SkipWithError("run it from the project's folder");
@@ -78,6 +78,7 @@ void BM_Place(benchmark::State& state, const char* name, bool still) {
     Finish finish(target);
     SceneView view;
     view.camera = look.Camera(float(Width) / Height);
+    if (blooms) view.camera.effects.bloom = {0.75f, 2.5f, 0.5f};
     view.light = look.Light();
     const content::ModelMaker maker("content");
     const content::Cast cast(draw, maker, (*places)[name]["cast"]);
@@ -94,11 +95,12 @@ void BM_Place(benchmark::State& state, const char* name, bool still) {
     }
     draw.Release(target);
 }
-BENCHMARK_CAPTURE(BM_Place, camp_resting, "camp", true)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(BM_Place, camp_moving, "camp", false)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(BM_Place, battle_resting, "battle", true)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(BM_Place, battle_moving, "battle", false)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(BM_Place, login_resting, "login", true)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_CAPTURE(BM_Place, login_moving, "login", false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, camp_resting, "camp", true, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, camp_moving, "camp", false, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, battle_resting, "battle", true, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, battle_moving, "battle", false, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, login_resting, "login", true, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, login_moving, "login", false, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(BM_Place, camp_resting_with_bloom, "camp", true, true)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

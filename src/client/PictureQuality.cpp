@@ -1,10 +1,31 @@
 #include "client/Client.h"
+#include "core/MemoryUtility.h"
+#include "data/tables/LookTables.h"
+#include "engine/scene/SceneCamera.h"
 #include "team/GameOptionManager.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIFpsMeter.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
+
+/// Battles are full of bright effects, and what stands in them must be told apart.
+bool Blooms(ViewType view) {
+    return view != ViewType::BattleView && view != ViewType::ReportView && view != ViewType::RaidFinaleView &&
+           view != ViewType::ManorTowerLayoutView && view != ViewType::PlazaView;
+}
+
+/// By the place that is shown. Its light is the players' choice, and never that of a device with little memory.
+void ApplyBloom(Application& app) {
+    World& world = app.GetWorld();
+    Bloom& bloom = world.Service<SceneSystem>().bloom;
+    bloom = {};
+    if (!GameOptionManager::Instance().UseBloom() || MemoryUtility::IsLowMemory()) return;
+    if (!Blooms(ViewLoader::Instance().CurrentViewType())) return;
+    const BloomConfig& config = BloomConfigTable::Instance().FindBloomConfig(world.ActiveScene().Name().View());
+    bloom = {config.threshold, config.exposure, config.intensity};
+}
 
 /// What the graphics options mean to the picture.
 void Apply(Application& app) {
@@ -23,6 +44,7 @@ void Apply(Application& app) {
     const int frames = GameOptionManager::FramesPerSecond(options.FrameLimit());
     app.frameSeconds = frames < 60 ? 1 / float(frames) : 0;
     UIFpsMeter::Show(options.ShowFps());
+    ApplyBloom(app);
 }
 
 const StartupHook quality(200, "picture quality", [](Client& client) {
@@ -32,6 +54,9 @@ const StartupHook quality(200, "picture quality", [](Client& client) {
     (void)applied;
     PopupLayer::useBlur = [] { return GameOptionManager::Instance().UseBlur(); };
     Apply(client.App());
+    ViewLoader::Instance().onEndChangeView.Add([](auto&&...) {
+        if (Application* app = Application::Instance()) ApplyBloom(*app);
+    });
 });
 
 }  // namespace

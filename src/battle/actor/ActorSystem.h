@@ -105,6 +105,10 @@ public:
     /// Lights the edges for a moment: a hit, a healing.
     virtual void SetRimEffectColor(Color, float /*duration*/) {}
     virtual void SetShadowActive(bool) {}
+    /// Grows or shrinks to that size, stays so, and goes back to its own.
+    virtual void PlayScale(float /*scale*/, float /*fadeIn*/, float /*duration*/, float /*fadeOut*/) {}
+    /// Shines by itself: from one power to the other, without end when it goes there and back. What plays under the same key goes on.
+    virtual void StartEmissionAnimation(const String& /*key*/, float /*from*/, float /*to*/, float /*duration*/, Ease, bool /*pingpong*/) {}
     virtual void Blink(float /*duration*/, Func<void()> done) { done(); }
 };
 

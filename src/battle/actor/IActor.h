@@ -8,6 +8,7 @@
 #include "battle/actor/ActorEvents.h"
 #include "battle/actor/ActorParameter.h"
 #include "battle/actor/ActorSystem.h"
+#include "battle/actor/Blackboard.h"
 #include "battle/actor/HpBarType.h"
 #include "data/LayoutRecords.h"
 #include "engine/object/Component.h"
@@ -73,6 +74,7 @@ public:
     ActorParameterBase& ChangeParameter() { return *_parameter; }
     void SetParameter(Ptr<ActorParameterBase> parameter) { _parameter = std::move(parameter); }
     game::ModelData& ModelData() const;
+    game::Blackboard& Blackboard() const { return _blackboard; }
     float Radius() const, Height() const;
 
     // ---- systems ----
@@ -198,6 +200,7 @@ private:
     IControlSystem* _control;
     ISummonMaster* _summon;
     mutable Ref<game::ModelData> _modelData;
+    mutable game::Blackboard _blackboard;
 
 public:
     IActor();

@@ -5,6 +5,8 @@
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/camera/CameraArea.h"
+#include "battle/camera/ColorCorrectionEffect.h"
+#include "battle/camera/TovikMotionBlur.h"
 #include "battle/intro/IntroTutorial.h"
 #include "battle/report/ReportView.h"
 #include "battle/screen/BattleViewController.h"
@@ -79,6 +81,18 @@ int32_t ReachedObjectives(const StageData& stage, float playTime, bool everybody
 
 constexpr float SlowMotion = 0.25f, SlowMotionTime = 0.8f;
 
+/// The picture trails while the camera turns to the winners.
+void BlurForVictory(CameraController& camera) {
+    constexpr float Seconds = 2, Most = 0.7f;
+    TovikMotionBlur& blur = camera.Object().GetOrAdd<TovikMotionBlur>();
+    blur.SetEnabled(true);
+    TweenOptions options;
+    options.seconds = Seconds;
+    options.clock = TweenClock::Unscaled;
+    options.done = [&blur] { blur.SetEnabled(false); };
+    blur.GetWorld().GetTweens().Run(&blur, 0, 1, options, [&blur](float share) { blur.blurAmount = Most * std::sin(Pi * share); });
+}
+
 }  // namespace
 
 BattleView* BattleView::Instance() { return instance.Get(); }
@@ -102,6 +116,7 @@ void BattleView::OnStartup() {
         GetWorld().Start(*this, LeaveWhenLoaded());
         return;
     }
+    ColorCorrectionEffect::Init();
     BattleRandom::InitSeed(param.battleSeed);
     BattleViewController::Reset();
     BattleViewController::IncFlag(BattleViewController::All);  // until the camera is there
@@ -330,9 +345,12 @@ Routine BattleView::Finish() {
     if (won && team) {
         for (const auto& hero : team->Actors())
             if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
-        if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera())
+        if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera()) {
             camera->ChangeType(CameraType::Victory);
+            BlurForVictory(*camera);
+        }
     }
+    if (!won && Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
     co_await UnscaledSeconds(won ? Celebration : Silence);
     SendResult();
 }

@@ -86,13 +86,18 @@ RECORD_IN(PlaySound, Clip, name)
 RECORD_OF(PlaySound, Header, clips)
 RECORD_OF(ShakeCamera, Header, intensity, decay, duration, force)
 RECORD_OF(ChangeState, Header, state, force)
+RECORD_OF(Random, Header, min, max, storeResult)
 RECORD_OF(Destroy, Header)
 
 bool Header::CanExecute(const IActor& body) const {
     if (disable) return false;
     for (const Condition& condition : conditions) {
-        if (condition.op == Condition::Op::None || condition.type != Condition::Kind::State) continue;
-        const bool equal = body.AnimationSystem().CurState() == condition.stateVar;
+        using enum Condition::Kind;
+        if (condition.op == Condition::Op::None || condition.type == None || condition.type == Charge) continue;
+        const Blackboard& board = body.Blackboard();
+        const bool equal = condition.type == State      ? body.AnimationSystem().CurState() == condition.stateVar
+                           : condition.type == IntValue ? board.Get<int32_t>(condition.valueName) == condition.intValue
+                                                        : board.Get<String>(condition.valueName) == condition.stringValue;
         return equal == (condition.op == Condition::Op::Equal);
     }
     return true;
@@ -191,6 +196,9 @@ void ChangeState::OnExecute(IActor& body) const {
     const AnimationStateType next = AnimationStateUtility::Parse(state.View());
     if (force) body.AnimationSystem().ForceChangeState(next);
     else body.AnimationSystem().ChangeState(next);
+}
+void Random::OnExecute(IActor& body) const {
+    body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min);
 }
 void Destroy::OnExecute(IActor& body) const {
     if (!body.ActionSystem().DontDestroyAfterDie()) body.DestroyActor(body.RenderingSystem().Dissolve("die"));

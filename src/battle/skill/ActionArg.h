@@ -413,6 +413,16 @@ protected:
     void OnExecute(IActor& body) const override;
 };
 
+/// Draws a number on which conditions of later steps depend.
+struct Random : Header {
+    int32_t min = 0, max = 0;  // without max
+    String storeResult;        // its name on the actor's blackboard
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
 /// The end of a body that has fallen.
 struct Destroy : Header {
     static const RecordType Type;

@@ -1,6 +1,6 @@
 #include "battle/skill/ActionData.h"
 
-#include "battle/skill/ActionArg.h"
+#include "battle/skill/LookArg.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Dict.h"
@@ -38,6 +38,14 @@ const Kind* FindKind(std::string_view name) {
                                  KindOf<PlaySound>("PlaySound"),
                                  KindOf<ShakeCamera>("ShakeCamera"),
                                  KindOf<ChangeState>("ChangeState"),
+                                 KindOf<ActionArg::Random>("Random"),
+                                 KindOf<CreateAfterImage>("CreateAfterImage"),
+                                 KindOf<Rim>("Rim"),
+                                 KindOf<SetEmissionPower>("SetEmissionPower"),
+                                 KindOf<SetScale>("SetScale"),
+                                 KindOf<ShowShadow>("ShowShadow"),
+                                 KindOf<HideShadow>("HideShadow"),
+                                 KindOf<ActionArg::ColorCorrection>("ColorCorrection"),
                                  KindOf<Destroy>("Destroy")};
     for (const Kind& kind : kinds)
         if (kind.name == name) return &kind;

@@ -1,7 +1,10 @@
 #include "battle/stage/GameMode.h"
 
+#include "battle/camera/ColorCorrectionEffect.h"
 #include "battle/screen/BattleView.h"
+#include "battle/screen/PlayerController.h"
 #include "battle/screen/UIBattleTargetHp.h"
+#include "data/tables/BattleTables.h"
 
 namespace game {
 
@@ -45,6 +48,14 @@ void GameMode::OnDead(IActor& actor) {
     if (&actor != _bigBossHpBarTarget.Get()) return;
     _bigBossHpBarTarget = nullptr;
     if (BattleView* view = BattleView::Instance()) view->HideSubUI<UIBattleTargetHp>();
+}
+void GameMode::OnControlStateChanged(ControlState state) {
+    constexpr auto Main = ColorCorrectionCameraType::Main;
+    const ShaderConfigTable& look = ShaderConfigTable::Instance();
+    if (state == ControlState::Paused)
+        ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
+                                    {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
+    else if (state == ControlState::Playing) ColorCorrectionEffect::Stop(Main, 0.1f);
 }
 void GameMode::ShowSubUI() {
     BattleView* view = _bigBossHpBarTarget ? BattleView::Instance() : nullptr;

@@ -140,7 +140,7 @@ public:
     virtual void OnDead(IActor&);
     virtual void OnSpawnPointActivated(SpawnPoint&) {}
     virtual void OnSpawnPointDeactivated(SpawnPoint&) {}
-    virtual void OnControlStateChanged(ControlState) {}
+    virtual void OnControlStateChanged(ControlState state);
     virtual void OnControlActorChanged(IActor*) {}
     virtual void OnCompleteLoadingView() {}
 

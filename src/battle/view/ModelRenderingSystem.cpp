@@ -1,17 +1,22 @@
 #include "battle/view/ModelRenderingSystem.h"
 
 #include "battle/actor/IActor.h"
+#include "battle/actor/ModelData.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
 
 namespace game {
 
-static constexpr float AppearSeconds = 0.6f, DissolveSeconds = 0.9f, RimFade = 0.25f;
+static constexpr float AppearSeconds = 0.6f, DissolveSeconds = 0.9f, RimFade = 0.25f, EmissionFade = 1;
 
 void ModelRenderingSystem::Init(IActor& actor) {
+    _body = &actor;
     _figure = actor.Object().Get<Figure>();
     ActorEvents& events = actor.Events();
     events.TimeUpdate.Add([this](float seconds, bool) { Step(seconds); });
+    events.AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType) {
+        if (_emission.plays) StartEmissionAnimation(Empty, 0, 0, EmissionFade, Ease::Linear, false);
+    });
     events.Showed.Add([this](IActor&) { SetEnabled(true); });
     events.Hided.Add([this](IActor&) { SetEnabled(false); });
 }
@@ -40,8 +45,64 @@ float ModelRenderingSystem::Dissolve(const String& type) {
     return _dissolve.duration;
 }
 
-void ModelRenderingSystem::Step(float seconds) {
+// ---- size ----
+
+void ModelRenderingSystem::PlayScale(float scale, float fadeIn, float duration, float fadeOut) {
+    _scale = {_body->Object().LocalScale().x, scale, fadeIn, duration, fadeOut, 0, true};
+    StepScale(0);
+}
+
+/// Bones move with it, and blows start at bones: so it goes by the battle's steps.
+void ModelRenderingSystem::StepScale(float seconds) {
+    if (!_scale.plays) return;
+    _scale.elapsed += seconds;
+    const float own = _body->ModelData().scale, leaves = _scale.fadeIn + _scale.duration;
+    const auto share = [](float elapsed, float whole) { return whole > 0 ? Clamp01(elapsed / whole) : 1; };
+    float now = Lerp(_scale.from, _scale.to, share(_scale.elapsed, _scale.fadeIn));
+    if (_scale.elapsed >= leaves) {
+        const float back = share(_scale.elapsed - leaves, _scale.fadeOut);
+        now = Lerp(_scale.to, own, back);
+        _scale.plays = back < 1;
+    }
+    _body->Object().SetLocalScale(now);
+}
+
+// ---- shining ----
+
+void ModelRenderingSystem::StartEmissionAnimation(const String& key, float from, float to, float duration, Ease ease, bool pingpong) {
     if (!_figure) return;
+    if (duration <= 0) {
+        _emission.plays = false;
+        _emission.key = Empty;
+        _figure->look.glow = to;
+        return;
+    }
+    if (_emission.plays && _emission.key == key) return;
+    _emission = {key, from, to, duration, ease == Ease::None ? Ease::Linear : ease, pingpong, 0, _figure->look.glow, to, 0, true};
+}
+
+/// One way, the light goes there, back and there again; there and back, it goes on until the animation changes.
+void ModelRenderingSystem::StepEmission(float seconds) {
+    if (!_emission.plays) return;
+    _emission.elapsed += seconds;
+    const float share = Clamp01(_emission.elapsed / _emission.duration);
+    _figure->look.glow = std::max(0.0f, Lerp(_emission.legFrom, _emission.legTo, EaseAt(_emission.ease, share)));
+    if (share < 1) return;
+    constexpr int OneWay = 3;
+    ++_emission.legs;
+    if ((!_emission.pingpong && _emission.legs >= OneWay) || _emission.from == _emission.to) {
+        _emission.plays = false;
+        return;
+    }
+    _emission.legFrom = _emission.legTo;
+    _emission.legTo = _emission.legTo == _emission.to ? _emission.from : _emission.to;
+    _emission.elapsed = 0;
+}
+
+void ModelRenderingSystem::Step(float seconds) {
+    StepScale(seconds);
+    if (!_figure) return;
+    StepEmission(seconds);
     Material& look = _figure->look;
     if (_tint.duration > 0) {
         _tint.elapsed += seconds;

@@ -178,6 +178,8 @@ struct ShaderConfigTable : AssetTable<ShaderConfigTable> {
     float actorFadeOutSpeed = 5;
     Color actorFadeOutColor{0.2f, 0.2f, 0.2f, 1};
     List<String> lutTextures, lutMasktextures;  // paths
+    String pauseStateLut, blackAndWhiteLut;
+    float pauseStateLutBlendAmount = 0;
     Color skillIndicatorNormalColor, skillIndicatorCancelColor, skillIndicatorDarkNormalColor, skillIndicatorDarkCancelColor;
 
     const DissolveConfig* FindDissolove(std::string_view type) const;

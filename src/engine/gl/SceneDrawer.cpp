@@ -178,7 +178,6 @@ struct SceneDrawer::Frame {
 SceneDrawer::SceneDrawer(const std::unordered_map<uint32_t, GlMesh>& meshes) : meshes(meshes) {
     glGenVertexArrays(1, &emptyArray);
     glGenBuffers(1, &frameBuffer);
-    grading = std::make_unique<GlProgram>(shaders::FullVertex, shaders::GradeFragment);
     shrinking = std::make_unique<GlProgram>(shaders::FullVertex, shaders::ShrinkFragment);
 
     constexpr int Side = 128;
@@ -249,22 +248,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
         glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         finished = plain.texture;
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
-    glViewport(x, y, fullWidth, fullHeight);
-    glDisable(GL_DEPTH_TEST);
-    if (view.camera.clear) glDisable(GL_BLEND);
-    else glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    grading->Use();
-    const Color& v = grade.vignette;
-    grading->Set("upsideDown", to.TopFirst() ? 1.0f : 0.0f);
-    grading->Set("lo", grade.lo);
-    grading->Set("hi", grade.hi);
-    grading->Set("vignette", Color{v.r, v.g, v.b, grade.vignetteStrength});
-    grading->Set("how", Vec4{grade.saturation * (1 - grade.gray), grade.curve, grade.vignetteCenter.x, 1 - grade.vignetteCenter.y});
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, finished);
-    DrawFull();
+    finisher.Draw(to, {x, y, fullWidth, fullHeight}, {finished, width, height}, view.camera, grade);
 }
 
 void SceneDrawer::DrawOver(const GlTarget& to, const SceneView& view) {
@@ -524,7 +508,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         const Material& m = *t.material;
         uint32_t switches = 0;
         const auto turn = [&](uint32_t what, bool on) { switches |= on ? what : 0; };
-        const bool marked = m.flash.a > 0 || m.rim.a > 0 || m.dissolve > 0;
+        const bool marked = m.flash.a > 0 || m.rim.a > 0 || m.dissolve > 0 || m.glow > 0;
         turn(Lit, m.lit);
         switches |= BoneSwitches(*t.item, *t.mesh);
         turn(FaceCamera, m.faceCamera);
@@ -550,6 +534,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
             program.Set("flash", m.flash);
             program.Set("ownRim", m.rim);
             program.Set("dissolve", m.dissolve);
+            program.Set("ownGlow", m.glow);
         }
         SetBones(program, *t.item);
 
@@ -565,6 +550,12 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         else glEnable(GL_CULL_FACE);
         if (m.texture) glBindTexture(GL_TEXTURE_2D, m.texture.id);
         glBindVertexArray(t.mesh->array);
+        if (m.oneLayer) {
+            glDepthMask(GL_TRUE);
+            glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+            glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+            glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        }
         glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
     }
     glDepthMask(GL_TRUE);

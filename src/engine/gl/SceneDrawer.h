@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/gl/Finisher.h"
 #include "engine/gl/GlProgram.h"
 #include "engine/gl/GlTarget.h"
 #include "engine/render/Renderer.h"
@@ -66,7 +67,8 @@ private:
     const std::unordered_map<uint32_t, GlMesh>& meshes;
     RenderQuality quality;
     std::unordered_map<uint32_t, std::unique_ptr<GlProgram>> programs;
-    std::unique_ptr<GlProgram> grading, shrinking;
+    std::unique_ptr<GlProgram> shrinking;
+    Finisher finisher;
     std::vector<Thing> things;
     std::vector<KeptShadows> keptShadows;
     std::vector<KeptPicture> keptPictures;

@@ -115,7 +115,7 @@ float Lit(sampler2DShadow map, vec4 place) {
 inline constexpr const char* SceneFragment = R"(
 uniform sampler2D picture, grainPicture;
 uniform sampler2DShadow stillMap, movingMap;
-uniform float fogShare, rimShare, dissolve;
+uniform float fogShare, rimShare, dissolve, ownGlow;
 uniform vec4 tint, flash, ownRim;
 in vec3 vPlace, vNormal, vLocal, vLamps, vSurface;
 in vec4 vColor, vStillShadow, vMovingShadow;
@@ -176,6 +176,7 @@ void main() {
     c = mix(albedo * (ambient + direct) + rest, base.rgb, vSurface.x);
     dark = mix(albedo * ambient + rest, base.rgb, vSurface.x);
 #ifdef MARKED
+    c += base.rgb * ownGlow;
     c += ownRim.rgb * ownRim.a * smoothstep(0.45, 0.8, edge);
     c = mix(c, flash.rgb, clamp(flash.a * (0.16 + 0.84 * smoothstep(0.5, 0.78, edge)), 0.0, 1.0));
 #endif
@@ -251,24 +252,6 @@ void main() {
 #endif
     result = lit;
     gl_FragDepth = depth;
-})";
-
-inline constexpr const char* GradeFragment = R"(
-precision highp float;
-uniform sampler2D picture;
-uniform vec4 lo, hi, vignette;  // vignette.a: strength
-uniform vec4 how;               // saturation, curve, centre of the vignette
-uniform float upsideDown;
-in vec2 vUv;
-out vec4 result;
-void main() {
-    vec2 uv = vec2(vUv.x, mix(vUv.y, 1.0 - vUv.y, upsideDown));
-    vec4 s = texture(picture, uv);
-    vec3 c = lo.rgb * s.a + s.rgb * (hi.rgb - lo.rgb);
-    c = clamp(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, how.x), 0.0, 1.0);
-    c = mix(c, c * c * (3.0 - 2.0 * c), how.y);
-    float edge = smoothstep(0.32, 0.82, length((uv - how.zw) * vec2(1.0, 0.82)));
-    result = vec4(c * mix(vec3(1.0), vignette.rgb, edge * vignette.a), s.a);
 })";
 
 }  // namespace engine::shaders

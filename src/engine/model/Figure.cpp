@@ -7,6 +7,7 @@
 namespace engine {
 
 MEMBERS(Figure, model, costume)
+MEMBERS(FigureCopy)
 
 /// One costume of one model, as all figures of a world share it.
 struct FigureMeshes {
@@ -130,22 +131,42 @@ Vec3 Figure::SocketPosition(std::string_view name) {
     return Object().WorldMatrix().Point(PlaceOfSocket(GetAnimator().player, Wears(), *socket).at);
 }
 
+void Figure::Pose() {
+    const StatePlayer& player = GetAnimator().player;
+    if (bones.empty() || posed == player.Version()) return;
+    posed = player.Version();
+    BonePlace places[MostBones];
+    engine::PlaceBones(player, Wears(), places);
+    for (size_t i = 0; i < bones.size(); ++i) bones[i] = places[i].Matrix();
+}
+
 void Figure::Collect(SceneItems& items) {
     if (!shown || (hips && !hips->ActiveSelf())) return;
-    const StatePlayer& player = GetAnimator().player;
+    Pose();
     animator->seen = true;
     if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears());
-    if (!bones.empty() && posed != player.Version()) {
-        posed = player.Version();
-        BonePlace places[MostBones];
-        engine::PlaceBones(player, Wears(), places);
-        for (size_t i = 0; i < bones.size(); ++i) bones[i] = places[i].Matrix();
-    }
     if (meshes->casting) items.Add({meshes->casting, Object().WorldMatrix(), &look, bones});
     if (!meshes->soft) return;
     soft = look;
     soft.castsShadow = false;
     items.Add({meshes->soft, Object().WorldMatrix(), &soft, bones});
+}
+
+// ---- a copy ----
+
+void FigureCopy::Take(Figure& figure) {
+    shown = figure.shown;
+    costume = figure.costume;
+    meshes = nullptr;
+    figure.Pose();
+    bones = figure.bones;
+}
+
+void FigureCopy::Collect(SceneItems& items) {
+    if (!shown) return;
+    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, shown->CostumeOf(costume));
+    for (const Mesh mesh : {meshes->casting, meshes->soft})
+        if (mesh) items.Add({mesh, Object().WorldMatrix(), &look, bones});
 }
 
 }  // namespace engine

@@ -35,12 +35,14 @@ protected:
     void OnCreate() override;
 
 private:
+    friend class FigureCopy;
     struct Follower {
         Ref<GameObject> object;
         int bone;
     };
 
     void MakeFollowers();
+    void Pose();
     const Costume& Wears() const { return shown->CostumeOf(costume); }
 
     Ptr<const Model> shown;
@@ -52,6 +54,22 @@ private:
     std::vector<Mat4> bones;
     uint32_t posed = 0, placed = 0;  // versions of the player for which bones and followers stand
     Material soft;                   // `look` without shadow
+};
+
+/// A figure's body as it stood at one moment. It stays so, whatever the figure does later.
+class FigureCopy : public Drawable {
+    COMPONENT(FigureCopy, Drawable)
+public:
+    Material look;
+
+    void Take(Figure& figure);
+    void Collect(SceneItems& items) override;
+
+private:
+    Ptr<const Model> shown;
+    int costume = 0;
+    Ptr<const FigureMeshes> meshes;
+    std::vector<Mat4> bones;
 };
 
 }  // namespace engine

@@ -20,8 +20,12 @@ bool ReadFloats(const Json& json, float* to, size_t count) {
     return true;
 }
 
-/// [r, g, b] or [r, g, b, a] from 0 to 1, or "rrggbb", "rrggbbaa", with or without "#".
+/// [r, g, b], [r, g, b, a] or {"r": ...} from 0 to 1, or "rrggbb", "rrggbbaa", with or without "#".
 bool ReadColor(const Json& json, Color& to) {
+    if (json.IsObject()) {  // what it doesn't name stays
+        to = {json["r"].Float(to.r), json["g"].Float(to.g), json["b"].Float(to.b), json["a"].Float(to.a)};
+        return true;
+    }
     float parts[4] = {0, 0, 0, 1};
     if (ReadFloats(json, parts, 4) || ReadFloats(json, parts, 3)) {
         to = {parts[0], parts[1], parts[2], parts[3]};

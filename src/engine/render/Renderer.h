@@ -57,12 +57,14 @@ struct Material {
     bool takesShadow = true;
     bool faceCamera = false;  // a vertex's `normal`.xy is its way from `position` in the plane of the picture: glows, motes, smoke
     bool inFront = false;     // never hidden by what stands before it: a hit's spark
+    bool oneLayer = false;    // a body seen through: only its foremost sides show, not what they hide
     float fog = 1;            // share of the scene's fog; cards in the distance take less
     float rimShare = 1;       // share of the scene's rim light; scenery takes half
     Color tint{1, 1, 1, 1};
     Color flash{1, 1, 1, 0};  // mixed over the result by its alpha: a hit
     Color rim{0, 0, 0, 0};    // an extra rim light: lock-on, selection
     float dissolve = 0;       // 0 whole, 1 gone
+    float glow = 0;           // shines in its own colours, beside the light that falls on it
     friend bool operator==(const Material&, const Material&) = default;
 };
 
@@ -97,11 +99,29 @@ struct SceneLight {
     float shadowSize = 12.5f;
 };
 
+/// Light that spills over the edges of what is bright.
+struct Bloom {
+    float threshold = 1;  // brightness above which it does
+    float exposure = 1;   // how soon what is brighter spills all that it can
+    float intensity = 0;  // 0: none
+};
+
+/// What a camera's picture goes through when all is drawn.
+struct ImageEffects {
+    Bloom bloom;
+    /// Gives each colour another one: 16 squares of 16 x 16 side by side, red to the right, green down, blue from square to square.
+    Texture lookUp;
+    Texture lookUpMask;     // where it is bright the look-up counts; none: everywhere
+    float lookUpShare = 0;  // 0 leaves the picture as it is
+    float trail = 0;        // share of the frames before that stays in the picture: motion blur
+};
+
 struct CameraView {
     Mat4 view, projection;
     Rect viewport{0, 0, 1, 1};  // share of the target
     bool clear = true;
     Color clearColor{0, 0, 0, 1};
+    ImageEffects effects{};
 };
 
 struct SceneView {

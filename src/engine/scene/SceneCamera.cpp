@@ -24,7 +24,7 @@ Mat4 ViewFrom(const GameObject& object) {
 
 CameraView SceneCamera::View(Vec2 pixels) const {
     aspect = pixels.x * viewport.width / (pixels.y * viewport.height);
-    return {ViewFrom(Object()), Mat4::Perspective(fieldOfView, aspect, nearest, farthest), viewport, clears, clearColor};
+    return {ViewFrom(Object()), Mat4::Perspective(fieldOfView, aspect, nearest, farthest), viewport, clears, clearColor, effects};
 }
 
 Vec2 SceneCamera::FromWorld(Vec3 place, float* distance) const {
@@ -115,6 +115,7 @@ void SceneSystem::Draw(Renderer& renderer) {
         items.AddLooseMeshes();
         SceneView view;
         view.camera = camera.View(renderer.SizeOf(camera.target));
+        if (!camera.target) view.camera.effects.bloom = bloom;
         const SceneLighting* lighting = Lighting();
         if (lighting) {
             view.light = lighting->light;

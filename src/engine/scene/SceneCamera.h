@@ -19,6 +19,7 @@ public:
     Color clearColor{0, 0, 0, 1};
     String usage;   // "Camp", "Battle" ...: cameras are switched by it
     Target target;  // 0: the window
+    ImageEffects effects;
     /// Nothing is drawn as long as one of them lives: whatever hides this picture holds it off.
     Holders heldOff;
 
@@ -92,6 +93,8 @@ class SceneSystem {
 public:
     explicit SceneSystem(World&) {}
     void Draw(Renderer& renderer);
+    /// In every picture that a camera draws for the window.
+    Bloom bloom;
     SceneCamera* CameraFor(std::string_view usage) const;                 // null when there is none; "" finds the first
     SceneCamera* CameraOf(int layer) const;                               // the first that sees the layer
     const std::vector<SceneCamera*>& Cameras() const { return cameras; }  // by order

@@ -222,3 +222,76 @@ TEST(GlRenderer, AListIsDrawnIntoItsPartOfTheTarget) {
     EXPECT_EQ(PixelAt(picture, 190, 60), 0x000000u);
     draw.Release(target);
 }
+
+namespace {
+
+/// A bright square in the middle of a dark picture, drawn through a camera's effects.
+struct BrightSquare : Stage {
+    BrightSquare() {
+        plain.lit = false;
+        items = {{square, Mat4::Compose({0, 0, 0}, AxisAngle({1, 0, 0}, -90), {0.7f, 0.7f, 1}), &plain, {}, false}};
+    }
+    Pixels Picture(const ImageEffects& effects) {
+        view.camera.effects = effects;
+        return Stage::Picture(false);
+    }
+};
+
+}  // namespace
+
+TEST(GlRenderer, LightSpillsOnlyFromWhatIsBright) {
+    BrightSquare lamp;
+    ImageEffects blooms;
+    blooms.bloom = {0.7f, 4, 0.5f};
+    constexpr int Beside = 64 + 24;  // the square ends 17 pixels from the middle
+    EXPECT_EQ(lamp.Picture({}).At(Beside, 64)[0], 0);
+    const Pixels bright = lamp.Picture(blooms);
+    EXPECT_GT(bright.At(Beside, 64)[0], 5);
+    EXPECT_GT(bright.At(Beside, 64)[0], bright.At(Beside + 12, 64)[0]);
+    EXPECT_NEAR(bright.At(64, 64 - 24)[0], bright.At(64, 64 + 24)[0], 12);  // the same to all sides
+    lamp.plain.tint = {0.6f, 0.6f, 0.6f, 1};
+    EXPECT_EQ(lamp.Picture(blooms).At(Beside, 64)[0], 0);
+}
+
+TEST(GlRenderer, ALookUpPictureGivesOtherColours) {
+    BrightSquare lamp;
+    Pixels swapped(256, 16), half(2, 1);  // red and blue change places
+    for (int x = 0; x < 256; ++x)
+        for (int y = 0; y < 16; ++y) {
+            const uint8_t parts[] = {uint8_t(x / 16 * 17), uint8_t(y * 17), uint8_t(x % 16 * 17), 255};
+            std::copy(parts, parts + 4, swapped.At(x, y));
+        }
+    half.data = {0, 0, 0, 255, 255, 255, 255, 255};
+    const Texture lookUp = lamp.draw.CreateTexture(swapped), mask = lamp.draw.CreateTexture(half);
+    lamp.plain.tint = {0.9f, 0.4f, 0.1f, 1};
+    const auto near = [](const uint8_t* pixel, int r, int g, int b) {
+        return std::abs(pixel[0] - r) < 4 && std::abs(pixel[1] - g) < 4 && std::abs(pixel[2] - b) < 4;
+    };
+    ImageEffects effects;
+    effects.lookUp = lookUp;
+    effects.lookUpShare = 1;
+    EXPECT_TRUE(near(lamp.Picture(effects).At(64, 64), 26, 102, 230));
+    effects.lookUpShare = 0.5f;
+    EXPECT_TRUE(near(lamp.Picture(effects).At(64, 64), 128, 102, 128));
+    effects.lookUpShare = 1;
+    effects.lookUpMask = mask;
+    const Pixels masked = lamp.Picture(effects);
+    EXPECT_GT(masked.At(50, 64)[0], masked.At(50, 64)[2]);
+    EXPECT_LT(masked.At(78, 64)[0], masked.At(78, 64)[2]);
+    lamp.draw.Release(lookUp);
+    lamp.draw.Release(mask);
+}
+
+TEST(GlRenderer, AMovingThingLeavesATrail) {
+    BrightSquare lamp;
+    ImageEffects trails;
+    trails.trail = 0.5f;
+    lamp.Picture(trails);
+    lamp.items[0] = {lamp.square, Mat4::Compose({2, 0, 0}, AxisAngle({1, 0, 0}, -90), {0.4f, 0.4f, 1}), &lamp.plain, {}, false};
+    const Pixels second = lamp.Picture(trails);
+    EXPECT_NEAR(second.At(64, 64)[0], 128, 3);
+    EXPECT_NEAR(second.At(64 + 48, 64)[0], 128, 3);
+    EXPECT_NEAR(lamp.Picture(trails).At(64, 64)[0], 64, 3);
+    EXPECT_EQ(lamp.Picture({}).At(64, 64)[0], 0);
+    EXPECT_EQ(lamp.Picture(trails).At(64, 64)[0], 0) << "a new trail begins without the old one";
+}

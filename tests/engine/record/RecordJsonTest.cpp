@@ -67,6 +67,14 @@ TEST(RecordJson, MissingMembersKeepTheirValuesAndProblemsNameTheirPlace) {
               "expected a text\n");
 }
 
+TEST(RecordJson, ColoursAreReadInEveryWayInWhichTheyAreWritten) {
+    for (const char* text : {R"("336699")", R"("#336699ff")", "[0.2,0.4,0.6]", "[0.2,0.4,0.6,1]", R"({"r":0.2,"g":0.4,"b":0.6})"}) {
+        Whole whole;
+        ReadJson(*Json::Parse(String("{\"color\":") + text + "}"), Whole::Type, &whole);
+        EXPECT_EQ(whole.color.Packed(), Color::Rgb(0x336699).Packed()) << text;
+    }
+}
+
 TEST(Json, NumbersKeepTheirBitsAndWrongTextsSayNothingOfTheirContent) {
     JsonWriter writer;
     writer.BeginList()

@@ -195,6 +195,7 @@ Node& GraphicsPage(const Brush& brush, Node& on) {
     page.Switch("toggleRealTimeShadow", Row(0, 3), "Shadows", "ui.option.shadows");
     page.Switch("toggleBlur", Row(1, 3), "Blur behind sheets", "ui.option.blur");
     page.Switch("toggleSimplifyEffect", Row(0, 4), "Others' skills in short", "ui.option.simplify");
+    page.Switch("toggleBloom", Row(1, 4), "Lights glow", "ui.option.bloom");
     Area reset = Row(1, 6);
     reset.height = 52;
     page.Button("UsePreset", reset, "paper", "As it was at first", "refresh", "ui.option.preset");
