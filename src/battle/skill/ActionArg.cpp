@@ -197,9 +197,7 @@ void ChangeState::OnExecute(IActor& body) const {
     if (force) body.AnimationSystem().ForceChangeState(next);
     else body.AnimationSystem().ChangeState(next);
 }
-void Random::OnExecute(IActor& body) const {
-    body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min);
-}
+void Random::OnExecute(IActor& body) const { body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min); }
 void Destroy::OnExecute(IActor& body) const {
     if (!body.ActionSystem().DontDestroyAfterDie()) body.DestroyActor(body.RenderingSystem().Dissolve("die"));
 }

@@ -76,9 +76,8 @@ void AfterImageEffect::Play(IActor& actor, const ActionArg::CreateAfterImage& ho
     };
     SetColor(color, 0);
     fade(0, color.a, how.fadeInDuration, [this, fade, color, stays = how.duration, leaves = how.fadeOutDuration] {
-        GetWorld().GetTweens().After(this, stays, [this, fade, color, leaves] {
-            fade(color.a, 0, leaves, [this] { AfterImageEffectLoader::Destroy(*this); });
-        });
+        GetWorld().GetTweens().After(
+            this, stays, [this, fade, color, leaves] { fade(color.a, 0, leaves, [this] { AfterImageEffectLoader::Destroy(*this); }); });
     });
 }
 

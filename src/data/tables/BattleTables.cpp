@@ -39,8 +39,7 @@ RECORD(EliteRimConfig, raceType, color, intensity)
 RECORD(RimConfig, type, color, duration)
 RECORD(ShaderConfigTable, datas, eliteRimDefaultConfig, eliteRimSpecificConfigs, hitRim, healRim, stealthModeColor, actorFadeOutSpeed,
        actorFadeOutColor, lutTextures, lutMasktextures, pauseStateLut, blackAndWhiteLut, pauseStateLutBlendAmount,
-       skillIndicatorNormalColor, skillIndicatorCancelColor, skillIndicatorDarkNormalColor,
-       skillIndicatorDarkCancelColor)
+       skillIndicatorNormalColor, skillIndicatorCancelColor, skillIndicatorDarkNormalColor, skillIndicatorDarkCancelColor)
 RECORD(SkillIndicator, indicatorType, presetKey, value1, value2, value3, useValue1Ref, useValue2Ref, useValue3Ref, value1Ref, value2Ref,
        value3Ref, uvScaleX, uvScaleY, colorType, alignment, followTarget, useFollowTargetRef, followTargetRef, offset, useOffsetXRef,
        offsetXRef, useOffsetZRef, offsetZRef, useActorSpaceOffset, rotation, useRotationRef, rotationRef, materialName)

@@ -210,7 +210,8 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     const Rect& part = view.camera.viewport;
     const int x = int(part.x * float(to.width)), y = int((to.TopFirst() ? part.y : 1 - part.y - part.height) * float(to.height));
     const int fullWidth = std::max(int(part.width * float(to.width)), 1), fullHeight = std::max(int(part.height * float(to.height)), 1);
-    const int width = std::max(int(float(fullWidth) * quality.sharpness), 1), height = std::max(int(float(fullHeight) * quality.sharpness), 1);
+    const int width = std::max(int(float(fullWidth) * quality.sharpness), 1),
+              height = std::max(int(float(fullHeight) * quality.sharpness), 1);
 
     Collect(view);
     Frame frame(view);
