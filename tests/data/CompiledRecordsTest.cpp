@@ -3,6 +3,7 @@
 #include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/CommonRecords.h"
+#include "data/MiscRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
@@ -62,4 +63,17 @@ TEST(CompiledRecords, DamagedBytesEndInAnErrorAndTakeNoMemory) {
     } catch (const CompiledError& error) {
         EXPECT_STREQ(error.what(), "Invalid checksum(7) for List<RewardGenData> ");
     }
+
+    GuideData guide;
+    guide.urlByLanguage.Add("en", "a");
+    guide.urlByLanguage.Add("kr", "b");
+    std::vector<uint8_t> keys = Compile(guide);  // marker, type, null list, then 99, the count, and each pair as 99, length, letters
+    const size_t second = keys.size() - 7;
+    ASSERT_EQ(keys[second + 2], 'k');
+    EXPECT_TRUE(CompiledReader(keys).Read<GuideData>());
+    std::vector<uint8_t> doubled = keys, absent = keys;
+    doubled[second + 2] = 'e', doubled[second + 3] = 'n';
+    EXPECT_THROW(CompiledReader(doubled).Read<GuideData>(), CompiledError);
+    absent[second] = 0;
+    EXPECT_THROW(CompiledReader(absent).Read<GuideData>(), CompiledError);
 }

@@ -165,6 +165,7 @@ void CompiledReader::ReadValue(const Type& type, void* value) {
                 int64_t number = 0;
                 void* key = type.key->kind == Kind::String ? static_cast<void*>(&text) : &number;
                 ReadValue(*type.key, key);
+                if (type.key->kind == Kind::String && text.IsNull()) throw CompiledError("a dictionary's key is absent");
                 void* place = type.dict->add(value, key);
                 if (!place) throw CompiledError("a dictionary holds one key twice");
                 ReadValue(*type.element, place);
