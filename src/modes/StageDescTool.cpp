@@ -17,28 +17,6 @@ String Text(std::string_view format, MissionType type) { return Localizer::LT(Fo
 
 bool IsEveryday(MissionType type) { return type >= MissionType::Escort && type <= MissionType::Solo; }
 
-struct DifficultyPosition {
-    int32_t difficulty = 0, degreeCount = 0, degree = 0;  // how many steps the difficulty has, and which of them this is
-};
-DifficultyPosition PositionOf(const MissionData& mission, int32_t degree) {
-    const auto difficultyOf = [&mission](size_t higher) {
-        return higher < mission.difficultiesByDegree.size() ? mission.difficultiesByDegree[higher] : 0;
-    };
-    DifficultyPosition position;
-    if (mission.difficultiesByDegree.empty()) return position;
-    size_t higher = 0;
-    int32_t left = std::max(degree, 0), run = 0;
-    for (; higher < mission.lowerDegreeNums.size() && left >= mission.lowerDegreeNums[higher]; ++higher) {
-        left -= mission.lowerDegreeNums[higher];
-        run = difficultyOf(higher) == difficultyOf(higher + 1) ? run + mission.lowerDegreeNums[higher] : 0;
-    }
-    position.difficulty = difficultyOf(higher);
-    position.degree = run + left;
-    for (size_t i = 0; i < mission.lowerDegreeNums.size(); ++i)
-        if (difficultyOf(i) == position.difficulty) position.degreeCount += mission.lowerDegreeNums[i];
-    return position;
-}
-
 }  // namespace
 
 String StageDescTool::BuildWorldPointName(int32_t uid) { return LTOr(Format("WorldPointName_{0}", uid), Empty); }
@@ -60,8 +38,14 @@ String StageDescTool::BuildMissionSpriteName(MissionType type) { return Format("
 String StageDescTool::BuildMissionDifficulty(MissionType type, int32_t difficulty) {
     const MissionData* data = DataOf(type);
     if (!data) return "NODATA";
-    const bool isNormal = MissionSetType(data->setType) == MissionSetType::Normal;
-    return Localizer::LT(Format(isNormal ? "NormalMissionDifficulty_{0}" : "AdventMissionDifficulty_{0}", difficulty));
+    switch (MissionSetType(data->setType)) {
+        case MissionSetType::Normal:
+            return LTOf("NormalMissionDifficulty_{0}", difficulty);
+        case MissionSetType::Advent:
+        case MissionSetType::Event:
+            return LTOf("AdventMissionDifficulty_{0}", difficulty);
+    }
+    return Empty;
 }
 String StageDescTool::BuildMissionLowerDegree(int32_t lowerDegree) {
     return Format(Localizer::LT("code.stagedesctool.1"), lowerDegree + 1);
@@ -71,7 +55,7 @@ String StageDescTool::BuildMissionDegree(MissionType type, int32_t degree) {
     const MissionData* data = DataOf(type);
     if (!data) return "NODATA";
     if (MissionSetType(data->setType) != MissionSetType::Normal) return BuildMissionLowerDegree(degree);
-    const auto position = PositionOf(*data, degree);
+    const auto position = data->GetDifficultyAndDifficultyDegree(degree);
     const String step = BuildMissionLowerDegree(position.degree);
     if (data->difficultiesByDegree.empty() || data->difficultiesByDegree.back() == 0) return step;
     const String difficulty = BuildMissionDifficulty(type, position.difficulty);

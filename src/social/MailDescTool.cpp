@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "economy/ShopDescTool.h"
 #include "engine/json/Json.h"
+#include "engine/text/TextLayout.h"
 #include "team/Session.h"
 #include "text/Localizer.h"
 
@@ -73,7 +74,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
         return letter;
     }
     if (kind == "FriendshipReward")
-        return FromTexts("FriendshipReward", {FormatValue(data["name"].Text())}, {number("month"), number("date")});
+        return FromTexts("FriendshipReward", {EscapeMarkup(data["name"].Text())}, {number("month"), number("date")});
     if (kind == "ChessSeasonReward") {
         const String tier = ChessDescTool::BuildLeagueTierName(data["leagueTier"].Int(), data["lp"].Int(), data["rank"].Int());
         return FromTexts("ChessSeasonReward", {tier, number("rank")}, {tier, number("rank")});

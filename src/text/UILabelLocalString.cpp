@@ -1,6 +1,7 @@
 #include "text/UILabelLocalString.h"
 
 #include "engine/object/Members.h"
+#include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 
@@ -10,8 +11,10 @@ MEMBERS(UILabelLocalString, key, _dontLocalize)
 METHODS(UILabelLocalString, Localize)
 
 void UILabelLocalString::Localize() {
-    UILabel* label = _dontLocalize || key.empty() ? nullptr : Object().Get<UILabel>();
-    if (label) label->SetText(Localizer::LT(key.View()));
+    if (_dontLocalize || key.empty()) return;
+    const String words = Localizer::LT(key.View());
+    if (UILabel* label = Object().Get<UILabel>()) label->SetText(words);
+    if (UIInput* field = Object().Get<UIInput>()) field->SetPlaceholder(words);
 }
 
 void UILabelLocalString::Replace(UILabel& label, const String& text) {

@@ -2,14 +2,18 @@
 #include "arena/LeagueDescTools.h"
 #include "arena/net/ResultCode.h"
 #include "chess/ChessDescTool.h"
+#include "core/SystemLanguageUtil.h"
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/text/TextLayout.h"
 #include "progress/AchievementDescTool.h"
 #include "social/MailDescTool.h"
 #include "team/SquadDescTool.h"
 #include "tests/team/AccountFixture.h"
 #include "tests/text/GameTexts.h"
+#include "text/GameResourceDescTool.h"
 #include "text/PlanDescTool.h"
+#include "text/StringResourceManager.h"
 
 namespace game {
 namespace {
@@ -22,6 +26,27 @@ TEST_F(DescTools, LapTimesTellTheirHundredths) {
     EXPECT_EQ(ArenaDescTool::GetPlayTimeFromLapTime(53), "0.53");
     EXPECT_EQ(ArenaDescTool::GetPlayTimeFromLapTime(101), "1.01");
     EXPECT_EQ(ArenaDescTool::GetDifficultyFromLapTime(198012350), "3");
+}
+
+TEST_F(DescTools, LargeSumsAreShortenedAndNeverRoundedUp) {
+    using enum GameResourceDescOption;
+    const GameTexts texts(R"({"code.moneydesctool.1": "{0:N0}만"})");
+    const struct {
+        int32_t amount;
+        GameResourceDescOption option;
+        SystemLanguageId language;
+        const char* text;
+    } cases[] = {{123456789, Standard, SystemLanguageId::English, "123,456.7K"}, {99999999, Standard, SystemLanguageId::English, "99,999,999"},
+                 {1999999999, Standard, SystemLanguageId::English, "1,999.9M"},  {123456789, Default, SystemLanguageId::English, "123,456,789"},
+                 {123456, Locale, SystemLanguageId::English, "123,456"},         {129999, Locale, SystemLanguageId::Korean, "12만"},
+                 {99999, Locale, SystemLanguageId::Korean, "99,999"}};
+    for (const auto& c : cases) {
+        StringResourceManager::SetLanguage(c.language);
+        EXPECT_EQ(GameResourceDescTool::Point(c.amount, c.option), c.text) << c.amount;
+    }
+    StringResourceManager::SetLanguage(SystemLanguageId::English);
+    EXPECT_EQ(GameResourceDescTool::Energy(30), "30");
+    EXPECT_EQ(GameResourceDescTool::Energy(30, 1200), "30/1,200");
 }
 
 TEST_F(DescTools, ArenaServersAnswersHaveWords) {
@@ -83,11 +108,14 @@ TEST_F(DescTools, AchievementsAreToldByTheirKindOrByThemselves) {
 
 TEST_F(DescTools, TheGamesOwnMailsAreWrittenHere) {
     const GameData data;
-    const GameTexts texts(R"({"MailTitle_GuildWarGuildReward": "Season {0}, day {1}", "MailMessage_MiniGameReward": "Place {0}"})");
+    const GameTexts texts(R"({"MailTitle_GuildWarGuildReward": "Season {0}, day {1}", "MailTitle_FriendshipReward": "From {0}", "MailMessage_MiniGameReward": "Place {0}"})");
     MailSchema mail;
     mail.title = "$GuildWarGuildReward";
     mail.msg = R"({"season": 3, "day": 2, "rank": 1})";
     EXPECT_EQ(MailDescTool::BuildTitle(mail), "Season 3, day 2");
+    mail.title = "$FriendshipReward";
+    mail.msg = R"({"name": "[ff0000]Ann"})";
+    EXPECT_EQ(StripMarkup(MailDescTool::BuildTitle(mail).View()), "From [ff0000]Ann") << "other players' names are no mark-up";
     mail.title = "$MiniGameReward";
     mail.msg = "damaged";
     EXPECT_EQ(MailDescTool::BuildMessage(mail), "Place 0");

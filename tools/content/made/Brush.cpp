@@ -155,6 +155,7 @@ Node& Brush::Field(Node& on, std::string name, Area area, std::string_view place
         .Set("frame", node)
         .Set("placeholder", std::string(placeholder))
         .Set("placeholderColor", ColorOf("paper.muted"));
+    node.With("UILabelLocalString").Set("key", std::string(placeholder));
     return node;
 }
 

@@ -58,6 +58,23 @@ public:
     }
 };
 
+/// What classes say of their made screens: the words are their own keys.
+void CheckMadeScreens(const std::string& code, const std::string& file, std::set<std::string>& faults) {
+    const auto check = [&](const Json& words) {
+        const std::string text(words.Text());
+        if (!text.empty() && !Localizer::Contains(text)) faults.insert(file + ": there is no text \"" + text + "\" for a made screen");
+    };
+    constexpr std::string_view Begin = "R\"(", End = ")\"";
+    for (size_t at = code.find("\nMADE("); at != code.npos; at = code.find("\nMADE(", at + 1)) {
+        const size_t begin = code.find(Begin, at), end = code.find(End, begin);
+        const Ptr<const Json> made = end == code.npos ? nullptr : Json::Parse(code.substr(begin + Begin.size(), end - begin - Begin.size()));
+        if (!made) continue;
+        check((*made)["title"]);
+        check((*made)["says"]);
+        for (const Json& member : *made) check(member["text"]);
+    }
+}
+
 /// Keys that stand in the program, where its sources lie beside the content.
 void CheckProgram(const std::string& source, std::set<std::string>& faults) {
     const fs::path program = fs::path(source).parent_path() / "src";
@@ -77,6 +94,7 @@ void CheckProgram(const std::string& source, std::set<std::string>& faults) {
         for (const std::string_view call : calls)
             for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) check(at + call.size());
         for (size_t at = code.find("\"code."); at != code.npos; at = code.find("\"code.", at + 1)) check(at + 1);
+        CheckMadeScreens(code, file.path().string(), faults);
     }
 }
 
