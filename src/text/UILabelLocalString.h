@@ -10,7 +10,8 @@ class UILabel;
 
 namespace game {
 
-/// Gives the label beside it, or the empty field, the words of a key, in the player's language, from its start and after every change of language.
+/// Gives the label beside it, or the empty field, the words of a key, in the player's language, from its start and after every change of
+/// language.
 class UILabelLocalString : public Component {
     COMPONENT(UILabelLocalString, Component)
 public:

@@ -36,9 +36,12 @@ TEST_F(DescTools, LargeSumsAreShortenedAndNeverRoundedUp) {
         GameResourceDescOption option;
         SystemLanguageId language;
         const char* text;
-    } cases[] = {{123456789, Standard, SystemLanguageId::English, "123,456.7K"}, {99999999, Standard, SystemLanguageId::English, "99,999,999"},
-                 {1999999999, Standard, SystemLanguageId::English, "1,999.9M"},  {123456789, Default, SystemLanguageId::English, "123,456,789"},
-                 {123456, Locale, SystemLanguageId::English, "123,456"},         {129999, Locale, SystemLanguageId::Korean, "12만"},
+    } cases[] = {{123456789, Standard, SystemLanguageId::English, "123,456.7K"},
+                 {99999999, Standard, SystemLanguageId::English, "99,999,999"},
+                 {1999999999, Standard, SystemLanguageId::English, "1,999.9M"},
+                 {123456789, Default, SystemLanguageId::English, "123,456,789"},
+                 {123456, Locale, SystemLanguageId::English, "123,456"},
+                 {129999, Locale, SystemLanguageId::Korean, "12만"},
                  {99999, Locale, SystemLanguageId::Korean, "99,999"}};
     for (const auto& c : cases) {
         StringResourceManager::SetLanguage(c.language);
@@ -108,7 +111,8 @@ TEST_F(DescTools, AchievementsAreToldByTheirKindOrByThemselves) {
 
 TEST_F(DescTools, TheGamesOwnMailsAreWrittenHere) {
     const GameData data;
-    const GameTexts texts(R"({"MailTitle_GuildWarGuildReward": "Season {0}, day {1}", "MailTitle_FriendshipReward": "From {0}", "MailMessage_MiniGameReward": "Place {0}"})");
+    const GameTexts texts(
+        R"({"MailTitle_GuildWarGuildReward": "Season {0}, day {1}", "MailTitle_FriendshipReward": "From {0}", "MailMessage_MiniGameReward": "Place {0}"})");
     MailSchema mail;
     mail.title = "$GuildWarGuildReward";
     mail.msg = R"({"season": 3, "day": 2, "rank": 1})";

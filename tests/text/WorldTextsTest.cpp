@@ -98,7 +98,8 @@ TEST_P(WorldTexts, HeroesAndTheirSkills) {
         for (const String& name : ActorDescTool::BuildRaceTagList(tag)) Expect("tag", tag, name);
     for (const int32_t tag : {32, 64, 128, 256, 512, 1024}) Expect("element", tag, ActorDescTool::BuildAttrAbilityDesc(tag));
     for (const String& name : ActorDescTool::BuildDamageTypeList(3)) Expect("damage", 0, name);
-    for (const ActorAttrType type : All<ActorAttrType>()) Expect("attribute", int32_t(type), ActorDescTool::BuildActorAttrName(int32_t(type)));
+    for (const ActorAttrType type : All<ActorAttrType>())
+        Expect("attribute", int32_t(type), ActorDescTool::BuildActorAttrName(int32_t(type)));
 
     for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) {
         Expect("skill", type, SkillDescTool::BuildSkillName(type, false));
@@ -117,8 +118,7 @@ TEST_P(WorldTexts, ThingsAndWhereTheyComeFrom) {
     for (const auto& [type, item] : items.itemDataMap) {
         const int32_t set = item->setBonusTypes.empty() ? 0 : item->setBonusTypes.front();
         Expect("item", type, ItemDescTool::GetItemName(type, set, 3, 7, 4), ItemDescTool::BuildItemDesc(type));
-        if (ItemTypeUtil::IsEquipment(type))
-            Expect("shape of", type, ItemDescTool::BuildItemShapeName(item->shapeType));
+        if (ItemTypeUtil::IsEquipment(type)) Expect("shape of", type, ItemDescTool::BuildItemShapeName(item->shapeType));
     }
     for (const auto& [type, bonus] : items.itemSetBonusMap) Expect("set", type, ItemDescTool::BuildItemSetName(type));
     for (const auto& [type, bonus] : items.itemHeroBonusMap) Expect("hero bonus", type, ItemDescTool::BuildHeroBonusName(type));
@@ -143,7 +143,8 @@ TEST_P(WorldTexts, ThingsAndWhereTheyComeFrom) {
             Expect(product->productId.c_str(), int64_t(step), CashShopDescTool::BuildGrowRewardCondDesc(product->productId, int32_t(step)));
     }
     for (const Ptr<GotchaData>& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
-        Expect("draw", draw->gotchaId, GotchaDescTool::BuildName(GotchaID(draw->gotchaId)), GotchaDescTool::BuildDesc(GotchaID(draw->gotchaId)));
+        Expect("draw", draw->gotchaId, GotchaDescTool::BuildName(GotchaID(draw->gotchaId)),
+               GotchaDescTool::BuildDesc(GotchaID(draw->gotchaId)));
 }
 
 TEST_P(WorldTexts, PlacesMissionsAndGoals) {
@@ -159,8 +160,7 @@ TEST_P(WorldTexts, PlacesMissionsAndGoals) {
     for (const auto& [id, stage] : stages.stageDataMap)
         for (const Ptr<RankObjectiveData>& objective : stage->rankObjectives)
             Expect("goal of stage", id, GameRankObjectiveDescTool::BuildDesc(*objective));
-    for (const int32_t squad : {0, 1, 100, 10001, 10002, 10003})
-        Expect("squad", squad, SquadDescTool::BuildSquadName(squad));
+    for (const int32_t squad : {0, 1, 100, 10001, 10002, 10003}) Expect("squad", squad, SquadDescTool::BuildSquadName(squad));
     for (const int32_t way : {0, 1, 2})
         Expect("way to fight", way, SquadDescTool::BuildSquadAIAggressionName(way), SquadDescTool::BuildSquadAIAggressionDesc(way));
     for (const int32_t target : {0, 1, 2, 3, 4})
@@ -174,7 +174,8 @@ TEST_P(WorldTexts, PlacesMissionsAndGoals) {
         Expect("content", unlock->id, UnlockDescTool::BuildLockNotice(unlock->id));
         const bool isOpenFromTheStart = unlock->cond->type == int32_t(UnlockCondType::TeamLevel) && unlock->cond->reqTeamLevel <= 1;
         if (!isOpenFromTheStart)  // and so never announced
-            Expect("content", unlock->id, UnlockDescTool::BuildUnlockContentDesc(unlock->id), UnlockDescTool::BuildUnlockAlertText(unlock->id));
+            Expect("content", unlock->id, UnlockDescTool::BuildUnlockContentDesc(unlock->id),
+                   UnlockDescTool::BuildUnlockAlertText(unlock->id));
     }
     for (const Ptr<SpecialQuestPackData>& pack : BalanceManager::GetSpecialQuestBalanceData()->questPacks)
         Expect("quest pack", pack->questPackType, SpecialQuestDescTool::BuildName(pack->questPackType),
@@ -203,7 +204,8 @@ TEST_P(WorldTexts, GamesWithOthers) {
     const ChessBalanceData& chess = *BalanceManager::GetChessBalanceData();
     for (const Ptr<ChessSkillData>& skill : chess.skillDatas)
         Expect("skill of a piece", skill->type, ChessDescTool::GetSkillName(skill->type), ChessDescTool::GetSkillDesc(skill->type));
-    for (const ChessAbilityType type : All<ChessAbilityType>()) Expect("ability of a piece", int32_t(type), ChessDescTool::GetAbilityName(type));
+    for (const ChessAbilityType type : All<ChessAbilityType>())
+        Expect("ability of a piece", int32_t(type), ChessDescTool::GetAbilityName(type));
     for (const Ptr<ChessSeasonRewardData>& reward : chess.seasonRewardDatas)
         Expect("chess league", reward->leagueTier, ChessDescTool::BuildLeagueTierName(*reward));
 
@@ -221,8 +223,8 @@ TEST_P(WorldTexts, GamesWithOthers) {
 
     const ManorDefenseBalanceData& manors = *BalanceManager::GetManorDefenseBalanceData();
     for (const Ptr<ManorData>& manor : manors.manors)
-        Expect("manor", manor->type, ManorDefenseDescTool::BuildManorName(manor->type), ManorDefenseDescTool::BuildManorNumName(manor->type),
-               ManorDefenseDescTool::BuildManorDegreeName(0));
+        Expect("manor", manor->type, ManorDefenseDescTool::BuildManorName(manor->type),
+               ManorDefenseDescTool::BuildManorNumName(manor->type), ManorDefenseDescTool::BuildManorDegreeName(0));
     for (const Ptr<TowerData>& tower : manors.towers)
         Expect("tower", tower->raceType, ManorDefenseDescTool::BuildTowerDesc(tower->raceType));
     for (const Ptr<MercenaryData>& hand : manors.mercenaries)

@@ -67,7 +67,8 @@ void CheckMadeScreens(const std::string& code, const std::string& file, std::set
     constexpr std::string_view Begin = "R\"(", End = ")\"";
     for (size_t at = code.find("\nMADE("); at != code.npos; at = code.find("\nMADE(", at + 1)) {
         const size_t begin = code.find(Begin, at), end = code.find(End, begin);
-        const Ptr<const Json> made = end == code.npos ? nullptr : Json::Parse(code.substr(begin + Begin.size(), end - begin - Begin.size()));
+        const Ptr<const Json> made =
+            end == code.npos ? nullptr : Json::Parse(code.substr(begin + Begin.size(), end - begin - Begin.size()));
         if (!made) continue;
         check((*made)["title"]);
         check((*made)["says"]);
