@@ -2,6 +2,7 @@
 #include "battle/sound/ActorSounds.h"
 #include "battle/sound/SoundLoader.h"
 #include "battle/view/HitEffects.h"
+#include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"
@@ -27,13 +28,19 @@ protected:
     Fighter& actor = object.Add<Fighter>();
 };
 
-TEST_F(HitEffectsTest, ABlowIsSeenAtOnceAndPasses) {
+TEST_F(HitEffectsTest, BlowsAndHealingAreSeenAtOnceAndPass) {
+    ShaderConfigTable& lights = ShaderConfigTable::Instance();
+    lights.hitRim = {0, {1, 0, 0, 2}, 0.2f};
+    lights.healRim = {0, {0, 1, 0, 1}, 0.3f};
     Strike(0);
     EXPECT_EQ(figure.look.flash.a, 0);
     Strike(12);
-    EXPECT_GT(figure.look.flash.a, 0);
+    EXPECT_EQ(figure.look.flash, Color(1, 0, 0, 2));
     actor.Events().TimeUpdate(0.5f, false);  // also for whom no time passes: the dead
     EXPECT_EQ(figure.look.flash.a, 0);
+    actor.Events().Healed(actor, HealInfo());
+    EXPECT_EQ(figure.look.flash, Color(0, 1, 0, 1));
+    ShaderConfigTable::Forget();
 }
 
 TEST_F(HitEffectsTest, AnimationsAreHeard) {

@@ -3,6 +3,7 @@
 #include "battle/skill/LookArg.h"
 #include "battle/view/AfterImageEffect.h"
 #include "battle/view/ModelRenderingSystem.h"
+#include "data/tables/BattleTables.h"
 #include "engine/ui/UISprite.h"
 #include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"
@@ -40,6 +41,19 @@ TEST_F(LookTest, AnActorGrowsAndShrinksInItsOwnTime) {
         Tick(step.seconds);
         EXPECT_NEAR(object.LocalScale().x, step.scale, 0.001f);
     }
+}
+
+TEST_F(LookTest, AFigureDissolvesAsTheTableSays) {
+    ShaderConfigTable::Instance().datas = {{"die", 2, {}, Empty, 0, 0.8f}};
+    EXPECT_EQ(actor.RenderingSystem().Dissolve("melt"), 0);
+    EXPECT_EQ(actor.RenderingSystem().Dissolve("die"), 2);
+    Tick(1);
+    EXPECT_NEAR(figure.look.dissolve, 0.4f, 0.001f);
+    EXPECT_FALSE(actor.RenderingSystem().IsDissolved());
+    Tick(1);
+    EXPECT_NEAR(figure.look.dissolve, 0.8f, 0.001f);
+    EXPECT_TRUE(actor.RenderingSystem().IsDissolved());
+    ShaderConfigTable::Forget();
 }
 
 TEST_F(LookTest, AFigureShinesUntilItsAnimationEnds) {

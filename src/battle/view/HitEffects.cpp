@@ -3,14 +3,14 @@
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/actor/ModelData.h"
 #include "battle/camera/CameraController.h"
+#include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
 
 namespace game {
 namespace {
 
-constexpr float FlashSeconds = 0.16f, FlashFade = 0.1f;
-constexpr float FlashStrength = 2.5f;  // above 1 the whole body lights up, not only its edges: it is seen from above
+constexpr float FlashFade = 0.1f;
 
 struct Effects {
     Effects() {
@@ -23,26 +23,26 @@ struct Effects {
 void HitEffects::Init(IActor& actor) {
     _figure = actor.Object().Get<Figure>();
     actor.Events().Damaged.Add([this](IActor&, const DamageInfo& blow) {
-        if (blow.amount > 0) Strike(blow);
+        if (blow.amount <= 0) return;
+        Flash(ShaderConfigTable::Instance().hitRim);
+        CameraController* camera = CameraController::Instance();
+        if (blow.isCritical && camera) camera->Shake(0.07f, 0.3f, 0.22f);
     });
+    actor.Events().Healed.Add([this](IActor&, const HealInfo&) { Flash(ShaderConfigTable::Instance().healRim); });
     actor.Events().TimeUpdate.Add([this](float seconds, bool) { Step(seconds); });
 }
 
-void HitEffects::Strike(const DamageInfo& blow) {
-    _flash = FlashSeconds;
-    if (_figure) {
-        _figure->look.flash = Color::Rgb(0xffedbd);
-        _figure->look.flash.a = FlashStrength;
-    }
-
-    CameraController* camera = CameraController::Instance();
-    if (blow.isCritical && camera) camera->Shake(0.07f, 0.3f, 0.22f);
+void HitEffects::Flash(const RimConfig& light) {
+    if (!_figure || light.duration <= 0) return;
+    _seconds = light.duration;
+    _strength = light.color.a;
+    _figure->look.flash = light.color;
 }
 
 void HitEffects::Step(float seconds) {
-    if (_flash <= 0) return;
-    _flash -= seconds;
-    if (_figure) _figure->look.flash.a = FlashStrength * Clamp01(_flash / FlashFade);
+    if (_seconds <= 0) return;
+    _seconds -= seconds;
+    if (_figure) _figure->look.flash.a = _strength * Clamp01(_seconds / FlashFade);
 }
 
 }  // namespace game

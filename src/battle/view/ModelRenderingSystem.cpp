@@ -2,12 +2,13 @@
 
 #include "battle/actor/IActor.h"
 #include "battle/actor/ModelData.h"
+#include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
 
 namespace game {
 
-static constexpr float AppearSeconds = 0.6f, DissolveSeconds = 0.9f, RimFade = 0.25f, EmissionFade = 1;
+static constexpr float RimFade = 0.25f, EmissionFade = 1;
 
 void ModelRenderingSystem::Init(IActor& actor) {
     _body = &actor;
@@ -37,12 +38,12 @@ void ModelRenderingSystem::SetShadowActive(bool active) {
 }
 
 float ModelRenderingSystem::Dissolve(const String& type) {
-    if (!_figure) return 0;
-    const bool appears = type == "appear";
-    _dissolve = {0, appears ? AppearSeconds : DissolveSeconds, appears};
+    const DissolveConfig* config = _figure ? ShaderConfigTable::Instance().FindDissolove(type.View()) : nullptr;
+    if (!config) return 0;
+    _dissolve = {config->from, config->to, 0, config->duration, type == "appear"};
     _isDissolved = false;
-    _figure->look.dissolve = appears ? 1.0f : 0.0f;
-    return _dissolve.duration;
+    _figure->look.dissolve = config->from;
+    return config->duration;
 }
 
 // ---- size ----
@@ -118,7 +119,7 @@ void ModelRenderingSystem::Step(float seconds) {
     if (_dissolve.duration > 0) {
         _dissolve.elapsed += seconds;
         const float share = Clamp01(_dissolve.elapsed / _dissolve.duration);
-        look.dissolve = _dissolve.appears ? 1 - share : share;
+        look.dissolve = Lerp(_dissolve.from, _dissolve.to, share);
         if (share >= 1) {
             _dissolve.duration = 0;
             _isDissolved = !_dissolve.appears;

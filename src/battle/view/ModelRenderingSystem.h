@@ -43,6 +43,7 @@ private:
         float elapsed = 0, duration = -1;
     } _rim;
     struct {
+        float from = 0, to = 0;
         float elapsed = 0, duration = 0;
         bool appears = false;
     } _dissolve;
