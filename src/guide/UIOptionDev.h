@@ -14,12 +14,13 @@ class UIOptionDev : public Component {
     COMPONENT(UIOptionDev, Component)
 public:
     void ToggleFps();
+    void ToggleRecording();
 
 protected:
     void OnStart() override;
 
 private:
-    Ref<UIToggle> toggleFps;
+    Ref<UIToggle> toggleFps, toggleRecording;
 };
 
 }  // namespace game

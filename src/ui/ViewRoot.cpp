@@ -91,6 +91,8 @@ Routine ViewRoot::CleanupMemory() {
 
 void ViewRoot::OnKey(Key key) {
     const auto& cameras = GetWorld().Service<UISystem>().Cameras();
+    for (const Ref<UICamera>& hidden : hiddenCameras)
+        if (hidden && (key == hidden->cancelKey || key == hidden->cancelKey2)) return SetIsRecodingMode(false);
     if (_ignoreKey || cameras.empty()) return;
     if (key == cameras.back()->cancelKey || key == cameras.back()->cancelKey2) GetWorld().Start(*this, DoBackButton());
 }

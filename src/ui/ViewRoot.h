@@ -19,7 +19,7 @@ public:
     static ViewRoot* Instance();
     bool IsPreloadedView(const ViewBase& view) const;
 
-    /// For films of the game: no interface is drawn, but in a battle that stands still.
+    /// For films of the game: no interface is drawn, but in a battle that stands still. The back key ends it.
     bool IsRecodingMode() const { return _isRecordingMode; }
     void SetIsRecodingMode(bool value) { _isRecordingMode = value; }
     static inline Func<bool()> isBattlePaused;  // told by the battle screen

@@ -1,4 +1,5 @@
 #include "battle/actor/ActorManager.h"
+#include "battle/actor/GameOptionExtension.h"
 #include "battle/actor/ModelData.h"
 #include "battle/screen/HudRoot.h"
 #include "battle/screen/PlayerController.h"
@@ -149,6 +150,47 @@ TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     touch(InputEvent::Kind::PointerUp, enemy.Position());
     EXPECT_EQ(mind.lockedOn, &enemy) << "his foot belongs to him";
     player.Set(nullptr);
+}
+
+TEST_F(ScreenTest, AGreatMomentConcernsWhomThePlayerWantsItTo) {
+    using Option = GameOptionExtension;
+    using enum AIFocusTimeModeType;
+    Puppet &near = Stand("Near", {5.9f, 0, 0}), &far = Stand("Far", {0, 0, 6});
+    near.TeamFlag = far.TeamFlag = TeamFlagType::Red;
+    const PlayerController& player = Lead();
+    ASSERT_EQ(player.ControlActor(), &hero);
+    const auto answers = [&](bool (*test)(AIFocusTimeModeType, const IActor&), AIFocusTimeModeType mode) {
+        std::string who;
+        for (const auto& [name, actor] : {std::pair<char, Puppet*>{'h', &hero}, {'n', &near}, {'f', &far}, {'e', &enemy}})
+            if (test(mode, *actor)) who += name;
+        return who;
+    };
+    const struct {
+        AIFocusTimeModeType mode;
+        const char *camera, *follows, *stops, *light;
+    } cases[] = {{Off, "", "", "", ""}, {None, "h", "", "", "hn"}, {Simple, "h", "n", "hn", "hn"}, {Full, "hnf", "nf", "hnf", "hnf"}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(answers(Option::ShouldDoCameraAnimation, c.mode), c.camera) << int(c.mode);
+        EXPECT_EQ(answers(Option::ShouldDoCameraFocus, c.mode), c.follows) << int(c.mode);
+        EXPECT_EQ(answers(Option::ShouldStopMotion, c.mode), c.stops) << int(c.mode);
+        EXPECT_EQ(answers(Option::ShouldDoFadeFocus, c.mode), c.light) << int(c.mode);
+    }
+    ActorManager& actors = ActorManager::Instance();
+    actors.AddFocusTimeState(hero, false);
+    EXPECT_EQ(answers(Option::ShouldStopMotion, None), "hnf");  // his own moment stops them all
+    EXPECT_FALSE(actors.ShouldStopByFocusTime(enemy));
+
+    actors.AddFocusTimeState(far, true);  // forced: enemies wait too, but for those who are seen
+    EXPECT_TRUE(actors.ShouldStopByFocusTime(enemy));
+    EXPECT_FALSE(actors.ShouldStopByFocusTime(hero));
+    actors.AddFocusTimeTarget(far, enemy);
+    EXPECT_FALSE(actors.ShouldStopByFocusTime(enemy));
+    EXPECT_EQ(enemy.Object().Layer(), LayerFocus);
+
+    actors.RemoveFocusTimeState(hero);
+    far.Object().Destroy();
+    Frames(2);
+    EXPECT_EQ(actors.FocusTimeStateCount(), 0u);
 }
 
 }  // namespace

@@ -237,9 +237,10 @@ TEST_F(ViewLoaderTest, AFilmOfTheGameShowsNoInterface) {
     ViewRoot::Instance()->SetIsRecodingMode(true);
     Frames(2);
     EXPECT_EQ(app.Ui().Cameras().size(), 0);
-    ViewRoot::Instance()->SetIsRecodingMode(false);
+    app.Ui().AnyKey(Key::Escape);  // nothing else is left to touch
     Frames(1);
     EXPECT_EQ(app.Ui().Cameras().size(), all);
+    EXPECT_FALSE(ViewRoot::Instance()->IsRecodingMode());
 }
 
 }  // namespace game

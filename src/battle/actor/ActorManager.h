@@ -32,6 +32,22 @@ public:
     bool HasEnemy(const IActor& actor) const;
     bool HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const;
 
+    // ---- focus time: the great moment of one, whom all see and for whom his companions may wait ----
+
+    /// False where there is none: the mode or the player doesn't want it, or he is too far away.
+    bool BeginFocusTime(IActor& actor);
+    void EndFocusTime(IActor& actor);
+    /// The state alone, without light and shadow. A forced one stops everybody else.
+    void AddFocusTimeState(IActor& actor, bool forced);
+    void RemoveFocusTimeState(IActor& actor);
+    /// Whom he strikes is seen with him.
+    void AddFocusTimeTarget(IActor& invoker, IActor& target);
+    bool IsInFocusTime(const IActor& actor) const;
+    bool IsInFocusTimeAsTarget(const IActor& target) const;
+    size_t FocusTimeStateCount() const { return _focusTimeStates.size(); }
+    bool IsFocusTimeForced() const;
+    bool ShouldStopByFocusTime(const IActor& actor) const;
+
     /// The three rounds after everybody has acted.
     static void LateUpdate(const std::vector<Ref<IActor>>& actors);
 
@@ -39,7 +55,15 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    struct FocusTimeState {
+        Ref<IActor> invoker;
+        std::vector<Ref<IActor>> targets;
+        bool forced = false;
+    };
+    void LightEverybody();
+
     List<Ref<IActor>> _actors = Empty;
+    std::vector<FocusTimeState> _focusTimeStates;
     std::vector<Ref<IActor>> _tempActors;
 };
 

@@ -91,7 +91,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
         actor.LookAt(enemy->Position(), true);
     }
     MakeEntrance(actor, param.startState, param.firstCreated);
-    actor.TimeUpdateChecker = [&actor] { return !actor.IsDead(); };
+    actor.TimeUpdateChecker = [&actor] { return !actor.IsDead() && !ActorManager::Instance().ShouldStopByFocusTime(actor); };
     if (param.useAI && addAI) addAI(actor);
     ActorManager::Instance().Add(actor);
     if (addHud) addHud(actor);

@@ -1,6 +1,9 @@
 #include "battle/screen/HudRoot.h"
 
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
+#include "battle/actor/GameOptionExtension.h"
+#include "battle/stage/Stage.h"
 #include "core/MersenneTwister.h"
 #include "data/tables/BattleTables.h"
 #include "data/tables/ColorTable.h"
@@ -49,7 +52,9 @@ void ActorHud::OnLateUpdate() {
     constexpr float Waits = 0.35f, Speed = 0.8f;
     if (!actor || actor->IsDead()) return Object().Destroy();
     const bool arrives = actor->AnimationSystem().CurState() == AnimationStateType::Spawn1;  // nobody is there yet to be seen
-    Object().SetLocalScale(arrives ? 0.0f : 1.0f);
+    const bool isDark = ActorManager::Instance().FocusTimeStateCount() > 0 &&
+                        GameOptionExtension::ShouldHideHpBar(Stage::CurrentMode().AiFocusTimeMode());
+    Object().SetLocalScale(arrives || isDark ? 0.0f : 1.0f);
     const float share = actor->CurHpRatio(), seconds = GetWorld().Clock().delta;
     if (barHp) barHp->Set(share);
     unseen = share < late ? unseen + seconds : 0;

@@ -20,6 +20,7 @@ public:
     void Set(std::shared_ptr<ActorGroup> group);
     const std::shared_ptr<ActorGroup>& ControlGroup() const { return context.group; }
     IActor* ControlActor() const { return context.Actor(); }
+    TeamFlagType ControlTeamFlag() const { return context.group ? context.group->TeamFlag() : TeamFlagType::None; }
     void ChangePlayer(IActor& actor);
 
     bool IsActive() const { return _isActive; }

@@ -1,6 +1,7 @@
 #include "battle/skill/ActionArg.h"
 
 #include "battle/MathHelper.h"
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/IActor.h"
 #include "battle/camera/CameraController.h"
@@ -87,6 +88,8 @@ RECORD_OF(PlaySound, Header, clips)
 RECORD_OF(ShakeCamera, Header, intensity, decay, duration, force)
 RECORD_OF(ChangeState, Header, state, force)
 RECORD_OF(Random, Header, min, max, storeResult)
+RECORD_OF(BeginFocusTime, Header)
+RECORD_OF(EndFocusTime, Header)
 RECORD_OF(Destroy, Header)
 
 bool Header::CanExecute(const IActor& body) const {
@@ -189,8 +192,10 @@ void PlaySound::OnExecute(IActor& body) const {
 }
 void ShakeCamera::OnExecute(IActor& body) const {
     CameraController* camera = CameraController::Instance();
-    if (camera && (force || body.IsControlled())) camera->Shake(intensity, decay, duration);
+    if (camera && (force || body.IsControlled() || ActorManager::Instance().IsInFocusTime(body))) camera->Shake(intensity, decay, duration);
 }
+void BeginFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().BeginFocusTime(body); }
+void EndFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().EndFocusTime(body); }
 void ChangeState::OnExecute(IActor& body) const {
     if (body.IsDead()) return;
     const AnimationStateType next = AnimationStateUtility::Parse(state.View());

@@ -404,6 +404,20 @@ protected:
     void OnExecute(IActor& body) const override;
 };
 
+/// His great moment begins, for as long as the animation lasts or until EndFocusTime.
+struct BeginFocusTime : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct EndFocusTime : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
 struct ChangeState : Header {
     String state;
     bool force = false;

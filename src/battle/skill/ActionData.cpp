@@ -37,6 +37,8 @@ const Kind* FindKind(std::string_view name) {
                                  KindOf<ShowWarningMark>("ShowWarningMark"),
                                  KindOf<PlaySound>("PlaySound"),
                                  KindOf<ShakeCamera>("ShakeCamera"),
+                                 KindOf<BeginFocusTime>("BeginFocusTime"),
+                                 KindOf<EndFocusTime>("EndFocusTime"),
                                  KindOf<ChangeState>("ChangeState"),
                                  KindOf<ActionArg::Random>("Random"),
                                  KindOf<CreateAfterImage>("CreateAfterImage"),

@@ -5,6 +5,7 @@
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/ModelData.h"
 #include "battle/camera/CameraController.h"
 #include "battle/mind/MoveTask.h"
@@ -58,6 +59,7 @@ void ActionSystem::EndWarnings(const Ends& ends) {
 // ---- the animation that plays ----
 
 void ActionSystem::OnStateChanged(State, State next) {
+    ActorManager::Instance().EndFocusTime(*_body);
     ++_stateRun;
     _executed.clear();
     _clipTime = 0;

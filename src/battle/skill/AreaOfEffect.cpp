@@ -2,6 +2,7 @@
 
 #include "battle/actor/ActorExtensions.h"
 #include "battle/actor/ActorFinder.h"
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/camera/CameraController.h"
 #include "battle/effect/AreaEffect.h"
@@ -138,7 +139,7 @@ void AreaOfEffect::UpdateByTime(float seconds) {
     if (_ended || Object().IsDying()) return;
     if (!_caster) return Object().Destroy();
     const EffectHelper* helper = _look ? _look->Object().Get<EffectHelper>() : nullptr;
-    if (helper && helper->HideAndPause()) return;
+    if ((helper && helper->HideAndPause()) || ActorManager::Instance().ShouldStopByFocusTime(*_caster)) return;
     Follow();
     MeetThoseWhoEnter();
     if (_ended) return;

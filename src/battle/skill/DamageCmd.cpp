@@ -1,6 +1,7 @@
 #include "battle/skill/DamageCmd.h"
 
 #include "battle/MathHelper.h"
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/ModelData.h"
 #include "battle/skill/HitType.h"
@@ -113,6 +114,7 @@ void DamageCmd::OnRun() {
     const float dealt = target->ApplyDamage(_shieldDmg, _hpDmg);
     target->ChangeParameter().UpdateByEvent(SkillKeepType::OnDamaged, 1);
     events.Damaged(*target, Info(dealt));
+    if (attacker) ActorManager::Instance().AddFocusTimeTarget(*attacker, *target);
     if (target->CurHp() <= 0) target->Dead(attacker);
     else React(*target);
     if (attacker) attacker->Events().Attack(*attacker, *target, Info(dealt));

@@ -3,6 +3,7 @@
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorExtensions.h"
 #include "battle/actor/ActorFinder.h"
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/camera/CameraController.h"
 #include "battle/effect/BattleEffectPool.h"
@@ -197,7 +198,7 @@ void Projectile::UpdateByTime(float seconds) {
         return;
     }
     const EffectHelper* helper = _look ? _look->Object().Get<EffectHelper>() : nullptr;
-    if (helper && helper->HideAndPause()) return;
+    if ((helper && helper->HideAndPause()) || ActorManager::Instance().ShouldStopByFocusTime(*_shooter)) return;
     _elapsed += seconds;
 
     if (IsFirstLeg() && _target && !ActorExtensions::CanBeRecognizedForTargetBy(*_target, *_shooter, false)) _target = nullptr;

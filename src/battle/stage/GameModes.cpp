@@ -20,6 +20,7 @@ std::shared_ptr<GameMode> MakeGameMode(GameModeType type) {
 }
 
 AISkillUseModeType GameMode_Normal::AiSkillUseMode() const { return GameOptionManager::Instance().AiSkillUseMode(); }
+AIFocusTimeModeType GameMode_Normal::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
 
 void GameMode_Normal::OnDead(IActor& actor) {

@@ -22,6 +22,7 @@ public:
     AutoBattleModeType AutoBattleMode() const override { return _autoMode; }
     void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
     AISkillUseModeType AiSkillUseMode() const override;
+    AIFocusTimeModeType AiFocusTimeMode() const override;
     bool SupportAssembleGroupAI() const override { return true; }
     bool SupportAutoMoveToNextWave() const override { return _autoMode != AutoBattleModeType::Manual; }
     void OnDead(IActor& actor) override;

@@ -1,5 +1,6 @@
 #include "battle/view/AnimationSystem.h"
 
+#include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/actor/IActor.h"
 #include "battle/actor/ModelData.h"
@@ -38,7 +39,9 @@ void AnimationSystem::Init(IActor& actor) {
     ActorEvents& events = actor.Events();
     events.Died.Add([this](IActor&, IActor*) { SetSpeed(1); });
     events.Revived.Add([this](IActor&) { ForceChangeState(State::Stay1); });
-    events.Update.Add([this] { SetSpeed(SpeedOf(_curState) * _speedMultiplier); });
+    events.Update.Add([this] {
+        SetSpeed(ActorManager::Instance().ShouldStopByFocusTime(*_body) ? 0 : SpeedOf(_curState) * _speedMultiplier);
+    });
     events.TimeUpdate.Add([this](float seconds, bool canUpdate) { OnTimeUpdate(seconds, canUpdate); });
 }
 

@@ -50,7 +50,7 @@ uint32_t BoneSwitches(const DrawItem& item, const GlMesh& mesh) {
 }
 
 void Clear(const CameraView& camera) {
-    const Color c = camera.clear ? camera.clearColor : Color{0, 0, 0, 0};
+    const Color c = camera.clearColor;
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }

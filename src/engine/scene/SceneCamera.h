@@ -16,7 +16,7 @@ public:
     float nearest = 0.1f, farthest = 120;
     Rect viewport{0, 0, 1, 1};
     bool clears = true;
-    Color clearColor{0, 0, 0, 1};
+    Color clearColor{0, 0, 0, 1};  // without `clears` it lies over what lower cameras drew
     String usage;   // "Camp", "Battle" ...: cameras are switched by it
     Target target;  // 0: the window
     ImageEffects effects;

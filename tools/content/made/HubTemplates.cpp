@@ -98,7 +98,8 @@ std::string CampView(const Brush& brush) {
         Brush::Bind(*button.Find("UIButton"), "OnClick", root, type, method);
     };
 
-    Node& shade = brush.Sprite(root, "Shade", {0, 560, 1280, 160}, "shade-bottom");
+    // Wider than the layout: the widest window shows a little more than what is stretched to.
+    Node& shade = brush.Sprite(root, "Shade", {-20, 560, 1320, 160}, "shade-bottom");
     shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
     shade.Find("UISprite")->Set("depth", -2);
 
@@ -261,7 +262,7 @@ std::string TopBar(const Brush& brush) {
     root.With("UIPopupOpener");
     const auto context = [&](const char* name) -> Node& {
         Node& made = root.Add(name, Screen);
-        Node& shade = brush.Sprite(made, "Shade", {0, 0, 1280, 130}, "shade-top");
+        Node& shade = brush.Sprite(made, "Shade", {-20, 0, 1320, 130}, "shade-top");
         shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
         shade.Find("UISprite")->Set("depth", -1);
         return made;

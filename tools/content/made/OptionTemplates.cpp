@@ -163,9 +163,9 @@ Node& BattlePage(const Brush& brush, Node& on) {
     page.Switch("toggleAutoBreakInto", Row(1, 1), "The reserve steps in by itself", "ui.option.breakinto");
     page.Choice("switcherByAISkillUseMode", "ChangeAISkillUseMode", Row(0, 2, FullWidth), "The others' skills", "ui.option.skilluse",
                 {{"Auto", "Some", "ui.option.some"}, {"Full", "All", "ui.option.all"}, {"Manual", "Ask me", "ui.option.askme"}});
-    page.Choice("switcherByAIFocusTimeMode", "ChangeFocusTimeMode", Row(0, 3, FullWidth), "Time slows for great skills",
+    page.Choice("switcherByAIFocusTimeMode", "ChangeFocusTimeMode", Row(0, 3, FullWidth), "Others wait for great skills",
                 "ui.option.focustime",
-                {{"None", "Never", "ui.option.never"}, {"Simple", "Short", "ui.option.short"}, {"Full", "Always", "ui.option.always"}});
+                {{"None", "My hero's", "ui.option.waitforleader"}, {"Simple", "Near ones", "ui.option.waitfornear"}, {"Full", "All", "ui.option.all"}});
     page.Choice("switcherByShowDamageInfoActorMode", "ChangeShowDamageInfoActorMode", Row(0, 4, FullWidth), "Whose numbers",
                 "ui.option.damageof",
                 {{"All", "All", "ui.option.all"}, {"Control", "Mine", "ui.option.mine"}, {"Off", "Nobody's", "ui.option.nobody"}});
@@ -226,6 +226,7 @@ Node& SoundPage(const Brush& brush, Node& on) {
 Node& DevPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Dev", "UIOptionDev");
     page.Switch("toggleFps", Row(0, 0, FullWidth), "Count the pictures", "ui.option.fps");
+    page.Switch("toggleRecording", Row(0, 1, FullWidth), "Film without the interface, until the back key", "ui.option.film");
     return page.node;
 }
 
