@@ -52,8 +52,8 @@ void ActorHud::OnLateUpdate() {
     constexpr float Waits = 0.35f, Speed = 0.8f;
     if (!actor || actor->IsDead()) return Object().Destroy();
     const bool arrives = actor->AnimationSystem().CurState() == AnimationStateType::Spawn1;  // nobody is there yet to be seen
-    const bool isDark = ActorManager::Instance().FocusTimeStateCount() > 0 &&
-                        GameOptionExtension::ShouldHideHpBar(Stage::CurrentMode().AiFocusTimeMode());
+    const bool isDark =
+        ActorManager::Instance().FocusTimeStateCount() > 0 && GameOptionExtension::ShouldHideHpBar(Stage::CurrentMode().AiFocusTimeMode());
     Object().SetLocalScale(arrives || isDark ? 0.0f : 1.0f);
     const float share = actor->CurHpRatio(), seconds = GetWorld().Clock().delta;
     if (barHp) barHp->Set(share);

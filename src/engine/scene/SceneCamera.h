@@ -17,8 +17,8 @@ public:
     Rect viewport{0, 0, 1, 1};
     bool clears = true;
     Color clearColor{0, 0, 0, 1};  // without `clears` it lies over what lower cameras drew
-    String usage;   // "Camp", "Battle" ...: cameras are switched by it
-    Target target;  // 0: the window
+    String usage;                  // "Camp", "Battle" ...: cameras are switched by it
+    Target target;                 // 0: the window
     ImageEffects effects;
     /// Nothing is drawn as long as one of them lives: whatever hides this picture holds it off.
     Holders heldOff;

@@ -165,7 +165,9 @@ Node& BattlePage(const Brush& brush, Node& on) {
                 {{"Auto", "Some", "ui.option.some"}, {"Full", "All", "ui.option.all"}, {"Manual", "Ask me", "ui.option.askme"}});
     page.Choice("switcherByAIFocusTimeMode", "ChangeFocusTimeMode", Row(0, 3, FullWidth), "Others wait for great skills",
                 "ui.option.focustime",
-                {{"None", "My hero's", "ui.option.waitforleader"}, {"Simple", "Near ones", "ui.option.waitfornear"}, {"Full", "All", "ui.option.all"}});
+                {{"None", "My hero's", "ui.option.waitforleader"},
+                 {"Simple", "Near ones", "ui.option.waitfornear"},
+                 {"Full", "All", "ui.option.all"}});
     page.Choice("switcherByShowDamageInfoActorMode", "ChangeShowDamageInfoActorMode", Row(0, 4, FullWidth), "Whose numbers",
                 "ui.option.damageof",
                 {{"All", "All", "ui.option.all"}, {"Control", "Mine", "ui.option.mine"}, {"Off", "Nobody's", "ui.option.nobody"}});
