@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
+#include "tests/battle/PlainBattle.h"
 
 using namespace game;
 
@@ -33,6 +34,24 @@ void FightOnTheFirstRoad(benchmark::State& state) {
     state.counters["battle seconds a second"] = benchmark::Counter(seconds, benchmark::Counter::kIsRate);
 }
 BENCHMARK(FightOnTheFirstRoad)->Arg(0)->Arg(60)->Unit(benchmark::kMillisecond)->MinTime(2);
+
+/// Five against five. The first argument is the seed; with the second nobody can die, and the battle has 4,500 steps. The label is the
+/// battle's hash: equal on all machines.
+void PlayLeagueBattle(benchmark::State& state) {
+    constexpr int WholeBattle = 4500;
+    const bool endures = state.range(1);
+    const PlainContent content(endures ? 1000 : 1);
+    uint64_t steps = 0, hash = 0;
+    for (auto _ : state) {
+        LeagueBattle battle(int32_t(state.range(0)));
+        while (battle.Result() == BattleResult::None && battle.Steps() < WholeBattle) battle.Step();
+        steps += uint64_t(battle.Steps());
+        hash = battle.Hash();
+    }
+    state.counters["steps a second"] = benchmark::Counter(double(steps), benchmark::Counter::kIsRate);
+    state.SetLabel(std::to_string(hash));
+}
+BENCHMARK(PlayLeagueBattle)->ArgNames({"seed", "endures"})->ArgsProduct({{1, 2, 987654321}, {0, 1}})->Unit(benchmark::kMillisecond);
 
 /// 500 figures come and go, as in a long fight: taken from the pool and put back, or made anew each time.
 void SpawnModels(benchmark::State& state) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actor/BattleTime.h"
 #include "battle/actor/IActor.h"
 #include "engine/object/GameObject.h"
 
@@ -103,6 +104,12 @@ bool MathHelper::IsInsideSector(Vec3 origin, Vec3 forward, Vec3 pos, float dista
     const float length = Length(way);
     if (length == 0) return true;
     return length <= distance && Angle(Normalized(way), forward) <= halfAngle;
+}
+
+float MathHelper::BattleRandomAsUnit(float min, float max, float unit) {
+    if (max <= 0) return 0;
+    const int32_t steps = exact::ToInt(std::max(1.0f, std::ceil((max - min) / unit)));
+    return min + float(BattleRandom::Range(0, steps + 1)) * unit;
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "battle/actor/ActorGroup.h"
+#include "battle/camera/CameraArea.h"
 #include "battle/intro/IntroTutorial.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/report/ReportView.h"
@@ -9,9 +10,13 @@
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "data/SkillRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
+#include "engine/base/Log.h"
 #include "engine/model/Model.h"
+#include "team/GameOptionManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -42,6 +47,11 @@ protected:
         EXPECT_EQ(Do("wait \"Yes\"\n tap \"Yes\""), "");
     }
 
+    template <class T>
+    static void Take() {
+        while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
+    }
+
     content::ModelMaker models{"content"};
 };
 
@@ -59,6 +69,62 @@ TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBa
     sandbox->Refuse("EndMissionBattle", "Mission_NoBattle");
     SetOutAndTurnBack();
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
+}
+
+TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    OpenMission();
+    ASSERT_EQ(Do("tap Go"), "");
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
+    BattleView::Instance()->ToggleSpeed();
+    constexpr int Patience = 1500;  // frames: two and a half minutes of the game's time
+    for (int i = 0; i < Patience && !Shows(ViewType::ReportView); ++i) app.Frame(0.1f);
+    ASSERT_TRUE(Shows(ViewType::ReportView));
+    const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
+    EXPECT_TRUE(report->isWin);
+    EXPECT_EQ(report->rank & 1, 1);  // the first star is for the victory
+    EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
+    for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System, TimeLayerType::Dev})
+        EXPECT_EQ(TimeController::Instance().GetTimeScale(layer), 1);
+    EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); }));
+}
+
+/// Whatever is taken away is named in the log, and the player gets out.
+TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
+    constexpr auto takeNothing = [] {};
+    struct {
+        const char* what;
+        void (*take)();  // from the scene
+        void (*takeRows)();
+    } cases[] = {
+        {"a camera area", Take<CameraArea>, takeNothing},
+        {"a start point", Take<StartPoint>, takeNothing},
+        {"a mind", takeNothing, [] { BehaviorTree::load = [](const String&) { return Ptr<const Json>(); }; }},
+        {"a skill bound to Attack1", takeNothing,
+         [] {
+             for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap) skill->animationTypes = Empty;
+         }},
+    };
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    for (const auto& c : cases) {
+        const LogCapture log;
+        c.takeRows();
+        const Subscription taking = ViewLoader::Instance().onBeforeStartupView.Add([&c](ViewBase&) { c.take(); });
+        const auto battle = std::make_shared<BattleViewParam>();
+        battle->levelSceneNames = {"Battle_Yard"};
+        battle->contentsType = BattleContentsType::Mission;
+        battle->stageData = BalanceManager::GetStageBalanceData()->FindStageData(300023);
+        ViewLoader::Instance().Push(ViewType::BattleView, battle);
+        EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
+        ViewLoader::Instance().onBeforeStartupView.Remove(taking);
+        BattleView::Instance()->Exit();
+        EXPECT_EQ(Do("wait \"Yes\"\n tap \"Yes\""), "") << c.what;
+        EXPECT_TRUE(IsInCamp()) << c.what;
+    }
 }
 
 TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {

@@ -8,6 +8,7 @@
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/skill/ActionData.h"
+#include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -64,12 +65,12 @@ BattleContent::~BattleContent() {
 
 BattleRunner::BattleRunner(int32_t stageId, int32_t seed) {
     result = BattleResult::None;
-    GameMode_Normal::decided = [](BattleResult decision) { result = decision; };
+    GameObjectiveManager::decided = [](BattleResult decision) { result = decision; };
     BattleRandom::InitSeed(seed);
     Begin(stageId);
 }
 BattleRunner::~BattleRunner() {
-    GameMode_Normal::decided = nullptr;
+    GameObjectiveManager::decided = nullptr;
     BattleRandom::Clear();
 }
 

@@ -1,6 +1,7 @@
 #include "battle/actor/BattleTime.h"
 
 #include "battle/actor/ActorManager.h"
+#include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
@@ -47,6 +48,7 @@ void BattleManualUpdator::Step(float seconds) {
         if (actor) actor->UpdateByTime(seconds);
     ActorsStepped(seconds);
     ActorManager::LateUpdate(_actors);
+    if (GameObjectiveManager::HasInstance()) GameObjectiveManager::Instance().Step();
 }
 
 void BattleManualUpdator::Sort() {

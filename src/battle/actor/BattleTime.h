@@ -19,7 +19,12 @@ struct BattleTime {
 /// shows draws elsewhere.
 class BattleRandom {
 public:
-    static void InitSeed(int32_t seed) { random = std::make_unique<MersenneTwister>(seed); }
+    static void InitSeed(int32_t seed) {
+        random = std::make_unique<MersenneTwister>(seed);
+        draws = 0;
+    }
+    /// Since the seed. Two runs of one battle part where these do.
+    static uint32_t DrawCount() { return draws; }
     /// Draws from the common generator again.
     static void Clear() { random = nullptr; }
     static float Range(float min, float max) { return (max - min) * NextFloat() + min; }
@@ -28,8 +33,12 @@ public:
     static Vec3 Direction();
 
 private:
-    static MersenneTwister& Source() { return random ? *random : MersenneTwister::Instance(); }
+    static MersenneTwister& Source() {
+        ++draws;
+        return random ? *random : MersenneTwister::Instance();
+    }
     static inline std::unique_ptr<MersenneTwister> random;
+    static inline uint32_t draws = 0;
 };
 
 /// While there is one, battles advance in fixed steps and not by frames, and so repeat exactly. Ends with its scene.

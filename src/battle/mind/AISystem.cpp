@@ -42,6 +42,7 @@ void AISystem::ChangeBehaviorTree(const String& name) {
     if (!brain) _brain = nullptr;
     else if (*brain == "hero") _brain = std::make_unique<HeroBrain>(*_body);
     else _brain = std::make_unique<NpcBrain>(*_body);
+    if (_brain) _brain->WriteHabits(tree->Variables());
     if (_isThinking) {
         _nextTree = std::move(tree);  // the present one is still at work
         return;
@@ -54,9 +55,14 @@ void AISystem::Update(float seconds) {
     _runningTime += seconds;
     if (_brain) _brain->UpdateByTime(seconds);
     if (!_tree) return;
-    _isThinking = true;
-    _tree->Tick(*_body, seconds);
-    _isThinking = false;
+    {
+        struct Thinking {  // also when a task fails: a mind that was never left would take no change any more
+            bool& now;
+            explicit Thinking(bool& now) : now(now) { now = true; }
+            ~Thinking() { now = false; }
+        } const thinking(_isThinking);
+        _tree->Tick(*_body, seconds);
+    }
     if (_nextTree) {
         _tree->Restart(*_body);
         _tree = std::move(_nextTree);

@@ -31,6 +31,18 @@ public:
     void AddTargeter(IActor& actor) override;
     void RemoveTargeter(IActor& actor) override;
     int GetAggroPoint(const IActor& actor) const override { return _brain ? _brain->GetAggroPoint(actor) : 0; }
+    void ClearAllAggros() override {
+        if (_brain) _brain->ClearAllAggros();
+    }
+    int GetFriendCount() const override { return _brain ? _brain->GetFriendCount() : 0; }
+    void SetForbidTargeting(float seconds) override {
+        if (_brain) _brain->SetForbidTargeting(seconds);
+    }
+    bool ForbidTargeting() const override { return _brain && _brain->ForbidTargeting(); }
+    bool CanFallback() const override { return _brain && _brain->CanFallback(); }
+    void SetFallbackDelay() override {
+        if (_brain) _brain->SetFallbackDelay();
+    }
     Vec3 GetFormationPosition(bool towardsEnemies) const override;
 
     /// What it will do as soon as it can. A second one waits for the first.

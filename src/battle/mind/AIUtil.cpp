@@ -1,7 +1,9 @@
 #include "battle/mind/AIUtil.h"
 
+#include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorManager.h"
+#include "battle/mind/PathFinder.h"
 #include "battle/skill/Skill.h"
 
 namespace game {
@@ -34,6 +36,32 @@ IActor* AIUtil::GetTargetOfSkill(IActor& body, const Skill& skill) {
         if (best) return best;
     }
     return forSelf && !(heals && body.CurHpRatio() >= SelfIsWell) ? &body : nullptr;
+}
+
+static bool IsTaken(const IActor& actor, Vec3 place) {
+    for (const auto& other : ActorManager::Instance().Actors())
+        if (other && other.Get() != &actor && !other->IsDead() && !other->HasTag(ModelViewerActor) &&
+            !ActorTypeUtil::IsNonCharacterType(other->ActorType) &&
+            MathHelper::OverlapTwoCircles(other->Position(), other->Radius(), place, actor.Radius(), 0))
+            return true;
+    return false;
+}
+
+Vec3 AIUtil::GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCenter, Vec3 dir, float dist, float unitAngle, float maxAngle) {
+    constexpr float Search = 10;
+    std::optional<Vec3> first;
+    const int steps = int(maxAngle / unitAngle);
+    for (int i = 0; i <= 2 * steps; ++i) {
+        const float angle = float((i + 1) / 2) * (i % 2 ? -unitAngle : unitAngle);
+        if (std::abs(angle) >= 360) break;
+        NavPathStatus status;
+        const Vec3 place = PathFinder::SamplePositionWithPathValidation(curPos, tarCenter + MathHelper::RotateVector(dir, angle) * dist,
+                                                                        std::max(Search, dist), &status);
+        if (status != NavPathStatus::Complete) continue;
+        if (!IsTaken(actor, place)) return place;
+        if (!first) first = place;
+    }
+    return first.value_or(curPos);
 }
 
 }  // namespace game

@@ -6,10 +6,15 @@
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
+#include "battle/actor/ActorManager.h"
+#include "battle/mind/BehaviorTree.h"
 #include "battle/skill/HitType.h"
 #include "battle/stage/Stage.h"
+#include "data/BalanceManager.h"
+#include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
+#include "team/GameOptionManager.h"
 
 namespace game {
 
@@ -39,6 +44,8 @@ IActor* Brain::Recognized(IActor* actor) const {
 }
 
 IActor* Brain::GetTarget(bool includeLockOnTarget) const {
+    if (IActor* taunter = Recognized(_body.ConditionSystem().GetInvoker(ActorConditionType::Taunt))) return taunter;
+    if (_body.IsControlled() && _body.ConditionSystem().Has(ActorConditionType::Stealth)) return nullptr;
     if (IActor* locked = includeLockOnTarget ? GetLockOnTarget() : nullptr) return locked;
     if (_body.HasGroup() && _body.Group().HasGroupAI(ActorGroup::AIType::Attack_Concentrate) && _body.ActorType == ActorType::Hero) {
         if (IActor* common = Recognized(_body.Group().ConcentratedTarget())) return common;
@@ -83,12 +90,13 @@ IActor* Brain::GetNearestTarget(Vec3 from) const {
 
 void Brain::UpdateByTime(float seconds) {
     constexpr float BetweenChoices = 1;
+    for (float* delay : {&_fallbackDelayTime, &_forbidTargetingTime}) *delay = std::max(0.0f, *delay - seconds);
     std::erase_if(_aggros, [](const Aggro& aggro) { return !aggro.actor || aggro.actor->IsDead(); });
     for (Aggro& aggro : _aggros)
         if ((aggro.validTime = std::max(0.0f, aggro.validTime - seconds)) == 0) aggro.point = 0;
     if (_lockOnTarget && !GetLockOnTarget()) SetLockOnTarget(nullptr);
     if (_target && !GetAutoTarget()) ResetTarget(false);
-    if ((_switchDelay -= seconds) > 0 && GetTarget(true)) return;
+    if (ForbidTargeting() || ((_switchDelay -= seconds) > 0 && GetTarget(true))) return;
     _switchDelay = BetweenChoices;
     IActor* next = Choose();
     // Whoever can strike the present one goes on with him.
@@ -121,20 +129,68 @@ void Brain::AddAggroPoint(IActor& actor, int points) {
     _aggros.push_back({&actor, points, AggroResetTime});
 }
 
-IActor* HeroBrain::Choose() {
-    constexpr float CloseBy = 2.5f;
-    if (_body.IsControlled() && Stage::CurrentMode().GetAutoBattleModeOfActor(_body) == AutoBattleModeType::Manual)
-        return ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(),
-                                                    std::max(CloseBy, _body.ActionSystem().DefaultAttackRange()));
+int Brain::GetFriendCount() const {
+    int count = 0;
+    for (const auto& other : ActorManager::Instance().Actors())
+        count += other && other.Get() != &_body && !other->IsDead() && !other->HasTag(ModelViewerActor) && !other->IsEnemyOf(_body) &&
+                 !ActorTypeUtil::IsNonCharacterType(other->ActorType);
+    return count;
+}
+void Brain::SetFallbackDelay() {
+    constexpr float Delay = 8;
+    _fallbackDelayTime = Delay;
+}
+bool Brain::CanFallback() const {
+    const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
+    if (_fallbackDelayTime > 0 || !data || _body.IsControlled() || GetFriendCount() == 0) return false;
+    return _body.CurHpRatio() < data->GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType(_body.AIAggressionTactics));
+}
+
+/// The nearest. Of those about as near, one who fights hand to hand leaves the first to the others.
+IActor* HeroBrain::Best() const {
     std::vector<IActor*> enemies = Enemies();
     const bool isMelee = _body.ActionSystem().DefaultAttackRange() < 3;
-    // Those who fight hand to hand leave one to the others when two are about as near.
     const auto measure = [&](const IActor& enemy) {
         const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), enemy);
         return isMelee ? std::floor(distance / 2) * 10 + float(enemy.AISystem().TargeterCount()) : distance;
     };
     Sort(enemies, [&](const IActor* a, const IActor* b) { return measure(*a) < measure(*b); });
     return enemies.empty() ? nullptr : enemies.front();
+}
+
+IActor* HeroBrain::Choose() {
+    constexpr float CloseBy = 2.5f, Around = 5;
+    const auto within = [this](float range) {
+        return ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(),
+                                                    std::max(range, _body.ActionSystem().DefaultAttackRange()));
+    };
+    const bool isManual = Stage::CurrentMode().GetAutoBattleModeOfActor(_body) == AutoBattleModeType::Manual;
+    if (_body.IsControlled() && isManual) return within(CloseBy);
+    if (!_body.HasGroup() || !_body.Group().IsControllable()) return Best();
+    const GameOptionManager& options = GameOptionManager::Instance();
+    const IActor* leader = _body.Group().ControlActor();
+    if (IActor* meant = leader && leader != &_body && options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr) return meant;
+    if (isManual) return options.AiAutoAttack() ? Best() : within(Around);
+    // In a battle that plays itself the first one chooses, and the others join in.
+    const IActor* anchor = _body.Group().Anchor();
+    if (anchor && anchor != &_body && !anchor->AISystem().GetTarget(true) && !(anchor->AISystem().TargetFlag() & DontUseAutoTarget))
+        return GetAutoTarget();
+    return Best();
+}
+
+/// How long his kind strikes, circles and rests: its mind reads these.
+void NpcBrain::WriteHabits(TreeVariables& variables) const {
+    const RaceData* race = _body.Parameter().CachedRaceData();
+    const RaceData_AICommonData* habits = race ? race->aiCommonData.get() : nullptr;
+    if (!habits || !habits->isSet) return;
+    const auto write = [&](const char* least, const char* most, const Ptr<Tuple2f>& range) {
+        if (!range) return;
+        variables.numbers[least] = range->x;
+        variables.numbers[most] = range->y;
+    };
+    write("minDefaultAttackTime", "maxDefaultAttackTime", habits->defaultAttackTime);
+    write("minMoveAroundTime", "maxMoveAroundTime", habits->moveAroundTime);
+    write("minIdleTime", "maxIdleTime", habits->idleTime);
 }
 
 IActor* NpcBrain::Choose() {

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct TreeVariables;
+
 /// What a mind leaves alone. Bits.
 enum AITargetFlag : int32_t { DontUseAutoTarget = 1, DontUseLockOnTarget = 2, DontUseAllTarget = 3 };
 
@@ -15,6 +17,8 @@ class Brain {
 public:
     explicit Brain(IActor& body);
     virtual ~Brain() = default;
+    /// Tells a new mind what is particular to its kind.
+    virtual void WriteHabits(TreeVariables&) const {}
 
     /// Who it is now: the one whom the player pointed out, else the one chosen by itself.
     IActor* GetTarget(bool includeLockOnTarget) const;
@@ -27,6 +31,14 @@ public:
     IActor* GetNearestTarget(Vec3 from) const;
     void UpdateByTime(float seconds);
 
+    /// Hurt so much that he had better step back, and somebody is there to step back to. Not again for a while afterwards.
+    bool CanFallback() const;
+    void SetFallbackDelay();
+    int GetFriendCount() const;
+    /// Nobody may mean him for so long, and he means nobody.
+    void SetForbidTargeting(float seconds) { _forbidTargetingTime = seconds; }
+    bool ForbidTargeting() const { return _forbidTargetingTime > 0; }
+
     const std::vector<Ref<IActor>>& Targeters() const { return _targeters; }
     void AddTargeter(IActor& actor);
     void RemoveTargeter(IActor& actor);
@@ -34,6 +46,7 @@ public:
     /// How much he hurt this one of late: 1000 is a whole life. Forgotten 2 seconds after his last blow.
     int GetAggroPoint(const IActor& actor) const;
     void AddAggroPoint(IActor& actor, int points);
+    void ClearAllAggros() { _aggros.clear(); }
 
 protected:
     /// A new one to fight, or null.
@@ -55,18 +68,23 @@ private:
     };
     std::vector<Aggro> _aggros;
     std::shared_ptr<void> _lives = std::make_shared<char>();  // handlers outlast a brain that was replaced
-    float _switchDelay = 0;
+    float _switchDelay = 0, _fallbackDelayTime = 0, _forbidTargetingTime = 0;
 };
 
 /// Chooses the nearest, but spreads over them; one whom the player steers only takes who comes close.
 class HeroBrain : public Brain {
     using Brain::Brain;
     IActor* Choose() override;
+    IActor* Best() const;
 };
 
 /// Goes for the nearest that it sees; of two as near, for the one whom fewer fight.
 class NpcBrain : public Brain {
+public:
     using Brain::Brain;
+    void WriteHabits(TreeVariables& variables) const override;
+
+private:
     IActor* Choose() override;
 };
 

@@ -9,12 +9,14 @@
 #include "battle/camera/TovikMotionBlur.h"
 #include "battle/intro/IntroTutorial.h"
 #include "battle/report/ReportView.h"
+#include "battle/screen/BattleStartCheck.h"
 #include "battle/screen/BattleViewController.h"
 #include "battle/screen/BattleWidgets.h"
 #include "battle/screen/PlayerController.h"
 #include "battle/screen/UIPlayerController.h"
 #include "battle/skill/Skill.h"
 #include "battle/sound/BackgroundSoundManager.h"
+#include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
@@ -29,6 +31,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIGrid.h"
@@ -49,9 +52,9 @@
 
 namespace game {
 
-MEMBERS(BattleView, labelWave, labelTime, rootCourse, heroes, rootControls, rootPaused, markAuto, attackArea, rootJoystick, gridWaves,
+MEMBERS(BattleView, labelWave, labelTime, rootCourse, heroes, rootControls, rootPaused, markAuto, markFast, attackArea, rootJoystick, gridWaves,
         waveLamps, waveLights, rootSkills, rootTeamSkills, slides)
-METHODS(BattleView, ToggleGameState, ToggleAutoBattle, Exit)
+METHODS(BattleView, ToggleGameState, ToggleAutoBattle, ToggleSpeed, Exit)
 
 namespace {
 
@@ -65,19 +68,6 @@ struct SceneOfBattle {
         });
     }
 } const sceneOfBattle;
-
-/// One bit for each of the stage's objectives.
-int32_t ReachedObjectives(const StageData& stage, float playTime, bool everybodyStands) {
-    constexpr int32_t InTime = 8, NobodyFell = 9, Won = 20;
-    int32_t reached = 0;
-    for (size_t i = 0; i < stage.rankObjectives.size(); ++i) {
-        const RankObjectiveData& objective = *stage.rankObjectives[i];
-        const bool done = objective.condition == Won || (objective.condition == InTime && playTime * 1000 <= float(objective.time)) ||
-                          (objective.condition == NobodyFell && everybodyStands);
-        reached |= int32_t(done) << i;
-    }
-    return reached;
-}
 
 constexpr float SlowMotion = 0.25f, SlowMotionTime = 0.8f;
 
@@ -103,6 +93,7 @@ void BattleView::ResetPrivateVariables() {
     _plays = _tells = false;
     _shownSecond = _shownWave = -1;
     _waited = 0;
+    _missing.clear();
 }
 
 // ---- the beginning ----
@@ -121,7 +112,7 @@ void BattleView::OnStartup() {
     BattleViewController::Reset();
     BattleViewController::IncFlag(BattleViewController::All);  // until the camera is there
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { CountKill(actor); });
-    GameMode_Normal::decided = [](BattleResult result) {
+    GameObjectiveManager::decided = [](BattleResult result) {
         if (BattleView* view = Instance()) view->SetResult(result);
     };
     BackgroundSoundManager::currentBattle = [](BattleSoundFacts& facts, bool&) {
@@ -134,7 +125,7 @@ void BattleView::OnStartup() {
     };
     if (attackArea)
         attackArea->Pressed.Add(this, [](bool down) {
-            if (!down) PlayerController::Instance().ReleaseDefaultAttack();
+            down ? PlayerController::Instance().PressDefaultAttack() : PlayerController::Instance().ReleaseDefaultAttack();
         });
     if (rootPaused) rootPaused->SetActive(false);
     const auto showStick = [this] {
@@ -163,9 +154,13 @@ void BattleView::StartBattle() {
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [](IActor*) { UIPlayerController::Invalidate(false); });
+    // Who let the last battle play itself wants that of this one too.
+    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
+    if (stage.Mode().CanUseAutoBattleMode(wanted)) stage.Mode().SetAutoBattleMode(wanted);
     if (stage.Mode().ShouldCreatePlayerTeam()) CreateTeam();
     stage.OnStartBattle();
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(stage.Mode().AutoBattleMode())), stage.Mode().CanPlayStartCameraAnim());
+    GameObjectiveManager::Instance().AddRankObjective(Param()->stageData->rankObjectives);
+    InvalidateAutoBattleMode();
 }
 
 void BattleView::CreateTeam() {
@@ -180,17 +175,17 @@ void BattleView::BeginPlay() {
     _plays = true;
     BattleViewController::DecFlag(BattleViewController::All);
     Stage::Instance()->OnPlayBattle();
+    InvalidateSpeed();
+    if (!IsLesson()) LogMissing();
 }
 
-/// A battle that doesn't begin says what it waits for.
-static std::string WhatIsMissing(const ActorGroup* team) {
-    const Stage* stage = Stage::Instance();
-    if (!stage || !stage->Layout()) return "a layout for this mode";
-    if (!stage->Layout()->GetFirstStartPoint()) return "a start point in the layout";
-    if (!team || team->Actors().empty()) return "heroes in the squad";
-    if (!CameraController::Instance()) return "a camera controller in the scene";
-    if (!CameraArea::FindCameraAreaByLayoutId(CameraArea::ActiveLayout())) return "a camera area of the active layout";
-    return "the team's leader inside a camera area";
+/// A battle that doesn't begin, or in which nobody strikes, says why.
+void BattleView::LogMissing() {
+    for (const std::string& what : BattleStartCheck::FindMissing(Team())) {
+        if (std::find(_missing.begin(), _missing.end(), what) != _missing.end()) continue;
+        _missing.push_back(what);
+        LogError("the battle lacks " + what);
+    }
 }
 
 void BattleView::OnUpdate() {
@@ -203,7 +198,7 @@ void BattleView::OnUpdate() {
             BeginPlay();
         } else if (const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta);
                    before < Patience && _waited >= Patience) {
-            LogError("the battle doesn't begin: it lacks " + WhatIsMissing(Team()));
+            LogMissing();
         }
     }
     const Stage& stage = *Stage::Instance();
@@ -254,19 +249,48 @@ void BattleView::ToggleAutoBattle() {
         mode.AutoBattleMode() == AutoBattleModeType::FullAuto ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto;
     if (!mode.CanUseAutoBattleMode(next)) return UIAlert::Show(mode.GetReasonWhyCantUseAutoBattleMode(next));
     mode.SetAutoBattleMode(next);
-    if (markAuto) markAuto->SetActive(next == AutoBattleModeType::FullAuto);
-    if (const ActorGroup* team = Team())
-        for (const auto& hero : team->Actors())
-            if (hero) hero->AISystem().Restart();
+    GameOptionManager::Instance().SetAutoBattleMode(next);
+    InvalidateAutoBattleMode();
 }
+
+/// In a battle that plays itself nobody is led, and there is nothing to press.
+void BattleView::InvalidateAutoBattleMode() {
+    const GameMode& mode = Stage::CurrentMode();
+    const bool playsItself = mode.AutoBattleMode() == AutoBattleModeType::FullAuto;
+    if (ActorGroup* team = Team()) {
+        for (const auto& hero : team->Actors()) {
+            if (!hero) continue;
+            if (playsItself) hero->AISystem().SetLockOnTarget(nullptr);
+            hero->AISystem().Restart();
+        }
+        if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
+    }
+    if (markAuto) markAuto->SetActive(playsItself);
+    if (attackArea) attackArea->Object().SetActive(!playsItself);
+    for (const auto& buttons : {rootSkills, rootTeamSkills})
+        if (buttons) buttons->SetActive(!playsItself);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(mode.AutoBattleMode())), mode.CanPlayStartCameraAnim());
+}
+
+void BattleView::ToggleSpeed() {
+    if (IsLesson()) return;  // its words take their time
+    hurries = !hurries;
+    InvalidateSpeed();
+}
+void BattleView::InvalidateSpeed() {
+    const bool fast = hurries && _plays && _result == BattleResult::None && !IsLesson();
+    // The weakest layer: whatever slows or stops the battle goes before it.
+    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Dev, fast ? 2.0f : 1.0f);
+    if (markFast) markFast->SetActive(fast);
+}
+
 void BattleView::Exit() {
     if (_result != BattleResult::None) return;
     UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         BattleView* view = Instance();
         if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
         if (PlayerController::Instance().ControlState() == ControlState::Paused) view->ToggleGameState();
-        Stage::CurrentMode().End();
-        view->SetResult(BattleResult::GameOver);
+        GameObjectiveManager::Instance().Decide(BattleResult::GameOver);
     });
 }
 bool BattleView::IsLesson() const { return Param() && Param()->modeType == GameModeType::IntroTutorial; }
@@ -324,20 +348,22 @@ void BattleView::SetResult(BattleResult result) {
     if (_result != BattleResult::None) return;
     _result = result;
     BattleViewController::IncFlag(BattleViewController::AllButHud);
+    InvalidateSpeed();
     GetWorld().Start(*this, Finish());
 }
 
 Routine BattleView::Finish() {
-    constexpr float Celebration = 2.4f, Silence = 1.4f;
+    constexpr float Celebration = 2.4f, Silence = 2.2f;
     if (rootControls) rootControls->SetActive(false);
     TimeController::Instance().SetTimeScale(TimeLayerType::Die, SlowMotion, 0.05f, 0.3f, SlowMotionTime);
     const bool won = _result == BattleResult::GameClear;
+    if (!won && Stage::CurrentMode().UseGrayOnDefeat()) TurnGray();
     co_await UnscaledSeconds(SlowMotionTime);
     // The last ones get the time to fall and to leave.
     constexpr float Farewell = 3;
     const double latest = GetWorld().Clock().unscaledTime + Farewell;
-    co_await Until([this, latest] {
-        return GetWorld().Clock().unscaledTime > latest ||
+    co_await Until([this, won, latest] {
+        return !won || GetWorld().Clock().unscaledTime > latest ||
                !ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.TeamFlag == TeamFlagType::Blue; });
     });
     UISoundTable::PlaySound(won ? UISoundType::Victory : UISoundType::Defeat);
@@ -355,6 +381,16 @@ Routine BattleView::Finish() {
     SendResult();
 }
 
+/// The colours go out. The scene that loses them ends with the battle.
+void BattleView::TurnGray() {
+    SceneLighting* light = GetWorld().Service<SceneSystem>().Lighting();
+    if (!light) return;
+    TweenOptions options;
+    options.seconds = 1;
+    options.clock = TweenClock::Unscaled;
+    GetWorld().GetTweens().Run(light, 0, 1, options, [light](float gray) { light->grade.gray = gray; });
+}
+
 void BattleView::SendResult() {
     const auto report = std::make_shared<ReportViewParam>();
     report->isWin = _result == BattleResult::GameClear;
@@ -366,7 +402,6 @@ void BattleView::SendResult() {
     data.battleSeed = Param()->battleSeed;
     data.enemyKillDescs = _kills;
     data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
-    int fallen = 0;
     if (const ActorGroup* team = Team())
         for (const auto& hero : team->Actors()) {
             if (!hero) continue;
@@ -375,9 +410,8 @@ void BattleView::SendResult() {
             data.actorRaces.push_back(schema.race);
             data.logData->actorTypes.push_back(schema.race);
             report->actorIds.push_back(schema._id);
-            fallen += hero->IsDead();
         }
-    report->rank = data.stageRank = report->isWin ? ReachedObjectives(*Param()->stageData, report->playTime, fallen == 0) : 0;
+    report->rank = data.stageRank = report->isWin ? GameObjectiveManager::Instance().Rank() : 0;
     if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = report->isWin;
 
     const auto leave = [report] {
@@ -388,6 +422,7 @@ void BattleView::SendResult() {
     _tells = true;
     if (Param()->contentsType == BattleContentsType::Tutorial) return IntroTutorial::ExitIntroTutorial();
     if (Param()->contentsType != BattleContentsType::Mission) return leave();
+    if (!Session::Instance().IsOnlineMode) return ViewLoader::Instance().BackToPrev();  // nobody would answer
     const Ref<BattleView> self(this);
     const List<String> survivors = data.actorIds;  // only they learn
     List<AchievementUpdater> counted = Empty;
@@ -430,9 +465,10 @@ void BattleView::OnCleanup() {
     // Whatever stopped or slowed the battle ends with it.
     for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System})
         TimeController::Instance().SetTimeScale(layer, 1);
+    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Dev, 1);
     BattleRandom::Clear();
     BackgroundSoundManager::currentBattle = nullptr;
-    GameMode_Normal::decided = nullptr;
+    GameObjectiveManager::decided = nullptr;
     HideSubUI(nullptr);
     instance = nullptr;
 }

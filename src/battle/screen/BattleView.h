@@ -52,6 +52,7 @@ public:
     // ---- the buttons ----
     void ToggleGameState();  // pause
     void ToggleAutoBattle();
+    void ToggleSpeed();
     void Exit();
 
 protected:
@@ -69,16 +70,20 @@ private:
     void StartBattle();
     void CreateTeam();
     void BeginPlay();
+    void LogMissing();
+    void InvalidateAutoBattleMode();
+    void InvalidateSpeed();
     void ShowHeroes();
     void ShowWave();
     Routine Finish();
+    void TurnGray();
     void SendResult();
     void CountKill(const IActor& actor);
 
     Ref<UILabel> labelWave, labelTime;
     Ref<GameObject> rootCourse;  // both
     List<Ref<UIBattleHero>> heroes;
-    Ref<GameObject> rootControls, rootPaused, markAuto, rootJoystick, rootSkills, rootTeamSkills;
+    Ref<GameObject> rootControls, rootPaused, markAuto, markFast, rootJoystick, rootSkills, rootTeamSkills;
     List<Ref<UISlide>> slides;  // of all that surrounds the field
     List<Ref<Component>> _subUIList = Empty;
     Ref<UIGrid> gridWaves;  // a lamp for each wave
@@ -86,11 +91,13 @@ private:
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
 
     static inline Ref<BattleView> instance;
+    static inline bool hurries = false;  // the next battles too
     BattleResult _result = BattleResult::None;
     List<Ptr<KillDesc>> _kills;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     int _shownSecond = -1, _shownWave = -1;
     float _waited = 0;
+    std::vector<std::string> _missing;  // logged already
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "battle/screen/BattleWidgets.h"
 
 #include "battle/screen/PlayerController.h"
+#include "battle/stage/Stage.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -19,7 +20,8 @@ void UIBattleHero::Set(IActor& value) {
 }
 Vec3 UIBattleHero::Face() const { return texturePortrait ? texturePortrait->Object().Position() : Object().Position(); }
 void UIBattleHero::Select() {
-    if (actor && !actor->IsDead()) PlayerController::Instance().ChangePlayer(*actor);
+    if (actor && !actor->IsDead() && Stage::CurrentMode().AutoBattleMode() != AutoBattleModeType::FullAuto)
+        PlayerController::Instance().ChangePlayer(*actor);
 }
 void UIBattleHero::OnUpdate() {
     if (!actor) return;

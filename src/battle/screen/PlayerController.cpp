@@ -93,6 +93,9 @@ void PlayerController::SetControlState(game::ControlState state) {
     Stage::CurrentMode().OnControlStateChanged(state);
 }
 
+void PlayerController::PressDefaultAttack() {
+    if (trait && ControlActor()) trait->PressDefaultAttack();
+}
 void PlayerController::ReleaseDefaultAttack() {
     if (trait) trait->ReleaseDefaultAttack();
 }

@@ -33,6 +33,8 @@ public:
     Vec3 ControlDirection() const { return trait ? trait->GetControlDirection() : Vec3{}; }
     bool IsTryingMove() const { return trait && trait->IsTryingMove(); }
 
+    /// Shows how far he reaches, until the button is let go.
+    void PressDefaultAttack();
     /// One blow, at whom he means or at the nearest enemy.
     void ReleaseDefaultAttack();
     /// The finger on the skill's button doesn't lead.

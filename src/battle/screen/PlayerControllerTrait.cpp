@@ -6,6 +6,7 @@
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/camera/PickingHelper.h"
+#include "battle/screen/SkillShotIndicator.h"
 #include "battle/screen/TouchManager.h"
 #include "battle/screen/VirtualJoyStick.h"
 #include "battle/skill/ExecuteActionCmd.h"
@@ -40,8 +41,25 @@ class TraitWithButton : public PlayerControllerTrait {
 public:
     using PlayerControllerTrait::PlayerControllerTrait;
 
+    void PressDefaultAttack() override {
+        HideRange();
+        IActor* hero = ctx.Actor();
+        if (!hero || hero->IsDead()) return;
+        SkillControlData reach;
+        reach.indicators.emplace_back().indicatorType = SkillIndicatorType::Preset;
+        reach.indicators.back().presetKey = "action_range_circle";
+        reach.variables.push_back({"actionRange", String(std::to_string(hero->ActionSystem().DefaultAttackRange()))});
+        range = SkillShotIndicator::Show(*hero, reach, SkillShotIndicator::DefaultAttackRange);
+    }
+    void Update() override {
+        const IActor* hero = range ? ctx.Actor() : nullptr;
+        if (!hero) return;
+        range->Rotate({0, 0, 1}, 0, nullptr);
+        range->SetUsable(ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
+    }
     /// One blow: at whom the hero means, or else at the nearest.
     void ReleaseDefaultAttack() override {
+        HideRange();
         IActor* hero = ctx.Actor();
         if (!hero || hero->IsDead()) return;
         const float range = hero->ActionSystem().DefaultAttackRange();
@@ -66,16 +84,24 @@ public:
                                              target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
     }
     void OnControlActorChanged(IActor* previous, IActor*) override {
+        HideRange();
         if (previous) previous->AISystem().SetLockOnTarget(nullptr);
     }
     void Cleanup() override {
         TouchManager::Instance().TouchStart.RemoveAllOf(this);
         TouchManager::Instance().Drag.RemoveAllOf(this);
         TouchManager::Instance().TouchEnd.RemoveAllOf(this);
+        HideRange();
         if (IActor* hero = ctx.Actor()) hero->AISystem().SetLockOnTarget(nullptr);
     }
 
 protected:
+    void HideRange() {
+        if (range) range->Hide();
+        range = nullptr;
+    }
+    Ref<SkillShotIndicator> range;  // while the attack button is held
+
     /// True: there was an enemy under the finger, and the hero means him from now on.
     bool LockOn(IActor& hero, Vec2 position) {
         const auto isEnemy = [&hero](const IActor& actor) { return hero.IsEnemyOf(actor) && actor.ActorType != ActorType::FragPoint; };
@@ -229,6 +255,7 @@ public:
         TraitWithButton::Cleanup();
     }
     void Update() override {
+        TraitWithButton::Update();
         IActor* hero = ctx.Actor();
         const Vec3 direction = GetControlDirection();
         if (hero && Length(direction) > 0) Lead(*hero, direction);
@@ -252,7 +279,7 @@ public:
             if (!hero || IsOverInterface(touch) || hero->AISystem().HasReservedAction(true, false)) return;
             hero->AISystem().CancelReservedAction(false, true);
             const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
-            if (!picked || (picked->actor && hero->ControlSystem().CommandAttack(*picked->actor))) return;
+            if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
             if (!picked->groundPos || !hero->ControlSystem().CommandMoveTo(*picked->groundPos)) return;
             for (const auto& member : ctx.group->Actors())
                 if (member && member != hero) member->ControlSystem().DeleteAllCommand();

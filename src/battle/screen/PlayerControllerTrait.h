@@ -30,6 +30,7 @@ public:
     virtual void Cleanup() {}
     virtual void Update() {}
 
+    virtual void PressDefaultAttack() {}
     virtual void ReleaseDefaultAttack() {}
     // A finger on a skill's button doesn't steer.
     virtual void PrepareSkill(Skill&, int /*touchId*/) {}

@@ -10,6 +10,7 @@
 #include "battle/actor/ModelData.h"
 #include "battle/camera/CameraController.h"
 #include "battle/screen/PlayerController.h"
+#include "battle/screen/SkillShotIndicator.h"
 #include "battle/screen/VirtualJoyStick.h"
 #include "battle/skill/ActionData.h"
 #include "battle/skill/ExecuteActionCmd.h"
@@ -135,6 +136,7 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         joystick->Object().SetActive(true);
         player.PrepareSkill(*skill, touch->finger);
         joystick->OnPressIndirect(true);
+        if (const SkillControlData* control = ControlOf(*skill)) _indicator = SkillShotIndicator::Show(hero, *control, SkillShotIndicator::Skill);
         UpdateJoystick();
     }
 }
@@ -173,7 +175,11 @@ void UIControlActorSkillController_Joystick::UpdateJoystick() {
     if (type != SkillControlType::Direction && _finalTarget && MathHelper::Distance2D(hero.Position(), _finalTarget->Position()) > range)
         _finalTarget = nullptr;
     _finalDist = type == SkillControlType::FreePosition ? std::min(range * Length(joystick->StickPosition()), range) : range;
-    if (cancelMark) cancelMark->SetActive(joystick->DistanceFromArea() >= cancelDistance);
+    const bool isFar = joystick->DistanceFromArea() >= cancelDistance;
+    if (cancelMark) cancelMark->SetActive(isFar);
+    if (!_indicator) return;
+    _indicator->SetUsable(!isFar);
+    _indicator->Rotate(_finalDirection, _finalDist, _finalTarget.Get());
 }
 
 /// The stick, still under the finger, shows what would be done if it were let go now.
@@ -296,6 +302,8 @@ void UIControlActorSkillController_Joystick::CancelJoystick() {
     joystick->Reset();
     joystick->Object().SetActive(false);
     if (cancelMark) cancelMark->SetActive(false);
+    if (_indicator) _indicator->Hide();
+    _indicator = nullptr;
     _finalTarget = nullptr;
     if (PlayerController::HasInstance()) PlayerController::Instance().CancelPreparingSkill();
 }

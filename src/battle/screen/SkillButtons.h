@@ -14,6 +14,7 @@ class UITexture;
 namespace game {
 
 class Skill;
+class SkillShotIndicator;
 class VirtualJoyStick;
 
 /// A button that stands for one skill of one hero: its picture, and how long it still rests.
@@ -79,6 +80,7 @@ private:
     Vec3 _initialDirection, _baseDirection, _finalDirection;
     float _finalDist = 0;
     Ref<IActor> _finalTarget;
+    Ref<SkillShotIndicator> _indicator;
 };
 
 /// A skill of somebody who fights by himself: a tap asks him for it, a second one takes that back. A long press offers his others.

@@ -1,9 +1,11 @@
 #include "battle/stage/GameMode.h"
 
+#include "battle/actor/ActorGroup.h"
 #include "battle/camera/ColorCorrectionEffect.h"
 #include "battle/screen/BattleView.h"
 #include "battle/screen/PlayerController.h"
 #include "battle/screen/UIBattleTargetHp.h"
+#include "battle/stage/GameObjective.h"
 #include "data/tables/BattleTables.h"
 
 namespace game {
@@ -30,6 +32,7 @@ void GameMode::End() {
 void GameMode::PrepareNextRound() {
     _isStarted = _isPlayed = _isEnded = false;
     SetPlayTime(0);
+    if (!NoObjectives) GameObjectiveManager::Instance().ResetAllObjectives();
     OnPrepareNextRound();
 }
 
@@ -37,7 +40,12 @@ void GameMode::Update(float seconds) { OnUpdate(seconds); }
 
 float GameMode::CalcWaveLength(int) const { return 0; }
 float GameMode::GetWaveDelay(int) const { return 0; }
-IActor* GameMode::DefaultControlActor() const { return nullptr; }
+IActor* GameMode::DefaultControlActor() const {
+    const ActorGroup* team = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
+    if (!team) return nullptr;
+    IActor* first = team->InitialControlActor.Get();
+    return first && !first->IsDead() ? first : team->DefaultAnchor();
+}
 
 void GameMode::OnSpawn(IActor& actor) {
     if (actor.HpBar != HpBarType::BigBoss) return;

@@ -2,6 +2,7 @@
 
 #include "battle/actor/ActorManager.h"
 #include "battle/intro/GameMode_IntroTutorial.h"
+#include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
 #include "data/StageRecords.h"
 #include "team/GameOptionManager.h"
@@ -23,21 +24,19 @@ AISkillUseModeType GameMode_Normal::AiSkillUseMode() const { return GameOptionMa
 AIFocusTimeModeType GameMode_Normal::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
 
+void GameMode_Normal::SetObjectives() {
+    GameObjectiveManager& judge = GameObjectiveManager::Instance();
+    judge.Add(GameObjectiveConditionType::AllSpawnEnemyDead, GameObjectiveType::Victory);
+    judge.Add(GameObjectiveConditionType::AllPlayerDead, GameObjectiveType::Defeat);
+}
+
+/// With the last one of a wave the next one is on its way.
 void GameMode_Normal::OnDead(IActor& actor) {
     GameMode::OnDead(actor);
     constexpr float Breath = 1.5f;
-    if (IsEnded() || !IsPlayed() || NoObjectives) return;
-    const ActorManager& actors = ActorManager::Instance();
-    const auto stands = [](TeamFlagType side) {
-        return [side](const IActor& actor) {
-            return actor.TeamFlag == side && !actor.IsDead() && !ActorTypeUtil::IsNonCharacterType(actor.ActorType);
-        };
-    };
-    if (!actors.FindActorByFilter(stands(TeamFlagType::Red))) return Decide(BattleResult::GameOver);
-    if (actors.HasEnemyByTeamFlag(TeamFlagType::Red, false)) return;
+    if (IsEnded() || !IsPlayed() || NoObjectives || ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false)) return;
     const Stage* stage = Stage::Instance();
     if (stage && stage->Layout() && stage->Layout()->NextSpawnPoint()) _untilNextWave = Breath;
-    else Decide(BattleResult::GameClear);
 }
 
 void GameMode_Normal::OnUpdate(float seconds) {
@@ -48,11 +47,6 @@ void GameMode_Normal::OnUpdate(float seconds) {
     Stage::Instance()->StartNextWave();
 }
 
-void GameMode_Normal::Decide(BattleResult result) {
-    End();
-    if (decided) decided(result);
-}
-
 float GameMode_Conquest::TimeAttackDuration() const {
     const StageData* data = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
     return data ? data->conquestTime : 0;
@@ -61,9 +55,9 @@ float GameMode_Conquest::Progress() const {
     const float whole = TimeAttackDuration();
     return whole > 0 ? PlayTime() / whole : 0;
 }
-void GameMode_Conquest::OnUpdate(float seconds) {
-    GameMode_Normal::OnUpdate(seconds);
-    if (IsPlayed() && !IsEnded() && !NoObjectives && TimeAttackDuration() > 0 && RemainTime() <= 0) Decide(BattleResult::GameOver);
+void GameMode_Conquest::SetObjectives() {
+    GameMode_Normal::SetObjectives();
+    GameObjectiveManager::Instance().Add(GameObjectiveConditionType::TimeOver, GameObjectiveType::Defeat);
 }
 
 }  // namespace game

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <memory>
 
+#include "battle/stage/BattleResult.h"
 #include "battle/stage/GameMode.h"
 
 namespace game {
-
-enum class BattleResult : int32_t { None, GameClear, GameOver, GameDraw };
 
 /// Battles of adventures and missions: beat every wave and stay alive.
 class GameMode_Normal : public GameMode {
@@ -25,14 +24,11 @@ public:
     AIFocusTimeModeType AiFocusTimeMode() const override;
     bool SupportAssembleGroupAI() const override { return true; }
     bool SupportAutoMoveToNextWave() const override { return _autoMode != AutoBattleModeType::Manual; }
+    void SetObjectives() override;
     void OnDead(IActor& actor) override;
-
-    /// Told once, when the battle is decided.
-    static inline void (*decided)(BattleResult result) = nullptr;
 
 protected:
     void OnUpdate(float seconds) override;
-    void Decide(BattleResult result);
 
 private:
     AutoBattleModeType _autoMode = AutoBattleModeType::Manual;
@@ -48,9 +44,7 @@ public:
     bool IsTimeAttack() const override { return true; }
     float TimeAttackDuration() const override;
     float RemainTime() const override { return std::max(0.0f, TimeAttackDuration() - PlayTime()); }
-
-protected:
-    void OnUpdate(float seconds) override;
+    void SetObjectives() override;
 };
 
 /// Whether the mode has its rules. The others are played like battles against waves.

@@ -3,6 +3,7 @@
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
 #include "battle/stage/GameModes.h"
+#include "battle/stage/GameObjective.h"
 #include "battle/view/ModelLoader.h"
 #include "data/StageRecords.h"
 #include "engine/app/Application.h"
@@ -82,13 +83,21 @@ bool Stage::StartNextWave() {
     WaveStartedEvent(++_wave);
     return true;
 }
+bool Stage::HasSpawnPoint() const {
+    if (!_layout) return false;
+    for (const SpawnPoint* point : _layout->SpawnPoints())
+        if (point->IsActive()) return true;
+    return _layout->NextSpawnPoint() != nullptr;
+}
 std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
     const SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
     return next ? std::optional(next->Object().Position()) : std::nullopt;
 }
 
 void Stage::OnUpdate() {
-    if (!BattleManualUpdator::IsActivating()) _mode->Update(GetWorld().Clock().delta);
+    if (BattleManualUpdator::IsActivating()) return;
+    _mode->Update(GetWorld().Clock().delta);
+    if (GameObjectiveManager::HasInstance()) GameObjectiveManager::Instance().Step();
 }
 
 }  // namespace game

@@ -40,6 +40,9 @@ public:
     bool StartNextWave();
     std::optional<Vec3> NextWavePosition(Vec3 from) const;
     Event<int> WaveStartedEvent;
+    /// Somebody will still come: from a point that is at work, or in a later wave.
+    bool HasSpawnPoint() const;
+    Event<> SpawnPointExpired;
 
 protected:
     void OnUpdate() override;

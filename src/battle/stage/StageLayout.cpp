@@ -55,8 +55,9 @@ void SpawnPoint::Activate() {
     Spawn();
 }
 void SpawnPoint::Deactivate() {
-    _isActive = false;
+    if (!std::exchange(_isActive, false)) return;
     GetWorld().GetTweens().CancelAllOf(this);
+    if (Stage* stage = Stage::Instance()) stage->SpawnPointExpired();
 }
 
 void SpawnPoint::Spawn() {
@@ -79,6 +80,7 @@ void SpawnPoint::Spawn() {
         param.pos = Object().Position() + Vec3{exact::Sin(angle), 0, exact::Cos(angle)} * (units.size() > 1 ? radius : 0.0f);
         Character* enemy = GameCharacterMaker::Create(param);
         if (!enemy) continue;
+        ++_spawned;
         _actors.push_back(enemy);
         enemy->Events().Died.Add(this, [this](IActor& who, IActor*) { Leave(who); });
         enemy->Events().Destroyed.Add(this, [this](IActor& who) { Leave(who); });
@@ -86,13 +88,13 @@ void SpawnPoint::Spawn() {
         enemy->RenderingSystem().Dissolve("appear");
         Stage::CurrentMode().OnSpawn(*enemy);
     }
+    if (_remaining == 0 || _actors.empty()) Deactivate();
 }
 
 void SpawnPoint::Leave(const IActor& actor) {
     const bool wasHere = std::erase_if(_actors, [&](const auto& known) { return !known || known.Get() == &actor; }) > 0;
     if (!wasHere || !_actors.empty() || !_isActive) return;
-    if (_remaining != 0) GetWorld().GetTweens().After(this, spawnDelay, [this] { Spawn(); });
-    else _isActive = false;
+    GetWorld().GetTweens().After(this, spawnDelay, [this] { Spawn(); });
 }
 
 }  // namespace game

@@ -29,8 +29,9 @@ public:
     bool disableAI = false;  // they only stand there
     HpBarType hpBarType = HpBarType::Auto;
 
-    bool IsDone() const { return _isDone; }
-    bool IsActive() const { return _isActive; }
+    bool IsDone() const { return _isDone; }      // it had its turn
+    bool IsActive() const { return _isActive; }  // and more will come from it
+    int32_t SpawnedCount() const { return _spawned; }
     void Activate();
     /// Whoever is there stays.
     void Deactivate();
@@ -43,7 +44,7 @@ private:
     void Leave(const IActor& actor);
 
     bool _isDone = false, _isActive = false;
-    int32_t _remaining = 0;
+    int32_t _remaining = 0, _spawned = 0;
     std::vector<Ref<IActor>> _actors;
 };
 

@@ -176,12 +176,17 @@ std::string BattleView(const Brush& brush) {
 
     Node& right = Sliding(Brush::Side(controls, "Commands", "RightSafe"), "[320,0,0]", slides);
     bind(brush.RoundButton(right, "Pause", {1202, 14, 58, 62}, "pause"), "ToggleGameState");
-    Node& automatic = brush.RoundButton(right, "Auto", {1202, 84, 58, 62}, "auto");
-    bind(automatic, "ToggleAutoBattle");
-    Node& lit = brush.RoundButton(automatic, "Lit", {1202, 84, 58, 62}, "auto", true);
-    lit.isActive = false;
-    bind(lit, "ToggleAutoBattle");
-    view.Set("markAuto", lit);
+    // Lit while it is on.
+    const auto lasting = [&](const char* name, double y, const char* sign, const char* method, const char* mark) {
+        Node& button = brush.RoundButton(right, name, {1202, y, 58, 62}, sign);
+        Node& lit = brush.RoundButton(button, "Lit", {1202, y, 58, 62}, sign, true);
+        lit.isActive = false;
+        bind(button, method);
+        bind(lit, method);
+        view.Set(mark, lit);
+    };
+    lasting("Speed", 84, "speed", "ToggleSpeed", "markFast");
+    lasting("Auto", 154, "auto", "ToggleAutoBattle", "markAuto");
 
     Node& attack = brush.RoundButton(right, "Attack", {1122, 562, 124, 128}, "sword");
     view.Set("attackArea", attack);

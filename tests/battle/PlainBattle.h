@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/stage/BattleResult.h"
+#include "core/Game.h"
+#include "engine/app/Application.h"
+#include "engine/object/Ref.h"
+
+namespace game {
+
+class IActor;
+
+/// Rows, figures and actions so plain that every blow can be reckoned by hand, whatever the authors change:
+/// heroes (races 3, 4, 5, 9) have 1,000 health and strike an enemy for 150; enemies (10001) have 600 and strike for 25;
+/// one of 10002 fells a hero at a blow.
+class PlainContent {
+public:
+    /// `stamina` of heroes is so many times greater: then they outlast any battle.
+    explicit PlainContent(float stamina = 1);
+    ~PlainContent();
+};
+
+/// Five heroes against five, in fixed steps, each side by itself. Needs a PlainContent. One at a time.
+class LeagueBattle {
+public:
+    explicit LeagueBattle(int32_t seed);
+    ~LeagueBattle();
+
+    void Step();
+    void Frame(float seconds) { app.Frame(seconds); }
+    int Steps() const { return steps; }
+    BattleResult Result() const { return result; }
+    /// Of everything that play depends on, after each step. Equal battles have equal ones, on every machine.
+    uint64_t Hash() const { return hash; }
+
+private:
+    template <class T>
+    void Fold(T value) {
+        const auto* bytes = reinterpret_cast<const uint8_t*>(&value);
+        for (size_t i = 0; i < sizeof value; ++i) hash = (hash ^ bytes[i]) * 0x100000001b3u;
+    }
+    void FoldAll();
+
+    static inline BattleResult result = BattleResult::None;
+    uint64_t hash = 0xcbf29ce484222325u;
+    int steps = 0;
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app{*renderer};
+    std::vector<Ref<IActor>> fighters;  // in the order of coming
+};
+
+}  // namespace game
