@@ -40,7 +40,7 @@ BENCHMARK(FightOnTheFirstRoad)->Arg(0)->Arg(60)->Unit(benchmark::kMillisecond)->
 void PlayLeagueBattle(benchmark::State& state) {
     constexpr int WholeBattle = 4500;
     const bool endures = state.range(1);
-    const PlainContent content(endures ? 1000 : 1);
+    const PlainContent content(endures ? 1000 : 10, 70);
     uint64_t steps = 0, hash = 0;
     for (auto _ : state) {
         LeagueBattle battle(int32_t(state.range(0)));

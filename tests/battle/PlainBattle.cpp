@@ -25,7 +25,7 @@ namespace {
 
 constexpr int32_t Heroes[] = {3, 4, 5, 9, 3};
 
-constexpr const char* Rules = R"({"hpPerStamina": 10, "atkPerStr": 1, "phyDefPerRes": 1, "magDefPerInt": 1, "minDmgStart": 100,
+constexpr const char* Rules = R"({"hpPerStamina": 10, "atkPerStr": 1, "phyDefPerRes": 1, "magDefPerInt": 1, "minDmgStart": WEAKEST,
     "defWeight1": 0.5, "defWeight2": 0.25, "criDmgRate": 150, "minCriDmgRate": 100, "maxCriDmgRate": 300, "minCriRate": 0, "maxCriRate": 0,
     "maxEvdRate": 0, "mpMax": 100, "rpMax": 100, "minBornAbilityHpWeight": 0.1, "maxBornAbilityHpWeight": 3})";
 
@@ -75,11 +75,14 @@ Ptr<const Model> PlainModel() {
 
 }  // namespace
 
-PlainContent::PlainContent(float stamina) {
+PlainContent::PlainContent(float stamina, int32_t weakestBlow) {
+    std::string rules = Rules;
+    const std::string_view mark = "WEAKEST";
+    rules.replace(rules.find(mark), mark.size(), std::to_string(weakestBlow));
     std::string races = "{\"baseValPerGrade\": [100, 100, 100, 100, 100], \"incValPerLevel\": 0, \"raceDataMap\": {";
     for (const int32_t hero : {3, 4, 5, 9}) races += Race(hero, true, 20, 5, 40 * stamina) + ", ";
     races += Race(10001, false, 5, 10, 3) + ", " + Race(10002, false, 500, 10, 1000) + "}}";
-    const std::pair<const char*, std::string> own[] = {{"ActorBalanceData", races}, {"BattleBalanceData", Rules}, {"SkillBalanceData", Skills}};
+    const std::pair<const char*, std::string> own[] = {{"ActorBalanceData", races}, {"BattleBalanceData", rules}, {"SkillBalanceData", Skills}};
     Dict<String, Ptr<void>> rows;
     for (const String& name : BalanceManager::GetFileNames()) {
         const RecordType& type = *RecordType::Find(name);

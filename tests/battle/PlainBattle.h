@@ -17,8 +17,8 @@ class IActor;
 /// one of 10002 fells a hero at a blow.
 class PlainContent {
 public:
-    /// `stamina` of heroes is so many times greater: then they outlast any battle.
-    explicit PlainContent(float stamina = 1);
+    /// Heroes have so many times their stamina, and the weakest blow is so many percent of the strongest.
+    explicit PlainContent(float stamina = 1, int32_t weakestBlow = 100);
     ~PlainContent();
 };
 

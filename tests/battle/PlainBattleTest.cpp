@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
@@ -17,7 +16,7 @@ constexpr uint64_t Unknown = 0;
 /// The same on every machine, with and without optimisation. Whoever changes how fighters think, move or strike changes these too: the
 /// test tells the new ones.
 TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
-    const PlainContent content;
+    const PlainContent content(10, 70);
     struct {
         int32_t seed;
         uint64_t hash;
@@ -27,6 +26,35 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
         while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();
         EXPECT_NE(battle.Result(), BattleResult::None) << c.seed;
         EXPECT_EQ(battle.Hash(), c.hash) << "seed " << c.seed << " after " << battle.Steps() << " steps";
+    }
+}
+
+/// Health 400 * 0.25 * 10 and 30 * 2 * 10; a blow loses what its strength's share of the defence keeps away.
+TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
+    const PlainContent content;
+    const std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app(*renderer);
+    app.GetWorld().AddScene("Plain");
+    const auto make = [](int32_t race) -> const ActorParameterBase& {
+        GameCharacterCreateParam param;
+        param.schema = std::make_shared<ActorSchema>();
+        param.schema->race = race;
+        param.schema->grade = param.schema->level = 1;
+        param.useAI = false;
+        return GameCharacterMaker::Create(param)->Parameter();
+    };
+    const ActorParameterBase &hero = make(3), &enemy = make(10001), &strong = make(10002);
+    EXPECT_EQ(hero.MaxHp(), 1000);
+    EXPECT_EQ(enemy.MaxHp(), 600);
+    EXPECT_EQ(strong.MaxHp(), 10000);
+    struct {
+        const ActorParameterBase &by, &on;
+        int32_t attack, damage;
+    } cases[] = {{hero, enemy, 200, 150}, {enemy, hero, 50, 25}, {strong, hero, 5000, 4975}, {hero, hero, 200, 175}};
+    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    for (const auto& c : cases) {
+        EXPECT_EQ(rules.CalcAttack(c.by, 1, false, true, true, 0, &c.on), c.attack);
+        EXPECT_EQ(rules.CalcDmgByAtkDef(c.by, c.on, c.attack, {.dmgType = 1}).damage, c.damage) << c.attack;
     }
 }
 

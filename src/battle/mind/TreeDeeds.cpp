@@ -203,6 +203,7 @@ struct ProcessUserCommand : TreeTask {
             if (sense.WasHurt(body)) return TaskStatus::Failure;  // nobody stands and takes it
             return order->waitTime < 0 || elapsed < order->waitTime ? TaskStatus::Running : TaskStatus::Success;
         }
+        if (body.ActionSystem().IsAt(order->pos)) return TaskStatus::Success;
         const MoveResult result = body.ActionSystem().MoveTo(order->pos, Pace(body), true);
         if (result == MoveResult::Success) {
             elapsed = 0;

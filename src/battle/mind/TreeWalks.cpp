@@ -176,7 +176,8 @@ struct MoveToNextWave : Walk {
         if (!goal || ActorManager::Instance().HasEnemy(body) || !CanBeLed(body)) return TaskStatus::Failure;
         const IActor* anchor = body.HasGroup() ? body.Group().Anchor() : nullptr;
         if (anchor && anchor != &body) return KeepPlace(*this, body, *anchor, body.AISystem().GetFormationPosition(false));
-        return StatusOf(Go(body, PathFinder::SamplePosition(*goal, 5), MoveType::Formation));
+        const Vec3 to = PathFinder::SamplePosition(*goal, 5);
+        return body.ActionSystem().IsAt(to) ? TaskStatus::Success : StatusOf(Go(body, to, MoveType::Formation));
     }
 };
 TREE_TASK(MoveToNextWave)

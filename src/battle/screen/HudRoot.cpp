@@ -1,5 +1,7 @@
 #include "battle/screen/HudRoot.h"
 
+#include <algorithm>
+
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/actor/GameOptionExtension.h"
@@ -96,11 +98,25 @@ void HudRoot::Attach(IActor& actor) {
     actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", "miss"); });
 }
 
+/// Above those that have just come up there: two numbers in one place are none.
+Vec3 HudRoot::FreePlace(Vec3 place) {
+    constexpr float Fresh = 0.35f, Width = 1.1f, Height = 0.4f;
+    const double now = GetWorld().Clock().time;
+    std::erase_if(recent, [now](const Recent& text) { return now - text.time > Fresh; });
+    const auto covers = [&place](const Recent& text) {
+        return std::abs(text.place.x - place.x) < Width && std::abs(text.place.y - place.y + (place.z - text.place.z)) < Height;
+    };
+    for (int tries = 0; tries < 6 && std::ranges::any_of(recent, covers); ++tries) place.y += Height;
+    recent.push_back({place, now});
+    return place;
+}
+
 void HudRoot::ShowText(const IActor& actor, const String& text, std::string_view kind) {
     const DamageTextSkin* skin = DamageTextSkinTable::ShouldShowSkin(kind) ? DamageTextSkinTable::GetSkin(kind) : nullptr;
     if (!skin) return;
     const float aside = MersenneTwister::Instance().NextFloat() - 0.5f;
-    GameObject* object = Put("ui/prefab/DamageText", actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0}, 0.9f);
+    const Vec3 place = FreePlace(actor.Position() + Vec3{aside, actor.Height() * 0.9f, 0});
+    GameObject* object = Put("ui/prefab/DamageText", place, 0.9f);
     if (!object) return;
     if (UILabel* label = object->GetInChildren<UILabel>()) {
         label->SetFontSize(float(skin->fontSize));

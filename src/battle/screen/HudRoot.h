@@ -52,7 +52,14 @@ protected:
     void OnCreate() override;
 
 private:
+    struct Recent {
+        Vec3 place;
+        double time;
+    };
     GameObject* Put(const char* prefab, Vec3 place, float seconds);
+    Vec3 FreePlace(Vec3 place);
+
+    std::vector<Recent> recent;  // numbers that came up a moment ago
     static inline Ref<HudRoot> instance;
 };
 

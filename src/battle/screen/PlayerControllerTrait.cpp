@@ -274,17 +274,41 @@ public:
     PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Touch; }
 
     void Startup() override {
-        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
-            IActor* hero = ctx.Actor();
-            if (!hero || IsOverInterface(touch) || hero->AISystem().HasReservedAction(true, false)) return;
-            hero->AISystem().CancelReservedAction(false, true);
-            const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
-            if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
-            if (!picked->groundPos || !hero->ControlSystem().CommandMoveTo(*picked->groundPos)) return;
-            for (const auto& member : ctx.group->Actors())
-                if (member && member != hero) member->ControlSystem().DeleteAllCommand();
-        });
+        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) { Point(touch); });
     }
+    void Update() override {
+        TraitWithButton::Update();
+        if (waiting && TheWorld().Clock().unscaledTime < waitsUntil) Send(*waiting);
+    }
+    void OnControlActorChanged(IActor* previous, IActor* next) override {
+        TraitWithButton::OnControlActorChanged(previous, next);
+        waiting.reset();
+    }
+
+private:
+    void Point(const CustomInput& touch) {
+        constexpr double Patience = 1;
+        IActor* hero = ctx.Actor();
+        if (!hero || IsOverInterface(touch) || hero->AISystem().HasReservedAction(true, false)) return;
+        hero->AISystem().CancelReservedAction(false, true);
+        waiting.reset();
+        const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
+        if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
+        if (!picked->groundPos) return;
+        waitsUntil = TheWorld().Clock().unscaledTime + Patience;
+        Send(*picked->groundPos);
+    }
+    /// In the middle of a blow nobody walks off: he goes as soon as it has landed.
+    void Send(Vec3 place) {
+        IActor* hero = ctx.Actor();
+        const bool goes = hero && !hero->AISystem().HasReservedAction(true, false) && hero->ControlSystem().CommandMoveTo(place);
+        waiting = goes ? std::nullopt : std::optional(place);
+        if (!goes) return;
+        for (const auto& member : ctx.group->Actors())
+            if (member && member != hero) member->ControlSystem().DeleteAllCommand();
+    }
+    std::optional<Vec3> waiting;  // where he is to go
+    double waitsUntil = 0;
 };
 
 class PausedTrait : public PlayerControllerTrait {
