@@ -11,8 +11,6 @@
 namespace game {
 namespace {
 
-constexpr uint64_t Unknown = 0;
-
 /// The same on every machine, with and without optimisation. Whoever changes how fighters think, move or strike changes these too: the
 /// test tells the new ones.
 TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
@@ -20,7 +18,7 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
     struct {
         int32_t seed;
         uint64_t hash;
-    } cases[] = {{1, Unknown}, {2, Unknown}, {987654321, Unknown}};
+    } cases[] = {{1, 5353542212303239441u}, {2, 4329433840403826743u}, {987654321, 15527982697736588409u}};
     for (const auto& c : cases) {
         LeagueBattle battle(c.seed);
         while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();
