@@ -11,7 +11,10 @@
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "economy/RewardPictures.h"
+#include "modes/StageDescTool.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -23,7 +26,7 @@ namespace game {
 
 MEMBERS(UIReportHero, texturePortrait, labelName, labelLevel, barExp, barBefore, markLevelUp)
 MEMBERS(UIReportReward, spriteIcon, labelName, labelAmount)
-MEMBERS(ReportView, labelTitle, labelTime, stars, heroes, rewards, rootFound, rootNothing)
+MEMBERS(ReportView, labelTitle, labelTime, labelPlace, stars, heroes, rewards, rootFound, rootNothing)
 METHODS(ReportView, ExitStage, RetryStage)
 
 namespace {
@@ -64,6 +67,8 @@ void ReportView::OnStartup() {
     if (labelTitle) labelTitle->SetText(Localizer::LT(param.isWin ? "ui.report.won" : "ui.report.lost"));
     const int seconds = int(param.playTime);
     if (labelTime) labelTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    if (labelPlace && param.battle) labelPlace->SetText(StageDescTool::BuildMissionName(MissionType(param.battle->missionType)));
+    BlurWorld();
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) < std::popcount(uint32_t(param.rank)));
     for (size_t i = 0; i < heroes.size(); ++i) {
         const Ptr<ActorSchema> hero = i < param.actorIds.size() ? Session::Instance().Team().FindActor(param.actorIds[i]) : nullptr;
@@ -71,6 +76,12 @@ void ReportView::OnStartup() {
         if (hero) heroes[i]->Set(*hero, param.applied.GetHeroExpResult(hero->_id));
     }
     ShowRewards();
+}
+
+/// The field stays behind as a memory. Its scene ends with this view.
+void ReportView::BlurWorld() {
+    constexpr float Radius = 12;
+    if (SceneLighting* light = GetWorld().Service<SceneSystem>().Lighting()) light->grade.blur = Radius;
 }
 
 void ReportView::ShowRewards() {

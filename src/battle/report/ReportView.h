@@ -63,7 +63,9 @@ protected:
 private:
     void ShowRewards();
 
-    Ref<UILabel> labelTitle, labelTime;
+    void BlurWorld();
+
+    Ref<UILabel> labelTitle, labelTime, labelPlace;
     List<Ref<GameObject>> stars;
     List<Ref<UIReportHero>> heroes;
     List<Ref<UIReportReward>> rewards;

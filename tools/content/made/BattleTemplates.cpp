@@ -339,11 +339,30 @@ std::string ReportView(const Brush& brush) {
     veil.With("UICollider");
     veil.Find("UISprite")->Set("depth", -5);
 
+    // Three stars on cords; each one earned swings in with its own light.
     std::vector<std::string> stars, heroes, rewards;
+    double delay = 0.3;
     for (const Area& star : {Area{468, 70, 80, 80}, {592, 48, 96, 96}, {732, 70, 80, 80}}) {
+        const double middle = star.x + star.width / 2;
+        Node& cord = brush.Sprite(root, "Cord", {middle - 1, -40, 2, star.y + 50}, "white", "night.text");
+        cord.Find("UISprite")->Set("depth", -1);
         brush.Sign(root, star, "star-empty", "night.muted");
-        Node& lit = brush.Sign(root, star, "star", "night.accent");
-        lit.Find("UISprite")->Set("depth", 2);
+        Node& lit = root.Add("Star", star);
+        Node& glow = brush.Sprite(lit, "Glow", star.Inset(-70), "spot");
+        glow.Find("UISprite")->Set("color", "ffb45466").Set("depth", -2);
+        Node& edge = brush.Sign(lit, star.Inset(-7), "star", "night.ground");
+        edge.Find("UISprite")->Set("depth", 2);
+        Node& face = brush.Sign(lit, star, "star", "night.accent");
+        face.Find("UISprite")->Set("depth", 3);
+        lit.With("UITween")
+            .Set("property", "Scale")
+            .SetJson("from", "[0,0,1]")
+            .SetJson("to", "[1,1,1]")
+            .Set("seconds", 0.35)
+            .Set("delay", delay)
+            .Set("ease", "OutBack")
+            .Set("repeat", "Once");
+        delay += 0.3;
         stars.push_back(lit.Path());
     }
     view.SetJson("stars", ListOf(stars));
@@ -351,7 +370,9 @@ std::string ReportView(const Brush& brush) {
         brush.Label(root, "Title", {240, 158, 800, 72}, "", {.size = 52, .face = Face::Display, .at = "Center", .isFixed = false});
     brush.Outline(title);
     view.Set("labelTitle", title);
-    view.Set("labelTime", brush.Label(root, "Time", {540, 230, 200, 30}, "", {.face = Face::Bold, .at = "Center", .isFixed = false}));
+    // What was fought, and how long: side by side in the middle.
+    view.Set("labelPlace", brush.Label(root, "Place", {200, 230, 434, 30}, "", {.color = "night.muted", .at = "Right", .isFixed = false}));
+    view.Set("labelTime", brush.Label(root, "Time", {650, 230, 200, 30}, "", {.face = Face::Bold, .isFixed = false}));
 
     Node& company = brush.Sprite(root, "Company", {96, 276, 528, 324}, "night");
     for (int i = 0; i < 4; ++i) heroes.push_back(ReportHero(brush, company, 290 + i * 76).Reference("UIReportHero"));
