@@ -371,8 +371,8 @@ std::string ReportView(const Brush& brush) {
     brush.Outline(title);
     view.Set("labelTitle", title);
     // What was fought, and how long: side by side in the middle.
-    view.Set("labelPlace", brush.Label(root, "Place", {200, 230, 434, 30}, "", {.color = "night.muted", .at = "Right", .isFixed = false}));
-    view.Set("labelTime", brush.Label(root, "Time", {650, 230, 200, 30}, "", {.face = Face::Bold, .isFixed = false}));
+    view.Set("labelPlace", brush.Label(root, "Place", {236, 230, 434, 30}, "", {.color = "night.muted", .at = "Right", .isFixed = false}));
+    view.Set("labelTime", brush.Label(root, "Time", {686, 230, 200, 30}, "", {.face = Face::Bold, .isFixed = false}));
 
     Node& company = brush.Sprite(root, "Company", {96, 276, 528, 324}, "night");
     for (int i = 0; i < 4; ++i) heroes.push_back(ReportHero(brush, company, 290 + i * 76).Reference("UIReportHero"));
