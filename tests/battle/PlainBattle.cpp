@@ -41,7 +41,8 @@ constexpr const char* Actions = R"({"modelName": "plain", "datas": [
 std::string Race(int32_t type, bool isHero, float strength, float resistance, float stamina) {
     const auto number = [](float value) { return std::to_string(value); };
     return "\"" + std::to_string(type) + "\": {\"type\": " + std::to_string(type) + ", \"grade\": 1, \"aiType\": " + (isHero ? "1" : "2") +
-           ", \"tag\": 2, \"damageType\": 1, \"modelName\": \"plain\", \"normalAtkAtkFactor\": 1, \"skillAtkAtkFactor\": 1, \"bornStrWeight\": " +
+           ", \"tag\": 2, \"damageType\": 1, \"modelName\": \"plain\", \"normalAtkAtkFactor\": 1, \"skillAtkAtkFactor\": 1, "
+           "\"bornStrWeight\": " +
            number(strength) + ", \"bornResWeight\": " + number(resistance) + ", \"bornIntWeight\": " + number(resistance) +
            ", \"bornStmWeight\": " + number(stamina) + ", \"actorSkillList\": [{\"skillType\": 100, \"level\": 1}]}";
 }
@@ -82,7 +83,8 @@ PlainContent::PlainContent(float stamina, int32_t weakestBlow) {
     std::string races = "{\"baseValPerGrade\": [100, 100, 100, 100, 100], \"incValPerLevel\": 0, \"raceDataMap\": {";
     for (const int32_t hero : {3, 4, 5, 9}) races += Race(hero, true, 20, 5, 40 * stamina) + ", ";
     races += Race(10001, false, 5, 10, 3) + ", " + Race(10002, false, 500, 10, 1000) + "}}";
-    const std::pair<const char*, std::string> own[] = {{"ActorBalanceData", races}, {"BattleBalanceData", rules}, {"SkillBalanceData", Skills}};
+    const std::pair<const char*, std::string> own[] = {
+        {"ActorBalanceData", races}, {"BattleBalanceData", rules}, {"SkillBalanceData", Skills}};
     Dict<String, Ptr<void>> rows;
     for (const String& name : BalanceManager::GetFileNames()) {
         const RecordType& type = *RecordType::Find(name);

@@ -21,7 +21,8 @@ struct AIUtil {
     static float ModifyActionRange(float range) { return std::max(range * 0.8f, range - 1); }
     /// A spot where nobody stands, so far from a centre: in that direction, or turned by steps to either side. Where all are taken the
     /// first will do; where none can be reached he stays.
-    static Vec3 GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCenter, Vec3 dir, float dist, float unitAngle, float maxAngle);
+    static Vec3 GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCenter, Vec3 dir, float dist, float unitAngle,
+                                    float maxAngle);
 };
 
 }  // namespace game

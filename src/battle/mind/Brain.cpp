@@ -169,7 +169,8 @@ IActor* HeroBrain::Choose() {
     if (!_body.HasGroup() || !_body.Group().IsControllable()) return Best();
     const GameOptionManager& options = GameOptionManager::Instance();
     const IActor* leader = _body.Group().ControlActor();
-    if (IActor* meant = leader && leader != &_body && options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr) return meant;
+    if (IActor* meant = leader && leader != &_body && options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr)
+        return meant;
     if (isManual) return options.AiAutoAttack() ? Best() : within(Around);
     // In a battle that plays itself the first one chooses, and the others join in.
     const IActor* anchor = _body.Group().Anchor();

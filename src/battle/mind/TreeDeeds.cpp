@@ -49,7 +49,8 @@ struct Idle : TreeTask {
     }
     TaskStatus Update(IActor& body, float seconds) override {
         if (left >= 0 && (left -= seconds) < 0) return TaskStatus::Success;
-        const IActor* target = lookEnemy && Utility::IsStayState(body.AnimationSystem().CurState()) ? body.AISystem().GetTarget(true) : nullptr;
+        const IActor* target =
+            lookEnemy && Utility::IsStayState(body.AnimationSystem().CurState()) ? body.AISystem().GetTarget(true) : nullptr;
         if (target) body.LookAt(target->Position(), false);
         return TaskStatus::Running;
     }
@@ -166,7 +167,8 @@ struct ProcessDefaultAttack : TreeTask {
         left -= seconds;
         if (!GoesOn(body)) return strikes ? TaskStatus::Running : TaskStatus::Success;
         const State blow = body.ActionSystem().NextDefaultAttackState();
-        if (body.ActionSystem().CanExecute(blow, false)) body.Exec(&ExecuteActionCmd::Create(body, blow, TargetNamed(actionTarget, *variables)));
+        if (body.ActionSystem().CanExecute(blow, false))
+            body.Exec(&ExecuteActionCmd::Create(body, blow, TargetNamed(actionTarget, *variables)));
         return TaskStatus::Running;
     }
     bool GoesOn(IActor& body) const {

@@ -87,7 +87,8 @@ struct MoveToTarget : Walk {
             const float away = (minFollowRange + std::max(minFollowRange + LeastSpread, maxFollowRange)) * 0.5f;
             const Vec3 side = MathHelper::RotateVector(leader->Forward() * (frontAdvance ? 1.0f : -1.0f), angle);
             NavPathStatus status;
-            const Vec3 reached = PathFinder::SamplePositionWithPathValidation(body.Position(), leader->Position() + side * away, 10, &status);
+            const Vec3 reached =
+                PathFinder::SamplePositionWithPathValidation(body.Position(), leader->Position() + side * away, 10, &status);
             place = status == NavPathStatus::Complete ? reached : body.Position();
         }
         if (MathHelper::Distance2D(body.Position(), place) > There) {
@@ -333,9 +334,7 @@ struct MoveByFallback : Walk {
         waits = spoke = false;
         friendly = nullptr;
         int fewest = std::numeric_limits<int>::max();
-        const auto enemies = [&](Vec3 around) {
-            return int(ActorFinder::FindActorsInRange({.actor = body}, around, 2).size());
-        };
+        const auto enemies = [&](Vec3 around) { return int(ActorFinder::FindActorsInRange({.actor = body}, around, 2).size()); };
         for (IActor* other : ActorFinder::FindActorsInRange({.actor = body, .targetType = TargetType::Friend, .flag = ActorFinder::None},
                                                             body.Position(), std::numeric_limits<float>::max()))
             if (const int count = enemies(other->Position()); count < fewest) {
@@ -399,12 +398,13 @@ struct MoveBySkillAI : Walk {
         const int32_t kind = skill->Data().aiMoveType;
         if (kind == None || kind == MoveToSelf) return TaskStatus::Success;
         const TargetType whom = kind == MoveToFriend ? TargetType::Friend : TargetType::Enemy;
-        const IActor* target = ActorFinder::FindNearestActorInRange({.actor = body, .targetType = whom}, body.Position(),
-                                                                    std::numeric_limits<float>::max());
+        const IActor* target =
+            ActorFinder::FindNearestActorInRange({.actor = body, .targetType = whom}, body.Position(), std::numeric_limits<float>::max());
         if (!target) return TaskStatus::Running;
         const Vec3 from = body.Position(), away = FlatWay(target->Position(), from, target->Forward());
         if (kind == Escape) {
-            Go(body, PathFinder::SamplePositionWithPathValidation(from, from + away * body.MoveSpeed(), body.MoveSpeed()), MoveType::Normal);
+            Go(body, PathFinder::SamplePositionWithPathValidation(from, from + away * body.MoveSpeed(), body.MoveSpeed()),
+               MoveType::Normal);
             return TaskStatus::Running;
         }
         const RuntimeActionData* data = body.ActionSystem().ActionData();

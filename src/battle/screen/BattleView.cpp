@@ -52,8 +52,8 @@
 
 namespace game {
 
-MEMBERS(BattleView, labelWave, labelTime, rootCourse, heroes, rootControls, rootPaused, markAuto, markFast, attackArea, rootJoystick, gridWaves,
-        waveLamps, waveLights, rootSkills, rootTeamSkills, slides)
+MEMBERS(BattleView, labelWave, labelTime, rootCourse, heroes, rootControls, rootPaused, markAuto, markFast, attackArea, rootJoystick,
+        gridWaves, waveLamps, waveLights, rootSkills, rootTeamSkills, slides)
 METHODS(BattleView, ToggleGameState, ToggleAutoBattle, ToggleSpeed, Exit)
 
 namespace {

@@ -55,7 +55,8 @@ public:
         const IActor* hero = range ? ctx.Actor() : nullptr;
         if (!hero) return;
         range->Rotate({0, 0, 1}, 0, nullptr);
-        range->SetUsable(ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
+        range->SetUsable(
+            ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
     }
     /// One blow: at whom the hero means, or else at the nearest.
     void ReleaseDefaultAttack() override {

@@ -136,7 +136,8 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         joystick->Object().SetActive(true);
         player.PrepareSkill(*skill, touch->finger);
         joystick->OnPressIndirect(true);
-        if (const SkillControlData* control = ControlOf(*skill)) _indicator = SkillShotIndicator::Show(hero, *control, SkillShotIndicator::Skill);
+        if (const SkillControlData* control = ControlOf(*skill))
+            _indicator = SkillShotIndicator::Show(hero, *control, SkillShotIndicator::Skill);
         UpdateJoystick();
     }
 }

@@ -159,11 +159,11 @@ struct SkillNotUsed : GameObjective {
     void Watch(int32_t tags, bool onlyThese) {
         Attain();
         for (IActor* hero : Heroes())
-            hero->Events().AnimationStateChanged.Add(
-                this, [this, tags, onlyThese](IActor& body, AnimationStateType, AnimationStateType next) {
-                    const Skill* skill = body.SkillSystem().GetBindingSkill(next);
-                    if (skill && skill->Data().HasTag(tags) != onlyThese) NotAttain();
-                });
+            hero->Events().AnimationStateChanged.Add(this,
+                                                     [this, tags, onlyThese](IActor& body, AnimationStateType, AnimationStateType next) {
+                                                         const Skill* skill = body.SkillSystem().GetBindingSkill(next);
+                                                         if (skill && skill->Data().HasTag(tags) != onlyThese) NotAttain();
+                                                     });
     }
 };
 struct OnlyDefaultAttackUsed : SkillNotUsed {

@@ -51,9 +51,7 @@ public:
     using Objectives = std::vector<std::unique_ptr<GameObjective>>;
 
     void AddObjective(std::unique_ptr<GameObjective> objective);
-    void Add(GameObjectiveConditionType condition, GameObjectiveType type) {
-        AddObjective(GameObjectiveCreator::Create(condition, type));
-    }
+    void Add(GameObjectiveConditionType condition, GameObjectiveType type) { AddObjective(GameObjectiveCreator::Create(condition, type)); }
     /// The stars of a stage, in their order: each is a bit of its rank.
     void AddRankObjective(const List<Ptr<RankObjectiveData>>& rows);
     const Objectives& GetObjectives(GameObjectiveType type) const;
