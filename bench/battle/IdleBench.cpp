@@ -1,38 +1,46 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/actor/BattleTime.h"
-#include "battle/actor/GameCharacterMaker.h"
+#include <algorithm>
+#include <chrono>
+
+#include "battle/actor/Character.h"
 #include "bench/Allocations.h"
-#include "data/TeamRecords.h"
-#include "engine/object/World.h"
-#include "engine/record/Copy.h"
-#include "tests/battle/BattleRunner.h"
+#include "tests/battle/PlainBattle.h"
 
 using namespace game;
 
 namespace {
 
-/// Steps of the application's world with fighters who stand about and mean nobody. The argument is how many; the battle behind them has
-/// been decided. With none it shows what the rest costs.
+/// 100 fighters of one side, 3 m apart, in a battle that goes on with nobody to fight. The argument: whether they think as monsters do, or
+/// only stand.
 void TickIdleActors(benchmark::State& state) {
-    const BattleContent content;
-    BattleRunner battle(101110, 1);
-    while (battle.Result() == BattleResult::None) battle.Step();
-    for (int i = 0; i < state.range(0); ++i) {
-        GameCharacterCreateParam param;
-        param.schema = std::make_shared<ActorSchema>();
-        param.schema->race = 1 + i % 4;
-        param.schema->level = 1;
-        param.teamFlag = TeamFlagType::Yellow;
-        param.useAI = param.firstCreated = false;
-        param.pos = Vec3{float(i % 10) - 5, 0, float(i / 10) * 0.6f - 3};
-        if (!GameCharacterMaker::Create(param)) state.SkipWithError("no such race");
+    constexpr int Row = 10, WarmUp = 200, Measured = 1000;
+    const PlainContent content;
+    double median = 0, worst = 0, made = 0;
+    for (auto _ : state) {
+        PlainField field(1);
+        for (int i = 0; i < Row * Row; ++i) {
+            const Vec3 place{float(i % Row) * 3 - 13.5f, 0, float(i / Row) * 3 - 13.5f};
+            field.Add(10001, TeamFlagType::Blue, place).AISystem().ChangeBehaviorTree(state.range(0) ? "Npc_Common" : "Test_Idle");
+        }
+        field.Begin();
+        for (int i = 0; i < WarmUp; ++i) field.Step();
+        std::vector<double> times(Measured);
+        const uint64_t before = allocations;
+        for (double& time : times) {
+            const auto start = std::chrono::steady_clock::now();
+            field.Step();
+            time = std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
+        }
+        made = double(allocations - before) / Measured;
+        std::ranges::sort(times);
+        median = times[Measured / 2];
+        worst = times.back();
     }
-    for (int i = 0; i < 100; ++i) battle.Step();
-    const uint64_t before = allocations;
-    for (auto _ : state) battle.Step();
-    state.counters["allocations a step"] = double(allocations - before) / double(state.iterations());
+    state.counters["median us"] = median;
+    state.counters["worst us"] = worst;
+    state.counters["allocations a step"] = made;
 }
-BENCHMARK(TickIdleActors)->Arg(0)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TickIdleActors)->ArgName("thinking")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "battle/MathHelper.h"
+#include "battle/actor/ActorGroup.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/Character.h"
 #include "battle/actor/ControlSystem.h"
@@ -129,6 +130,40 @@ TEST_F(MindTest, TwoEnemiesMeetAndStrikeEachOtherWithinReach) {
         EXPECT_EQ(deeds.struck.Get(), other);
         EXPECT_LE(deeds.furthest, Striker::Reach);
     }
+}
+
+TEST_F(MindTest, HeroesRunFromUnderAnAnnouncedBlow) {
+    Character& hero = Fighter(TeamFlagType::Red, {-5, 0, 0});
+    Character& enemy = Fighter(TeamFlagType::Blue, {-5, 0, 1});
+    hero.FixedMaxHp = enemy.FixedMaxHp = 1000;
+    enemy.AISystem().SetEnabled(false);
+    ActionArg::ShowWarningMark mark;
+    mark.dontRemoveOnSkillDone = true;
+    WarningInfo warning;
+    warning.arg = &mark;
+    warning.pos = hero.Position();
+    warning.radius = 2;
+    warning.duration = 4;
+    enemy.ActionSystem().AddWarningInfo(warning);
+    Frames(40);
+    EXPECT_GT(MathHelper::Distance2D(hero.Position(), warning.pos), warning.radius + hero.Radius());
+}
+
+TEST_F(MindTest, WhoIsCalledTogetherComesAndIsThenFreeAgain) {
+    Character &leader = Fighter(TeamFlagType::Red, {-5, 0, 0}), &hero = Fighter(TeamFlagType::Red, {-8, 0, -6});
+    const auto group = ActorGroup::Create(false);
+    group->Add(leader, true);
+    group->Add(hero, false);
+    group->AssemblePos = Vec3{-4, 0, 6};
+    group->AssembleUntilSuccess = true;
+    group->AddGroupAI(ActorGroup::AIType::Assemble);
+    float nearest = 100;
+    for (int frame = 0; frame < 400 && group->HasGroupAI(ActorGroup::AIType::Assemble); ++frame) {
+        Frames(1);
+        nearest = std::min(nearest, MathHelper::Distance2D(hero.Position(), *group->AssemblePos));
+    }
+    EXPECT_LT(nearest, 2);
+    EXPECT_FALSE(group->HasGroupAI(ActorGroup::AIType::Assemble));
 }
 
 TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {

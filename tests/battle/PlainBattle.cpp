@@ -106,56 +106,69 @@ PlainContent::~PlainContent() {
     BalanceManager::Reset();
 }
 
-LeagueBattle::LeagueBattle(int32_t seed) {
+PlainField::PlainField(int32_t seed) {
     result = BattleResult::None;
     GameObjectiveManager::decided = [](BattleResult decision) { result = decision; };
     BattleRandom::InitSeed(seed);
     World& world = app.GetWorld();
-    world.AddScene("League");
+    world.AddScene("Plain");
     GameObject& field = world.Create("Field");
     field.Add<Ground>();
     for (const int layer : {int(LayerNavMesh), int(LayerFloor)}) {
         GameObject& floor = world.Create("Floor", &field);
         floor.SetLayer(layer);
-        floor.Add<Collider>().Set({0, -1, 0}, {30, 2, 30}, 0);
+        floor.Add<Collider>().Set({0, -1, 0}, {40, 2, 40}, 0);
     }
+    BattleManualUpdator::Instance().UpdateOrder = BattleManualUpdator::UpdateOrderType::LowerAttack;
     Stage& stage = field.Add<Stage>();
-    BattleManualUpdator& clock = BattleManualUpdator::Instance();
-    clock.UpdateOrder = BattleManualUpdator::UpdateOrderType::LowerAttack;
     stage.Init(GameModeType::Normal, 0, nullptr);
     stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
-    for (const TeamFlagType side : {TeamFlagType::Red, TeamFlagType::Blue}) {
-        const std::shared_ptr<ActorGroup> group = ActorGroup::Create(false);
-        const float x = side == TeamFlagType::Red ? -5.0f : 5.0f;
-        for (size_t slot = 0; slot < std::size(Heroes); ++slot) {
-            GameCharacterCreateParam param;
-            param.schema = std::make_shared<ActorSchema>();
-            param.schema->race = Heroes[slot];
-            param.schema->grade = param.schema->level = 1;
-            param.schema->_id = std::to_string(int(side) * 10 + int(slot));
-            param.teamFlag = side;
-            param.dontDestroyAfterDie = true;
-            param.pos = Vec3{x, 0, (float(slot) - 2) * 1.5f};
-            param.lookPos = Vec3{0, 0, param.pos->z};
-            Character* hero = GameCharacterMaker::Create(param);
-            if (!hero) throw std::runtime_error("a hero without a figure");
-            group->Add(*hero, false);
-            fighters.push_back(hero);
-        }
-    }
-    stage.OnStartBattle();
-    stage.OnPlayBattle();
 }
-LeagueBattle::~LeagueBattle() {
+PlainField::~PlainField() {
     GameObjectiveManager::decided = nullptr;
     BattleRandom::Clear();
 }
 
-void LeagueBattle::Step() {
+Character& PlainField::Add(int32_t race, TeamFlagType side, Vec3 place, bool useAI) {
+    static int32_t count = 0;
+    GameCharacterCreateParam param;
+    param.schema = std::make_shared<ActorSchema>();
+    param.schema->race = race;
+    param.schema->grade = param.schema->level = 1;
+    param.schema->_id = std::to_string(++count);
+    param.teamFlag = side;
+    param.dontDestroyAfterDie = true;
+    param.pos = place;
+    param.lookPos = Vec3{0, 0, place.z};
+    param.useAI = useAI;
+    Character* actor = GameCharacterMaker::Create(param);
+    if (!actor) throw std::runtime_error("no figure for race " + std::to_string(race));
+    return *actor;
+}
+void PlainField::Begin() {
+    Stage::Instance()->OnStartBattle();
+    Stage::Instance()->OnPlayBattle();
+}
+void PlainField::Step() {
     World& world = app.GetWorld();
     world.StartPending();
     BattleManualUpdator::Instance().Step(BattleManualUpdator::DefaultUpdateInterval);
     world.Sweep();
+}
+
+LeagueBattle::LeagueBattle(int32_t seed) : field(seed) {
+    for (const TeamFlagType side : {TeamFlagType::Red, TeamFlagType::Blue}) {
+        const std::shared_ptr<ActorGroup> group = ActorGroup::Create(false);
+        for (size_t slot = 0; slot < std::size(Heroes); ++slot) {
+            Character& hero = field.Add(Heroes[slot], side, {side == TeamFlagType::Red ? -5.0f : 5.0f, 0, (float(slot) - 2) * 1.5f});
+            group->Add(hero, false);
+            fighters.push_back(&hero);
+        }
+    }
+    field.Begin();
+}
+void LeagueBattle::Step() {
+    field.Step();
     ++steps;
     FoldAll();
 }
@@ -181,7 +194,7 @@ void LeagueBattle::FoldAll() {
     }
     Fold(BattleRandom::DrawCount());
     Fold(Stage::CurrentMode().PlayTime());
-    Fold(int32_t(result));
+    Fold(int32_t(Result()));
 }
 
 }  // namespace game

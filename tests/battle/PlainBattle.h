@@ -5,11 +5,13 @@
 
 #include "battle/stage/BattleResult.h"
 #include "core/Game.h"
+#include "data/LayoutRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Ref.h"
 
 namespace game {
 
+class Character;
 class IActor;
 
 /// Rows, figures and actions so plain that every blow can be reckoned by hand, whatever the authors change:
@@ -22,16 +24,32 @@ public:
     ~PlainContent();
 };
 
-/// Five heroes against five, in fixed steps, each side by itself. Needs a PlainContent. One at a time.
+/// An empty field on which time goes in fixed steps. Needs a PlainContent. One at a time.
+class PlainField {
+public:
+    explicit PlainField(int32_t seed);
+    ~PlainField();
+
+    Character& Add(int32_t race, TeamFlagType side, Vec3 place, bool useAI = true);
+    void Begin();
+    void Step();
+    void Frame(float seconds) { app.Frame(seconds); }
+    BattleResult Result() const { return result; }
+
+private:
+    static inline BattleResult result = BattleResult::None;
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app{*renderer};
+};
+
+/// Five heroes against five, each side by itself.
 class LeagueBattle {
 public:
     explicit LeagueBattle(int32_t seed);
-    ~LeagueBattle();
 
     void Step();
-    void Frame(float seconds) { app.Frame(seconds); }
     int Steps() const { return steps; }
-    BattleResult Result() const { return result; }
+    BattleResult Result() const { return field.Result(); }
     /// Of everything that play depends on, after each step. Equal battles have equal ones, on every machine.
     uint64_t Hash() const { return hash; }
 
@@ -43,11 +61,9 @@ private:
     }
     void FoldAll();
 
-    static inline BattleResult result = BattleResult::None;
     uint64_t hash = 0xcbf29ce484222325u;
     int steps = 0;
-    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
-    Application app{*renderer};
+    PlainField field;
     std::vector<Ref<IActor>> fighters;  // in the order of coming
 };
 

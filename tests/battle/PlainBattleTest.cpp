@@ -2,11 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/actor/GameCharacterMaker.h"
+#include "battle/actor/Character.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
-#include "data/TeamRecords.h"
-#include "engine/object/World.h"
 
 namespace game {
 namespace {
@@ -18,7 +16,7 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
     struct {
         int32_t seed;
         uint64_t hash;
-    } cases[] = {{1, 5353542212303239441u}, {2, 4329433840403826743u}, {987654321, 15527982697736588409u}};
+    } cases[] = {{1, 18184328538645092160u}, {2, 9467790166402235417u}, {987654321, 14651385301050357168u}};
     for (const auto& c : cases) {
         LeagueBattle battle(c.seed);
         while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();
@@ -30,17 +28,8 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
 /// Health 400 * 0.25 * 10 and 30 * 2 * 10; a blow loses what its strength's share of the defence keeps away.
 TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
     const PlainContent content;
-    const std::unique_ptr<Renderer> renderer = MakeNullRenderer();
-    Application app(*renderer);
-    app.GetWorld().AddScene("Plain");
-    const auto make = [](int32_t race) -> const ActorParameterBase& {
-        GameCharacterCreateParam param;
-        param.schema = std::make_shared<ActorSchema>();
-        param.schema->race = race;
-        param.schema->grade = param.schema->level = 1;
-        param.useAI = false;
-        return GameCharacterMaker::Create(param)->Parameter();
-    };
+    PlainField field(1);
+    const auto make = [&](int32_t race) -> const ActorParameterBase& { return field.Add(race, TeamFlagType::Red, {}).Parameter(); };
     const ActorParameterBase &hero = make(3), &enemy = make(10001), &strong = make(10002);
     EXPECT_EQ(hero.MaxHp(), 1000);
     EXPECT_EQ(enemy.MaxHp(), 600);

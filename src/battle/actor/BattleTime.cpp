@@ -1,5 +1,7 @@
 #include "battle/actor/BattleTime.h"
 
+#include <algorithm>
+
 #include "battle/actor/ActorManager.h"
 #include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
@@ -7,7 +9,6 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
-#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 
@@ -63,14 +64,19 @@ void BattleManualUpdator::Sort() {
         const bool late = (parameter.RaceTag() & int32_t(RaceTag::Melee)) != 0 && race && race->roleType == Assassin;
         return data->CalcAttack(parameter, parameter.DamageType(), false, true, false, 0, nullptr) + (late ? Last : 0);
     };
-    std::vector<std::pair<int32_t, Ref<IActor>>> keyed;
-    for (const auto& actor : _actors)
-        if (actor) keyed.emplace_back(key(*actor), actor);
-    engine::Sort(keyed, [](const auto& a, const auto& b) {
+    const auto before = [](const auto& a, const auto& b) {
         if (a.first != b.first) return a.first < b.first;
         if (a.second->TeamFlag != b.second->TeamFlag) return a.second->TeamFlag < b.second->TeamFlag;
         return a.second->Parameter().RaceType() < b.second->Parameter().RaceType();
-    });
+    };
+    static std::vector<std::pair<int32_t, Ref<IActor>>> keyed;  // keeps its memory: this happens in every step
+    keyed.clear();
+    for (const auto& actor : _actors) {
+        if (!actor) continue;
+        std::pair<int32_t, Ref<IActor>> next(key(*actor), actor);
+        const auto place = std::upper_bound(keyed.begin(), keyed.end(), next, before);  // behind its equals
+        keyed.insert(place, std::move(next));
+    }
     _actors.clear();
     for (const auto& [attack, actor] : keyed) _actors.push_back(actor);
 }

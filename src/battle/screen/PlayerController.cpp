@@ -4,6 +4,7 @@
 #include "battle/skill/Skill.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "team/GameOptionManager.h"
 
@@ -71,6 +72,13 @@ void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
     // Who leads has fallen: a moment to see it, and who leads now.
     constexpr float Slow = 0.2f, Moment = 2;
     if (previous && next && previous->IsDead()) TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
+    if (previous) previous->Events().LockOn.RemoveAllOf(this);
+    if (next)
+        next->Events().LockOn.Add(this, [](IActor&, IActor* target) {
+            if (target) UISoundTable::PlaySound(UISoundType::EnemyLockOn);
+        });
+    if (previous && next && previous != next && !previous->IsDead())
+        ActorVoiceTable::Instance().PlayActorVoice(next->Parameter().RaceType(), ActorVoiceType::SelectActorOfBattle);
     CancelPreparingSkill();
     ControlActorChanged(next);
     if (trait) trait->OnControlActorChanged(previous, next);

@@ -206,12 +206,15 @@ std::string BattleView(const Brush& brush) {
     Node& veil = brush.Sprite(paused, "Veil", {-960, -360, 3200, 1440}, "white", "night.hollow");
     veil.With("UICollider");
     veil.Find("UISprite")->Set("depth", -1);
-    const Area sheet{440, 240, 400, 240};
+    const Area sheet{440, 210, 400, 300};
     Node& paper = brush.Sprite(paused, "Sheet", sheet, "paper");
-    brush.Label(paper, "Title", {460, 262, 360, 50}, "A short rest",
+    brush.Label(paper, "Title", {460, 232, 360, 50}, "A short rest",
                 {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center", .key = "ui.battle.paused"});
-    bind(brush.Button(paper, "GoOn", {490, 326, 300, 60}, "primary", "Go on", "play", 24, "ui.battle.goon"), "ToggleGameState");
-    bind(brush.Button(paper, "TurnBack", {490, 400, 300, 56}, "paper", "Turn back", {}, 22, "ui.battle.turnback"), "Exit");
+    bind(brush.Button(paper, "GoOn", {490, 296, 300, 60}, "primary", "Go on", "play", 24, "ui.battle.goon"), "ToggleGameState");
+    Node& options = brush.Button(paper, "Options", {490, 364, 300, 56}, "paper", "Options", {}, 22, "ui.battle.options");
+    paused.With("UIPopupOpener");
+    Brush::Bind(*options.Find("UIButton"), "OnClick", paused, "UIPopupOpener", "ShowOptionPopup");
+    bind(brush.Button(paper, "TurnBack", {490, 430, 300, 56}, "paper", "Turn back", {}, 22, "ui.battle.turnback"), "Exit");
     paused.isActive = false;
     view.Set("rootPaused", paused);
     return root.ToJson();
