@@ -1,6 +1,8 @@
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameOptionExtension.h"
 #include "battle/actor/ModelData.h"
+#include "battle/effect/EffectLoader.h"
+#include "battle/screen/ActorIndicator.h"
 #include "battle/screen/HudRoot.h"
 #include "battle/screen/PlayerController.h"
 #include "core/VantorHelper.h"
@@ -43,6 +45,7 @@ struct Mind : IAISystem {
         lockedOn = target;
         return true;
     }
+    IActor* GetLockOnTarget() const override { return lockedOn; }
     IActor *nearest = nullptr, *lockedOn = nullptr;
 };
 struct Arms : IActionSystem {
@@ -191,6 +194,38 @@ TEST_F(ScreenTest, AGreatMomentConcernsWhomThePlayerWantsItTo) {
     far.Object().Destroy();
     Frames(2);
     EXPECT_EQ(actors.FocusTimeStateCount(), 0u);
+TEST_F(ScreenTest, CirclesLieUnderTheLedHeroAndWhomHeMeans) {
+    EffectLoader::ClearCache();
+    for (const char* name : {"Own", "Target"})
+        templates.Add(name, String(R"({"name":")") + name + R"(","components":[{"type":"GrowingShape","loops":true}]})");
+    BattleEffectTable& table = BattleEffectTable::Instance();
+    table.controlPlayerCircle.prefabPath = "Own";
+    table.targetCircle.prefabPath = "Target";
+    table.controlPlayerCircle.attachPosition = table.targetCircle.attachPosition = EffectAttachPosition::Ground;
+    table.controlPlayerCircle.loop = true;
+    Mind& mind = hero.AddSystem<Mind>();
+    enemy.ModelData().radius = 1.2f;
+    ActorIndicatorManager::Instance().Register(hero);
+    const auto circle = [](IActor& actor, const char* name) {
+        GameObject* found = actor.Object().Find(name);
+        return found && found->IsActive() ? found : nullptr;
+    };
+    Frames(1);
+    EXPECT_FALSE(circle(hero, "Own"));
+    Lead();
+    mind.lockedOn = &enemy;
+    Frames(1);
+    EXPECT_TRUE(circle(hero, "Own"));
+    ASSERT_TRUE(circle(enemy, "Target"));
+    EXPECT_NEAR(circle(enemy, "Target")->LocalScale().x, 2.4f, 1e-5) << "as wide as he is";
+    mind.lockedOn = nullptr;
+    Frames(1);
+    EXPECT_TRUE(circle(hero, "Own"));
+    EXPECT_FALSE(circle(enemy, "Target"));
+    hero.Hide();
+    EXPECT_FALSE(circle(hero, "Own"));
+    PlayerController::Instance().Set(nullptr);
+    BattleEffectTable::Forget();
 }
 
 }  // namespace

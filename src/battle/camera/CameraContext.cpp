@@ -7,6 +7,7 @@
 #include "engine/model/Figure.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/scenery/PlaceView.h"
 
 namespace game {
 
@@ -64,8 +65,21 @@ void CameraContext::FindWalls(Vec3 eye) {
     }
 }
 
+/// The place that the targets stand in.
+static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
+    for (const auto& target : targets)
+        if (target) return target->GetWorld().Find<PlaceView>();
+    return nullptr;
+}
+
 void CameraContext::UpdateWall(Vec3 eye, float seconds) {
-    constexpr float AlphaFadeSpeed = 2;
+    if (PlaceView* place = PlaceOf(_targets)) {
+        const Vec3 chest{0, 0.8f, 0};
+        std::vector<Vec3> points;
+        for (const auto& target : _targets)
+            if (target) points.push_back(target->Object().Position() + chest);
+        place->Reveal(eye, points, MinAlpha, AlphaFadeSpeed * seconds);
+    }
     FindWalls(eye);
     for (Wall& wall : _walls)
         wall.SetAlpha(std::clamp(wall.alpha + (wall.hide ? -AlphaFadeSpeed : AlphaFadeSpeed) * seconds, wall.minAlpha, 1.0f));
@@ -75,6 +89,7 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
 void CameraContext::ClearWall() {
     for (Wall& wall : _walls) wall.SetAlpha(1);
     _walls.clear();
+    if (PlaceView* place = PlaceOf(_targets)) place->Reveal({}, {}, MinAlpha, 1);
 }
 
 }  // namespace game

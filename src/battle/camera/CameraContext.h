@@ -30,6 +30,7 @@ public:
     /// The first that wants to be followed.
     CameraTarget* Followed() const;
 
+    static constexpr float MinAlpha = 0.3f, AlphaFadeSpeed = 2;  // a second
     /// Fades out what stands between the camera and its targets, and back in what no longer does.
     void UpdateWall(Vec3 eye, float seconds);
     void ClearWall();  // shows all of it at once
@@ -39,7 +40,7 @@ private:
         Ref<GameObject> object;
         std::vector<Ref<Figure>> figures;
         bool hide = true;
-        float alpha = 1, minAlpha = 0.3f;
+        float alpha = 1, minAlpha = MinAlpha;
         void SetAlpha(float value);
     };
     void FindWalls(Vec3 eye);

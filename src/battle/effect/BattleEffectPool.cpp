@@ -5,6 +5,7 @@
 #include "battle/camera/CameraController.h"
 #include "battle/effect/EffectLoader.h"
 #include "battle/effect/PoolingEffect.h"
+#include "battle/mind/PathFinder.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -79,6 +80,11 @@ void BattleEffectUtil::ShowSpawnEffect(IActor* actor, SpawnEffectType type) {
                                                                                  : table.spawnDefault;
     if (PoolingEffect* effect = Spawn(spawner, *actor))
         effect->Object().SetLocalScale(effect->Object().LocalScale() * actor->Object().LocalScale().x);
+}
+
+void BattleEffectUtil::ShowTouchEffect(Vec3 position) {
+    constexpr float AboveGround = 0.1f;
+    Spawn(BattleEffectTable::Instance().groundTarget, {position.x, PathFinder::GetBottomHeight(position) + AboveGround, position.z});
 }
 
 void BattleEffectUtil::TranslateToCamera(GameObject& object, float dist) {

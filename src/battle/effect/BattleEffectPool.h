@@ -20,6 +20,8 @@ struct BattleEffectUtil {
     static void PreloadTable();
 
     static void ShowSpawnEffect(IActor* actor, SpawnEffectType type);
+    /// Where the player has sent somebody.
+    static void ShowTouchEffect(Vec3 position);
     /// So that a body doesn't hide it.
     static void TranslateToCamera(GameObject& object, float dist);
 };

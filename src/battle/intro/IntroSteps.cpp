@@ -1,6 +1,6 @@
 #include "battle/actor/ActorManager.h"
 #include "battle/intro/IntroTutorial.h"
-#include "battle/intro/Navigator.h"
+#include "battle/stage/Navigator.h"
 #include "battle/mind/Brain.h"
 #include "battle/screen/BattleView.h"
 #include "battle/speech/CutsceneEventManager.h"
@@ -74,7 +74,7 @@ Routine IntroTutorial::PlayMove() {
 
     if (IntroTutorialTrigger* goal = move.moveTargetPoint.Get()) {
         const auto arrived = std::make_shared<bool>(false);
-        Navigator::Create(goal->Object().Position());
+        Navigator::Create(0, goal->Object().Position());
         common.ShowSubGuide("code.introtutorial.13");
         goal->MoveTargetPointEvent.Add(this, [arrived] { *arrived = true; });
         co_await Until([arrived] { return *arrived; });

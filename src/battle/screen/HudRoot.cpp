@@ -5,6 +5,7 @@
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/actor/GameOptionExtension.h"
+#include "battle/screen/ActorIndicator.h"
 #include "battle/stage/Stage.h"
 #include "core/MersenneTwister.h"
 #include "data/tables/BattleTables.h"
@@ -84,6 +85,7 @@ void HudRoot::Attach(IActor& actor) {
         object->SetParent(&Object(), true);
         if (auto* hud = object->Get<ActorHud>()) hud->Set(actor);
     }
+    if (actor.IsControllable) ActorIndicatorManager::Instance().Register(actor);
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
         if (info.amount < 1) return;
         const bool isOwn = who.TeamFlag == TeamFlagType::Red;

@@ -6,6 +6,7 @@
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/camera/PickingHelper.h"
+#include "battle/effect/BattleEffectPool.h"
 #include "battle/screen/SkillShotIndicator.h"
 #include "battle/screen/TouchManager.h"
 #include "battle/screen/VirtualJoyStick.h"
@@ -296,6 +297,7 @@ private:
         const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
         if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
         if (!picked->groundPos) return;
+        BattleEffectUtil::ShowTouchEffect(*picked->groundPos);
         waitsUntil = TheWorld().Clock().unscaledTime + Patience;
         Send(*picked->groundPos);
     }

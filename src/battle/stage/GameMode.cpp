@@ -6,6 +6,7 @@
 #include "battle/screen/PlayerController.h"
 #include "battle/screen/UIBattleTargetHp.h"
 #include "battle/stage/GameObjective.h"
+#include "battle/stage/Navigator.h"
 #include "data/tables/BattleTables.h"
 
 namespace game {
@@ -21,12 +22,14 @@ void GameMode::Play() {
     if (_isPlayed) return;
     _isPlayed = true;
     OnPlay();
+    if (UseNavigator()) Navigator::Create(1);
 }
 
 void GameMode::End() {
     if (_isEnded) return;
     _isEnded = true;
     OnEnd();
+    if (UseNavigator()) Navigator::DestroyInstance();
 }
 
 void GameMode::PrepareNextRound() {

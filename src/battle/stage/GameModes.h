@@ -25,6 +25,7 @@ public:
     bool SupportAssembleGroupAI() const override { return true; }
     bool SupportAutoMoveToNextWave() const override { return _autoMode != AutoBattleModeType::Manual; }
     void SetObjectives() override;
+    bool UseNavigator() const override { return true; }
     void OnDead(IActor& actor) override;
 
 protected:

@@ -2,9 +2,13 @@
 
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
+#include "battle/effect/BattleEffectPool.h"
+#include "battle/effect/EffectLoader.h"
 #include "battle/stage/GameModes.h"
 #include "battle/stage/GameObjective.h"
+#include "battle/stage/Navigator.h"
 #include "battle/view/ModelLoader.h"
+#include "core/MemoryUtility.h"
 #include "data/StageRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -42,7 +46,11 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     _layout = chosen;
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
     _mode->Init();
+    if (MemoryUtility::IsLowMemory()) return;
     PreloadEnemies();
+    BattleEffectUtil::PreloadTable();
+    EffectLoader::PreloadBattleCommonEffect();
+    if (_mode->UseNavigator()) Navigator::Preload();
 }
 
 /// The models of all waves, before the fight begins.

@@ -74,7 +74,7 @@ void PlaceBuilder::Build() {
         const Material& light = scenery.materials.emplace_back(parts.SpotMaterial(swarm.shines));
         scenery.items.push_back({renderer.CreateMesh(swarm.At(0)), {}, &light, {}, false});
     }
-    parts.Finish(scenery.items, scenery.materials, scenery.textures);
+    parts.Finish(scenery);
 }
 
 // ---- sky ----
@@ -261,6 +261,7 @@ void PlaceBuilder::AddBackgrounds() {
 }
 
 void PlaceBuilder::AddPlants() {
+    constexpr float HidesFigures = 1.5f;
     const PaperColors trunk =
         place.Has("trunk") ? PaperColors(place["trunk"]) : PaperColors(Color::Rgb(0x4A3440), Color::Rgb(0x6A4A48), Color::Rgb(0x6A4A48));
     for (const Json& plant : place["near"]) {
@@ -272,6 +273,11 @@ void PlaceBuilder::AddPlants() {
         p.height = height;
         p.colors = &palettes[size_t(std::max(plant[4].Int(), 0)) % palettes.size()];
         p.seed = uint32_t(options["seed"].Int(int(std::floor(x * 13 + z * 7 + 90.5f))));
+        if (height > HidesFigures && kind != "fan") {
+            const float radius = kind == "stack" ? options["radius"].Float(height) : height * 0.35f;
+            parts.SetTree(int(scenery.trees.size()));
+            scenery.trees.push_back({p.place, radius, height, {}});
+        }
         if (kind == "pine") {
             AddSpruce(parts, p, options["tiers"].Int(6));
         } else if (kind == "round") {
@@ -287,6 +293,7 @@ void PlaceBuilder::AddPlants() {
             // What stands at the rim would darken the whole clearing.
             AddSheetTree(parts, p, radius, options["sheets"].Int(options.Has("radius") ? 5 : 3), z >= -5.2f && std::abs(x) <= 7.4f);
         }
+        parts.SetTree(SceneryParts::NoTree);
     }
 }
 

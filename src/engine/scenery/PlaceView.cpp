@@ -37,6 +37,10 @@ void PlaceView::Prepare() {
     camera->Object().SetRotation(LookRotation(look.eye - look.target));
 }
 
+void PlaceView::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step) {
+    if (scenery) scenery->Reveal(eye, points, least, step);
+}
+
 void PlaceView::Collect(SceneItems& items) {
     if (!table || !things || !table->Has(place)) return;
     if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);

@@ -1,5 +1,8 @@
 #include "engine/scenery/Scenery.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/scenery/PlaceBuilder.h"
 
 namespace engine {
@@ -11,6 +14,31 @@ Scenery::Scenery(Renderer& renderer, const Json& place, const Json& things) : re
 Scenery::~Scenery() {
     for (const DrawItem& item : items) renderer.Release(item.mesh);
     for (const Texture texture : textures) renderer.Release(texture);
+}
+
+bool Scenery::Tree::StandsBetween(Vec3 eye, Vec3 point) const {
+    // Where the line runs over the circle of the ground, and how high it is there.
+    const Vec3 way = point - eye, from = eye - foot;
+    const float a = way.x * way.x + way.z * way.z, b = from.x * way.x + from.z * way.z,
+                c = from.x * from.x + from.z * from.z - radius * radius, root = b * b - a * c;
+    if (a <= 0 || root <= 0) return false;
+    const float half = std::sqrt(root), enters = std::max((-b - half) / a, 0.0f), leaves = std::min((-b + half) / a, 1.0f);
+    if (enters >= leaves) return false;
+    const auto [low, high] = std::minmax(from.y + way.y * enters, from.y + way.y * leaves);
+    return low < height && high > 0;
+}
+
+void Scenery::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step) {
+    for (Tree& tree : trees) {
+        const bool hides = std::any_of(points.begin(), points.end(), [&](Vec3 point) { return tree.StandsBetween(eye, point); });
+        const float opacity = hides ? std::max(tree.opacity - step, least) : std::min(tree.opacity + step, 1.0f);
+        if (opacity == tree.opacity) continue;
+        tree.opacity = opacity;
+        for (Material* material : tree.materials) {
+            material->tint.a = opacity;
+            material->queue = opacity < 1 ? Queue::Glass : Queue::Solid;
+        }
+    }
 }
 
 void Scenery::Drift(float seconds) {

@@ -11,7 +11,7 @@ class Json;
 
 /// A place built of paper, ready to be drawn: camp, road, forest, harbour ... What moves in it is added by whoever draws.
 ///
-/// Sheets that share a material become one mesh: a place is a dozen draw calls.
+/// Sheets that share a material become one mesh, and each tall tree is one of its own: a place is a few dozen draw calls.
 class Scenery {
 public:
     /// `place` is one entry of the table of places, content/look/places.json; the things that stand there are built from the
@@ -21,16 +21,27 @@ public:
     Scenery(const Scenery&) = delete;
 
     const std::vector<DrawItem>& Items() const { return items; }
+    /// Trees that stand between an eye and one of the points fade towards `least`, the others come back; both by at most `step`.
+    void Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step);
     /// Lets motes drift and snow fall: where they are after so many seconds.
     void Drift(float seconds);
 
 private:
     friend class PlaceBuilder;
+    friend class SceneryParts;
+    struct Tree {  // an upright cylinder around it, and what it is drawn with
+        Vec3 foot;
+        float radius, height;
+        std::vector<Material*> materials;
+        float opacity = 1;
+        bool StandsBetween(Vec3 eye, Vec3 point) const;
+    };
 
     Renderer& renderer;
     std::vector<DrawItem> items;
     std::deque<Material> materials;
     std::vector<Texture> textures;
+    std::vector<Tree> trees;
     std::vector<Swarm> swarms;  // their meshes are those of the first items
 };
 

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/json/Json.h"
+#include "engine/scenery/Scenery.h"
 
 namespace engine {
 namespace {
@@ -66,8 +67,8 @@ Texture SceneryParts::Keep(Texture texture) {
 
 MeshData& SceneryParts::Into(const Material& material, bool still) {
     for (Part& part : parts)
-        if (!part.apart && part.still == still && part.material == material) return part.mesh;
-    return parts.emplace_back(Part{material, {}, still, false}).mesh;
+        if (!part.apart && part.still == still && part.tree == tree && part.material == material) return part.mesh;
+    return parts.emplace_back(Part{material, {}, still, false, tree}).mesh;
 }
 
 void SceneryParts::Add(PaperSheet sheet, const PaperColors& colors, const Mat4& place, Paper paper, float fog) {
@@ -96,7 +97,7 @@ void SceneryParts::Mist(Vec3 foot, Vec2 size, Color color, float alpha) {
     material.lit = false;
     material.twoSided = true;
     material.fog = 0;
-    Part& part = parts.emplace_back(Part{material, {}, foot.z < BehindAll, true});
+    Part& part = parts.emplace_back(Part{material, {}, foot.z < BehindAll, true, NoTree});
     AddQuad(part.mesh, size, With(color, alpha), Mat4::Compose({foot.x, foot.y + size.y / 2, foot.z}, {}, {1, 1, 1}));
 }
 
@@ -125,16 +126,14 @@ void SceneryParts::Pool(Vec3 place, Vec2 size, Color color, float alpha) {
     AddQuad(Into(Light(glowPicture)), size, With(color, alpha), Mat4::Compose(place, AxisAngle({1, 0, 0}, -90), {1, 1, 1}));
 }
 
-void SceneryParts::Finish(std::vector<DrawItem>& items, std::deque<Material>& materials, std::vector<Texture>& textures) {
+void SceneryParts::Finish(Scenery& scenery) {
     for (const Part& part : parts) {
         if (part.mesh.indices.empty()) continue;
-        DrawItem item;
-        item.mesh = renderer.CreateMesh(part.mesh);
-        item.material = &materials.emplace_back(part.material);
-        item.still = part.still;
-        items.push_back(item);
+        Material& material = scenery.materials.emplace_back(part.material);
+        scenery.items.push_back({renderer.CreateMesh(part.mesh), {}, &material, {}, part.still});
+        if (part.tree != NoTree) scenery.trees[size_t(part.tree)].materials.push_back(&material);
     }
-    textures.insert(textures.end(), kept.begin(), kept.end());
+    scenery.textures.insert(scenery.textures.end(), kept.begin(), kept.end());
     parts.clear();
     kept.clear();
 }

@@ -9,6 +9,7 @@
 namespace engine {
 
 class Json;
+class Scenery;
 
 Color ColorOf(std::string_view rrggbb);  // "#rrggbb"; white when it is none
 Vec3 Vec3Of(const Json& list);
@@ -49,18 +50,24 @@ public:
     MeshData& Into(const Material& material, bool still = true);
     Texture Keep(Texture texture);
 
-    /// Hands over what was gathered. Materials and textures must live as long as the items.
-    void Finish(std::vector<DrawItem>& items, std::deque<Material>& materials, std::vector<Texture>& textures);
+    /// What is added from now on belongs to a tree of the scenery, by its number; none: to nobody.
+    static constexpr int NoTree = -1;
+    void SetTree(int number) { tree = number; }
+
+    /// Hands over what was gathered.
+    void Finish(Scenery& scenery);
 
 private:
     struct Part {
         Material material;
         MeshData mesh;
         bool still, apart;  // apart: mist is sorted by depth, so each bank stays a mesh of its own
+        int tree;
     };
 
     Renderer& renderer;
     std::deque<Part> parts;
+    int tree = NoTree;
     std::vector<Texture> kept;
     Texture glowPicture, mistPicture;
 };

@@ -33,3 +33,28 @@ TEST(PlaceView, LightsTheSceneAndAimsItsCamera) {
     world.Service<SceneSystem>().Draw(*renderer);
     PlaceView::table = PlaceView::things = nullptr;
 }
+
+TEST(Scenery, OnlyATreeBetweenTheEyeAndSomebodyFades) {
+    const auto place = Json::Parse(R"({"eye": [0, 10, 10], "target": [0, 0, 0], "fov": 30, "plain": "#102030",
+        "ground": ["#808080", "#909090", "#707070"], "plants": [[["#405060", "#506070", "#607080"]]],
+        "near": [["stack", 0, 4, 3, 0, {"radius": 1.5}], ["stack", 5, 4, 3, 0, {"radius": 1.5}]]})");
+    const auto renderer = MakeNullRenderer();
+    Scenery scenery(*renderer, *place, *Json::Parse("{}"));
+    const auto faded = [&scenery] {
+        std::vector<float> found;
+        for (const DrawItem& item : scenery.Items())
+            if (item.material->tint.a < 1) found.push_back(item.material->tint.a);
+        return found;
+    };
+    const Vec3 eye{0, 10, 10};
+    const std::vector<Vec3> behind{{0, 0.8f, 1.5f}}, inFront{{0, 0.8f, 6}}, over{{0, 0.8f, -3}};
+    for (const auto& [points, hides] : {std::pair{&inFront, false}, {&over, false}, {&behind, true}}) {
+        scenery.Reveal(eye, *points, 0.3f, 0.5f);
+        EXPECT_EQ(faded().size(), hides ? 1u : 0u) << (*points)[0].z;
+    }
+    scenery.Reveal(eye, behind, 0.3f, 0.5f);
+    EXPECT_EQ(faded(), std::vector{0.3f});
+    scenery.Reveal(eye, inFront, 0.3f, 0.5f);
+    scenery.Reveal(eye, inFront, 0.3f, 0.5f);
+    EXPECT_TRUE(faded().empty());
+}

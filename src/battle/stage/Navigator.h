@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "core/Game.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Component.h"
+#include "engine/object/Routine.h"
+#include "engine/object/Template.h"
+
+namespace game {
+
+class PoolingEffect;
+
+/// A light that shows the way once nobody is left to fight: it glides from the player's heroes to the goal, and waits when they fall behind.
+class Navigator : public Component {
+    COMPONENT(Navigator, Component)
+public:
+    static void Preload();
+    /// One at a time: where there is one, nothing happens. Without a goal it leads to where the next enemies will come from.
+    static void Create(float delay, std::optional<Vec3> goal = {});
+    static void DestroyInstance();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    static bool MayLead();
+    void Stop();
+    Routine Lead();
+    /// The corners of the way from a point; false when there is none. A path that the mesh cuts short isn't whole.
+    bool Repath(Vec3 from, std::vector<Vec3>& path, bool& isWhole) const;
+    void Show(Vec3 from);
+    /// One frame's way towards a corner. False: it is reached, or nobody follows.
+    bool Glide(Vec3 corner);
+    void RemoveEffects();
+
+    AssetRef<const Template> guideTemplate, dissolveTemplate, followTemplate;  // the light, where it vanishes, and what lies below it
+    float heightOffset = 0.3f;
+    Vec2 reduceSpeedRange{3, 6};  // ahead of the heroes: from where it slows down, and where it stops
+
+    float _delay = 0;
+    std::optional<Vec3> _goal;
+    bool _running = false;
+    RoutineHandle _run;
+    Ref<PoolingEffect> _effect, _followEffect;
+};
+
+}  // namespace game
