@@ -1,4 +1,5 @@
 #include "battle/mind/BehaviorTree.h"
+#include "battle/mind/Ground.h"
 #include "battle/skill/ActionArg.h"
 #include "battle/skill/ActionData.h"
 #include "client/Client.h"
@@ -31,6 +32,7 @@ static std::optional<float> TimeOfAction(const String& modelName, const List<Str
 static const StartupHook battles(100, "loose battle data", [](Client&) {
     SkillDescTool::timeOfAction = TimeOfAction;
     RuntimeActionData::load = [](const String& model) { return ContentFiles::ReadJson("actiondata/" + model + ".json"); };
+    Ground::load = [](const String& mesh) { return ContentFiles::Read("navmesh/" + mesh + ".navmesh"); };
     BehaviorTree::load = [](const String& name) {
         Ptr<const Json> tree = ContentFiles::ReadJson("tree/" + name + ".json");
         if (!tree) LogError("no tree " + name);

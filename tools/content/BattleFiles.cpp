@@ -1,5 +1,11 @@
 #include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
 
+#include "battle/mind/Ground.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
 #include "tools/content/Command.h"
 
 namespace content {
@@ -16,6 +22,22 @@ void Copy(const std::string& source, const std::string& output, const char* fold
 const Maker actions("actiondata", {"actiondata"}, 1,
                     [](const std::string& source, const std::string& output) { Copy(source, output, "actiondata"); });
 const Maker trees("tree", {"tree"}, 1, [](const std::string& source, const std::string& output) { Copy(source, output, "tree"); });
+
+/// Where one can walk on each stage, so that no battle begins with reckoning it.
+void MakeMeshes(const std::string& source, const std::string& output) {
+    for (const auto& file : fs::directory_iterator(source + "/template/battle")) {
+        engine::String error;
+        const engine::Ptr<const engine::Json> json = engine::Json::Load(file.path().string(), &error);
+        if (!json) throw std::runtime_error(error);
+        engine::World world;
+        engine::Template::Read(json, file.path().stem().string())->Instantiate(world);
+        const game::Ground* ground = world.Find<game::Ground>();
+        if (!ground || ground->mesh.empty()) continue;
+        std::ofstream out(output + "/" + std::string(ground->mesh) + ".navmesh", std::ios::binary);
+        if (!(out << ground->Build()->Write()).flush()) throw std::runtime_error(output + ": can't be written");
+    }
+}
+const Maker meshes("navmesh", {"template/battle"}, 1, MakeMeshes);
 
 }  // namespace
 }  // namespace content

@@ -1,27 +1,31 @@
 #include "battle/mind/Ground.h"
 
-#include "battle/mind/PathFinder.h"
+#include "battle/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 
 namespace game {
 
-MEMBERS(Ground)
+MEMBERS(Ground, mesh)
 
 static Ground* current = nullptr;
 
 NavMesh* Ground::Mesh() {
     if (!current) return nullptr;
-    if (!current->mesh) current->Build();
-    return current->mesh.get();
+    if (!current->_built) {
+        current->_built = current->Build();
+        if (const auto bytes = load && !current->mesh.empty() ? load(current->mesh) : std::nullopt) current->_built->Read(*bytes);
+    }
+    return current->_built.get();
 }
 
 void Ground::OnEnable() { current = this; }
 void Ground::OnDisable() {
     if (current == this) current = nullptr;
-    mesh = nullptr;
+    _built = nullptr;
 }
 
 /// The upper side of a box.
@@ -36,18 +40,20 @@ static void AddTop(const Shape& box, bool isFlat, std::vector<NavMesh::Triangle>
     ground.push_back({b, c, d});
 }
 
-void Ground::Build() {
+std::unique_ptr<NavMesh> Ground::Build() const {
     std::vector<Collider*> all;
     Object().GetAllInChildren(all);
-    const bool isFlat = PathFinder::GetNavMeshHeightType() == NavMeshHeightType::AlwaysZero;
+    const Stage* stage = GetWorld().Find<Stage>();
+    const bool isFlat = !stage || stage->navMeshHeightType == NavMeshHeightType::AlwaysZero;
     std::vector<NavMesh::Triangle> ground;
     for (const Collider* collider : all)
         if (collider->Object().Layer() == LayerNavMesh) AddTop(collider->GetShape(), isFlat, ground);
-    mesh = std::make_unique<NavMesh>(std::move(ground));
+    auto mesh = std::make_unique<NavMesh>(std::move(ground));
     for (const Collider* collider : all) {
         const int layer = collider->Object().Layer();
         if (layer == LayerWall || layer == LayerBackground) mesh->AddObstacle(NavMesh::Obstacle::Of(collider->GetShape()));
     }
+    return mesh;
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cfloat>
+#include <cstring>
 #include <stdexcept>
 
 namespace engine {
@@ -161,8 +162,12 @@ void NavMesh::Refresh() {
             if (std::exchange(stale[size_t(row * columns + column)], false)) BuildTile(column, row);
 }
 
-void NavMesh::BuildTile(int column, int row) {
+void NavMesh::RemoveTile(int column, int row) {
     if (const dtTileRef old = detour->mesh->getTileRefAt(column, row, 0)) detour->mesh->removeTile(old, nullptr, nullptr);
+}
+
+void NavMesh::BuildTile(int column, int row) {
+    RemoveTile(column, row);
 
     const float cell = settings.cellSize, tile = TileCells * cell;
     const int radius = int(std::ceil(settings.agentRadius / cell)), border = radius + 3;
@@ -253,6 +258,83 @@ void NavMesh::BuildTile(int column, int row) {
         Need(false);
     }
 }
+
+// ---- built before ----
+
+namespace {
+
+struct WrittenMesh {
+    char kind[4] = {'n', 'a', 'v', '1'};
+    uint32_t tiles = 0;
+    uint64_t origin = 0;
+};
+
+}  // namespace
+
+uint64_t NavMesh::Origin() const {
+    uint64_t hash = 14695981039346656037u;
+    const auto add = [&hash](std::initializer_list<float> values) {
+        // To the millimetre: machines may differ in the last bits of a turned corner.
+        for (const float v : values) hash = (hash ^ uint64_t(int64_t(std::round(double(v) * 1000)))) * 1099511628211u;
+    };
+    const auto addPoint = [&add](Vec3 v) { add({v.x, v.y, v.z}); };
+    add({settings.agentRadius, settings.agentHeight, settings.agentClimb, settings.maxSlope, settings.cellSize, settings.cellHeight});
+    for (const Triangle& t : ground)
+        for (const Vec3 corner : {t.a, t.b, t.c}) addPoint(corner);
+    for (const auto& [id, o] : obstacles) {
+        addPoint(o.center);
+        addPoint(o.halfExtents);
+        add({o.angle, o.radius});
+    }
+    return hash;
+}
+
+std::string NavMesh::Write() {
+    Refresh();
+    WrittenMesh head;
+    head.origin = Origin();
+    std::string tiles;
+    const dtNavMesh& mesh = *detour->mesh;
+    for (int i = 0; i < mesh.getMaxTiles(); ++i) {
+        const dtMeshTile* tile = mesh.getTile(i);
+        if (!tile || !tile->header) continue;
+        ++head.tiles;
+        tiles.append(reinterpret_cast<const char*>(&tile->dataSize), sizeof tile->dataSize);
+        tiles.append(reinterpret_cast<const char*>(tile->data), size_t(tile->dataSize));
+    }
+    return std::string(reinterpret_cast<const char*>(&head), sizeof head) + tiles;
+}
+
+bool NavMesh::Read(std::string_view bytes) {
+    const auto take = [&bytes](void* to, size_t size) {
+        if (bytes.size() < size) return false;
+        std::memcpy(to, bytes.data(), size);
+        bytes.remove_prefix(size);
+        return true;
+    };
+    WrittenMesh head;
+    const WrittenMesh wanted;
+    if (!take(&head, sizeof head) || std::memcmp(head.kind, wanted.kind, sizeof head.kind) != 0 || head.origin != Origin()) return false;
+    // Whatever goes wrong from here on, all of it is built anew.
+    std::fill(stale.begin(), stale.end(), uint8_t(1));
+    anyStale = true;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) RemoveTile(column, row);
+    for (uint32_t i = 0; i < head.tiles; ++i) {
+        int size = 0;
+        if (!take(&size, sizeof size) || size <= 0 || size_t(size) > bytes.size()) return false;
+        auto* data = static_cast<unsigned char*>(dtAlloc(size_t(size), DT_ALLOC_PERM));
+        take(data, size_t(size));
+        if (dtStatusSucceed(detour->mesh->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) continue;
+        dtFree(data);
+        return false;
+    }
+    std::fill(stale.begin(), stale.end(), uint8_t(0));
+    anyStale = false;
+    return true;
+}
+
+// ---- questions ----
 
 bool NavMesh::FindPath(Vec3 from, Vec3 to, NavPath& path) {
     Refresh();

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/physics/Shape.h"
@@ -54,6 +56,11 @@ public:
     void MoveObstacle(uint32_t id, const Obstacle& obstacle);
     void RemoveObstacle(uint32_t id);
 
+    /// All of it, built, so that a mesh over the same ground with the same obstacles needn't be.
+    std::string Write();
+    /// False, and it builds itself as ever, when the bytes were made from something else.
+    bool Read(std::string_view bytes);
+
     /// False when an end lies more than a step off the mesh; the path is then invalid.
     bool FindPath(Vec3 from, Vec3 to, NavPath& path);
     /// The nearest point within `range`. Any range goes.
@@ -70,7 +77,9 @@ private:
     };
     void MarkStale(const Obstacle& around);
     void Refresh();
+    void RemoveTile(int column, int row);
     void BuildTile(int column, int row);
+    uint64_t Origin() const;  // tells what it is made from
 
     NavMeshSettings settings;
     std::vector<Triangle> ground;

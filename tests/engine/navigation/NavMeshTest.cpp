@@ -40,6 +40,25 @@ TEST(NavMesh, APathGoesStraightOverOpenGroundAndBendsAroundAWall) {
     EXPECT_EQ(path.status, NavPathStatus::Invalid);
 }
 
+TEST(NavMesh, AWrittenMeshServesTheSameGroundAndNoOther) {
+    NavMesh first(Field());
+    first.AddObstacle(Wall);
+    const std::string bytes = first.Write();
+    NavPath built, read;
+    ASSERT_TRUE(first.FindPath({-5, 0, 0}, {5, 0, 0}, built));
+
+    NavMesh again(Field());
+    EXPECT_FALSE(again.Read(bytes)) << "the wall is missing";
+    const uint32_t wall = again.AddObstacle(Wall);
+    EXPECT_FALSE(again.Read(std::string_view(bytes).substr(0, bytes.size() - 8))) << "torn off";
+    ASSERT_TRUE(again.Read(bytes));
+    ASSERT_TRUE(again.FindPath({-5, 0, 0}, {5, 0, 0}, read));
+    EXPECT_EQ(read.corners, built.corners);
+    again.RemoveObstacle(wall);
+    ASSERT_TRUE(again.FindPath({-5, 0, 0}, {5, 0, 0}, read));
+    EXPECT_EQ(read.corners.size(), 2u) << "what changes later is built as ever";
+}
+
 TEST(NavMesh, TheNearestPointIsFoundFromAnywhere) {
     NavMesh mesh(Field());
     mesh.AddObstacle({{4, 1, 4}, {0, 1, 0}, 0, 2});
