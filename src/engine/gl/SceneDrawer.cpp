@@ -30,9 +30,10 @@ enum Switch : uint32_t {
     PutBack = 8192,
     OneBone = 16384,
     Lamps = 32768,
+    Rim = 65536,
 };
 constexpr const char* SwitchNames[] = {"LIT", "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS",    "SOFT_SHADOWS", "GRAIN",    "SHINE",
-                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "ONE_BONE", "LAMPS"};
+                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "ONE_BONE", "LAMPS", "RIM"};
 
 // Texture units.
 enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, DepthUnit };
@@ -42,7 +43,8 @@ const Material& MaterialOf(const DrawItem& item) {
     return item.material ? *item.material : plain;
 }
 
-bool Casts(const Material& m) { return m.castsShadow && m.lit && m.queue == Queue::Solid; }
+/// Glass too: a tree that fades keeps its shadow.
+bool Casts(const Material& m) { return m.castsShadow && m.lit && (m.queue == Queue::Solid || m.queue == Queue::Glass); }
 
 /// How a thing's vertices follow bones.
 uint32_t BoneSwitches(const DrawItem& item, const GlMesh& mesh) {
@@ -227,7 +229,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     }
     const GlTarget* kept = standing && view.stillCamera ? &KeepPicture(*standing, view, frame, width, height) : nullptr;
 
-    const bool smooth = quality.smoothEdges && (view.stillCamera || quality.smoothWhileMoving);
+    smooth = quality.smoothEdges && (view.stillCamera || quality.smoothWhileMoving);
     const GlTarget raw = scratch.Take(width, height, smooth ? GlTarget::With::Samples : GlTarget::With::Depth);
     glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
     glViewport(0, 0, width, height);
@@ -287,7 +289,8 @@ void SceneDrawer::Collect(const SceneView& view) {
     }
     Sort(things, [](const Thing& a, const Thing& b) {
         const Queue queue = a.material->queue;
-        if (queue != b.material->queue) return queue < b.material->queue;
+        const auto turn = [](Queue q) { return q == Queue::Solid ? -1 : int(q); };
+        if (queue != b.material->queue) return turn(queue) < turn(b.material->queue);
         return queue == Queue::Background ? false : queue == Queue::Solid ? a.far < b.far : a.far > b.far;
     });
 }
@@ -431,14 +434,27 @@ void SceneDrawer::PutKept(const GlTarget& kept, const Rect& shaded) {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_ALWAYS);
     glDisable(GL_BLEND);
-    ProgramFor(PutBack).Use();
-    DrawFull();
-    if (shaded.width <= 0 || shaded.height <= 0) return;
-    const float width = float(kept.width), height = float(kept.height);
+    // Each pixel once: around the shaded part without shadows, and in it with them.
+    const int left = int(shaded.x * float(kept.width)), low = int(shaded.y * float(kept.height)),
+              right = std::min(int((shaded.x + shaded.width) * float(kept.width)) + 2, kept.width),
+              high = std::min(int((shaded.y + shaded.height) * float(kept.height)) + 2, kept.height);
+    const auto put = [this](int x, int y, int toX, int toY) {
+        if (toX <= x || toY <= y) return;
+        glScissor(x, y, toX - x, toY - y);
+        DrawFull();
+    };
     glEnable(GL_SCISSOR_TEST);
-    glScissor(GLint(shaded.x * width), GLint(shaded.y * height), GLsizei(shaded.width * width) + 2, GLsizei(shaded.height * height) + 2);
-    ProgramFor(PutBack | Shadows | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u)).Use();
-    DrawFull();
+    ProgramFor(PutBack).Use();
+    if (shaded.width <= 0 || shaded.height <= 0) {
+        put(0, 0, kept.width, kept.height);
+    } else {
+        put(0, 0, kept.width, low);
+        put(0, high, kept.width, kept.height);
+        put(0, low, left, high);
+        put(right, low, kept.width, high);
+        ProgramFor(PutBack | Shadows | (quality.smoothEdges ? uint32_t(SoftShadows) : 0u)).Use();
+        put(left, low, right, high);
+    }
     glDisable(GL_SCISSOR_TEST);
 }
 
@@ -519,11 +535,12 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         turn(Marked, marked);
         if (m.lit) {
             turn(Sun, sun);
+            turn(Rim, m.rimShare > 0);
             turn(Lamps, LampReaches(t.box));
             turn(Grain, t.mesh->grainy);
             turn(Shine, t.mesh->shiny);
             turn(Shadows, shadows && m.takesShadow);
-            turn(SoftShadows, shadows && m.takesShadow && (quality.smoothEdges || keep));
+            turn(SoftShadows, shadows && m.takesShadow && (keep || (smooth && t.item->still)));
         }
         GlProgram& program = ProgramFor(switches);
         program.Use();
@@ -541,7 +558,7 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
 
         const bool solid = m.queue == Queue::Solid && !m.additive;
         glDepthMask(solid);
-        if (m.inFront || m.queue == Queue::Background) glDisable(GL_DEPTH_TEST);
+        if (m.inFront) glDisable(GL_DEPTH_TEST);
         else glEnable(GL_DEPTH_TEST);
         if (solid) glDisable(GL_BLEND);
         else glEnable(GL_BLEND);

@@ -77,7 +77,7 @@ private:
     GLuint emptyArray = 0, frameBuffer = 0, grain = 0;
     uint64_t frames = 0;
     std::span<const Lamp> lamps;
-    bool sun = false;
+    bool sun = false, smooth = false;
 };
 
 }  // namespace engine

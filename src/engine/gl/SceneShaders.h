@@ -11,6 +11,7 @@ namespace engine::shaders {
 //   LAMPS        some lamp reaches it
 //   SHADOWS      takes shadows; SOFT_SHADOWS: four samples instead of one
 //   GRAIN, SHINE the vertices' surface
+//   RIM          the light behind the scene runs along its edges
 //   FOG
 //   MARKED       flash, own rim or dissolving
 //   KEEP         drawn for keeping: also tells the colour in the shadow of the main light
@@ -145,7 +146,10 @@ void main() {
     albedo *= 1.0 + 0.34 * (noise - 0.5) * vSurface.y;
 #endif
     vec3 n = normalize(gl_FrontFacing ? vNormal : -vNormal);
+#if defined(RIM) || defined(SHINE) || defined(MARKED)
     vec3 toEye = normalize(eye.xyz - vPlace);
+    float edge = 1.0 - max(dot(n, toEye), 0.0);
+#endif
 #ifdef SUN
     float facing = dot(n, light.xyz), near = 1.0;
 #else
@@ -162,9 +166,11 @@ void main() {
 #endif
     vec3 ambient = mix(low.rgb, high.rgb, n.y * 0.5 + 0.5) + vLamps;
     vec3 direct = lightColor.rgb * (near * lit * (0.82 + 0.18 * smoothstep(0.1, 1.0, facing)));
-    float edge = 1.0 - max(dot(n, toEye), 0.0);
+    vec3 rest = vec3(0.0);
+#ifdef RIM
     float rim = smoothstep(0.55, 0.8, edge) * max(0.4 + 0.6 * dot(n, rimFrom.xyz), 0.0) * (1.0 - smoothstep(0.6, 0.92, n.y));
-    vec3 rest = rimColor.rgb * (rim * rimShare) * (0.35 + albedo);
+    rest = rimColor.rgb * (rim * rimShare) * (0.35 + albedo);
+#endif
 #ifdef SHINE
     // A window's reflection: two hard bands.
     vec3 mirrored = reflect(-toEye, n);
