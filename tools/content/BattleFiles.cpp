@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "battle/mind/Ground.h"
+#include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
@@ -29,6 +30,7 @@ void MakeMeshes(const std::string& source, const std::string& output) {
         engine::String error;
         const engine::Ptr<const engine::Json> json = engine::Json::Load(file.path().string(), &error);
         if (!json) throw std::runtime_error(error);
+        const engine::LogCapture silence;  // what stands there beside the ground may need other templates
         engine::World world;
         engine::Template::Read(json, file.path().stem().string())->Instantiate(world);
         const game::Ground* ground = world.Find<game::Ground>();
