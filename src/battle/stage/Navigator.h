@@ -12,7 +12,8 @@ namespace game {
 
 class PoolingEffect;
 
-/// A light that shows the way once nobody is left to fight: it glides from the player's heroes to the goal, and waits when they fall behind.
+/// A light that shows the way once nobody is left to fight: it glides from the player's heroes to the goal, and waits when they fall
+/// behind.
 class Navigator : public Component {
     COMPONENT(Navigator, Component)
 public:

@@ -32,8 +32,9 @@ enum Switch : uint32_t {
     Lamps = 32768,
     Rim = 65536,
 };
-constexpr const char* SwitchNames[] = {"LIT", "SKINNED", "FACE_CAMERA", "PICTURE", "SHADOWS",    "SOFT_SHADOWS", "GRAIN",    "SHINE",
-                                       "FOG", "MARKED",  "KEEP",        "SUN",     "DEPTH_ONLY", "PUT_BACK",     "ONE_BONE", "LAMPS", "RIM"};
+constexpr const char* SwitchNames[] = {"LIT",        "SKINNED",  "FACE_CAMERA", "PICTURE", "SHADOWS", "SOFT_SHADOWS",
+                                       "GRAIN",      "SHINE",    "FOG",         "MARKED",  "KEEP",    "SUN",
+                                       "DEPTH_ONLY", "PUT_BACK", "ONE_BONE",    "LAMPS",   "RIM"};
 
 // Texture units.
 enum Unit : int { PictureUnit, GrainUnit, StillUnit, MovingUnit, SecondUnit, DepthUnit };
