@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/scenery/Outlines.h"
 #include "engine/scenery/PaperSheet.h"
+#include "engine/scenery/PlaceView.h"
 
 namespace game::FogOfWar {
 
@@ -285,6 +286,11 @@ void FogProjector::Collect(SceneItems& items) {
     }
     _material.tint = color;
     items.Add({_ground, {}, &_material, {}, false});
+    if (PlaceView* place = GetWorld().Find<PlaceView>())
+        place->Shade([this](Vec3 foot) {
+            constexpr float Steps = 4;  // few, so that what stands under a resting camera is seldom drawn anew
+            return Lerp(Color{1, 1, 1, 1}, color, std::round(DarknessAt(foot) * Steps) / Steps * color.a);
+        });
 }
 
 }  // namespace game::FogOfWar

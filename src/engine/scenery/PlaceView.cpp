@@ -41,6 +41,10 @@ void PlaceView::Reveal(Vec3 eye, std::span<const Vec3> points, float least, floa
     if (scenery) scenery->Reveal(eye, points, least, step);
 }
 
+void PlaceView::Shade(const Func<Color(Vec3)>& tintAt) {
+    if (scenery) scenery->Shade(tintAt);
+}
+
 void PlaceView::Collect(SceneItems& items) {
     if (!table || !things || !table->Has(place)) return;
     if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);

@@ -18,7 +18,8 @@ public:
     Ref<SceneCamera> camera;  // looks as the place is meant to be seen
 
     void Show(const String& value);
-    /// As Scenery::Reveal; nothing until the place has been drawn.
+    // As the scenery's own; nothing until the place has been drawn.
+    void Shade(const Func<Color(Vec3)>& tintAt);
     void Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step);
     void Collect(SceneItems& items) override;
 

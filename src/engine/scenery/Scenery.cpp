@@ -41,6 +41,14 @@ void Scenery::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float 
     }
 }
 
+void Scenery::Shade(const Func<Color(Vec3)>& tintAt) {
+    for (Tree& tree : trees) {
+        Color tint = tintAt(tree.foot);
+        tint.a = tree.opacity;
+        for (Material* material : tree.materials) material->tint = tint;
+    }
+}
+
 void Scenery::Drift(float seconds) {
     for (size_t i = 0; i < swarms.size(); ++i) renderer.UpdateMesh(items[i].mesh, swarms[i].At(seconds));
 }

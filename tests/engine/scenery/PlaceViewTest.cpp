@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/scenery/PlaceView.h"
@@ -57,4 +59,7 @@ TEST(Scenery, OnlyATreeBetweenTheEyeAndSomebodyFades) {
     scenery.Reveal(eye, inFront, 0.3f, 0.5f);
     scenery.Reveal(eye, inFront, 0.3f, 0.5f);
     EXPECT_TRUE(faded().empty());
+
+    scenery.Shade([](Vec3 foot) { return foot.x > 1 ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1}; });
+    EXPECT_EQ(std::ranges::count_if(scenery.Items(), [](const DrawItem& item) { return item.material->tint.r < 1; }), 1);
 }
