@@ -194,6 +194,8 @@ TEST_F(ScreenTest, AGreatMomentConcernsWhomThePlayerWantsItTo) {
     far.Object().Destroy();
     Frames(2);
     EXPECT_EQ(actors.FocusTimeStateCount(), 0u);
+}
+
 TEST_F(ScreenTest, CirclesLieUnderTheLedHeroAndWhomHeMeans) {
     EffectLoader::ClearCache();
     for (const char* name : {"Own", "Target"})
