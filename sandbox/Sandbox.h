@@ -104,6 +104,7 @@ public:
     void Changed() { changed = true; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
+    const std::string& StateFolder() const { return sandbox.options.state; }
     /// Its seed is 0 while none is being fought.
     Sandbox::Battle& CurrentBattle() const;
     /// The slot of the monthly shop for which an advert runs.

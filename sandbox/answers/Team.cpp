@@ -1,9 +1,15 @@
 // The team's own page, its progress, and what the main screens ask for on arrival.
 
+#include <chrono>
+#include <filesystem>
+
+#include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Log.h"
+#include "engine/record/RecordJson.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -13,8 +19,33 @@
 namespace game {
 namespace {
 
+/// What the operator has to say: notices.json in the folder of the servers' state, a list as accounts keep it. It is read at each question,
+/// so whoever writes into it is heard at once. A notice without times of its own is as new as the file.
+List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
+    namespace fs = std::filesystem;
+    const fs::path file = fs::path(caller.StateFolder()) / "notices.json";
+    List<Ptr<GameNoticeSchema>> all = Empty, newer = Empty;
+    std::error_code none;
+    const fs::file_time_type written = fs::last_write_time(file, none);
+    if (none) return all;
+    const int64_t writtenTick =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::file_clock::to_sys(written).time_since_epoch()).count();
+    String problem;
+    if (const Ptr<const Json> json = Json::Parse(ReadFile(file.string()).value_or(""), &problem))
+        ReadJsonValue(*json, *TypeOf<List<Ptr<GameNoticeSchema>>>(), &all);
+    else LogError(file.string() + ": " + std::string(problem.View()));
+    for (const Ptr<GameNoticeSchema>& notice : all) {
+        if (!notice) continue;
+        if (notice->lastUpdateTime == 0) notice->lastUpdateTime = writtenTick;
+        if (notice->lastNotifyTime == 0) notice->lastNotifyTime = notice->lastUpdateTime;
+        if (notice->lastUpdateTime > time) newer.push_back(notice);
+    }
+    return newer;
+}
+
 // Nobody else lives here: no mails, no friends, no arena.
-const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto&, auto& answer) {
+const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
+    answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const BegunEvents begun(caller.State(), 0, now);
     answer.newSpDailyRewards = begun.attendance;
@@ -25,7 +56,17 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
 const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetArenaToken> getArenaToken([](Caller&, const auto&, auto& answer) { answer.token = Empty; });
 const Answers<GameRequest::EndArenaBattle> endArenaBattle([](Caller&, const auto&, auto&) { throw Refusal("Arena_NoResult"); });
-const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller&, const auto&, auto&) {});
+const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller& caller, const auto& sent, auto& answer) {
+    answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
+});
+const Answers<GameRequest::GetGameNoticeMsg> getGameNoticeMsg([](Caller& caller, const auto& sent, auto& answer) {
+    for (const Ptr<GameNoticeSchema>& notice : NoticesSince(caller, 0))
+        if (notice->_id == sent._id) {
+            answer.title = notice->title;
+            answer.msg = notice->msg;
+            answer.locals = notice->locals;
+        }
+});
 
 const Answers<GameRequest::SetTeamProgress> setTeamProgress([](Caller& caller, const auto& sent, auto&) {
     if (sent.progress <= caller.Team().progress) return;

@@ -1,9 +1,13 @@
 #include "camp/CampCharacterMaker.h"
 
 #include "battle/actor/ActorManager.h"
+#include "battle/effect/EffectSystem.h"
+#include "battle/skill/ActionSystem.h"
+#include "battle/sound/ActorSounds.h"
 #include "battle/view/AnimationSystem.h"
 #include "battle/view/ModelLoader.h"
 #include "battle/view/ModelRenderingSystem.h"
+#include "camp/CampCharacterAISystem.h"
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -22,6 +26,15 @@ Ptr<ActorParameterBase> ParameterOf(Ptr<ActorSchema> schema, int32_t equipPreset
     return parameter;
 }
 
+/// What its animations sound and look like. Nobody is there to be hit.
+void AddPerformance(Character& hero, bool withActions) {
+    hero.AddSystem<ActorSounds>();
+    hero.AddSystem<EffectSystem>();
+    if (!withActions) return;
+    hero.AddSystem<ActionSystem>();
+    hero.ActionSystem().SetDontValidateActionTarget(true);
+}
+
 void AddSideKick(Character& master, int32_t raceType, const CampActorCreateParam& param) {
     const int32_t costume = param.schema->costume;
     GameObject* object = ModelLoader::SpawnByType(raceType, costume);
@@ -33,6 +46,7 @@ void AddSideKick(Character& master, int32_t raceType, const CampActorCreateParam
     made.SetParameter(ParameterOf(std::move(schema), 0));
     made.AddSystem<AnimationSystem>();
     made.AddSystem<ModelRenderingSystem>();
+    AddPerformance(made, true);
     made.AddSystem<CampModelSideKick>().SetMaster(master, param.createType);
     made.AddSystem<CampModel>().Apply(param);
     made.SetTag(param.tag);
@@ -59,7 +73,9 @@ Character& CampCharacterMaker::Attach(GameObject& object, const CampActorCreateP
     hero.SetParameter(ParameterOf(param.schema, param.equipPresetIdx));
     hero.AddSystem<AnimationSystem>();
     hero.AddSystem<ModelRenderingSystem>();
+    AddPerformance(hero, !param.useNullActionSystem);
     hero.AddSystem<CampModel>().Apply(param);
+    hero.AddSystem<CampCharacterAISystem>();
     hero.SetTag(param.tag);
     ActorManager::Instance().Add(hero);
 

@@ -18,6 +18,7 @@ struct CampActorCreateParam {
     TeamFlagType teamFlag = TeamFlagType::None;
     CampActorCreateType createType = CampActorCreateType::Default;
     int32_t equipPresetIdx = 0;
+    bool useNullActionSystem = false;  // its animations are silent and without effects
 
     static CampActorCreateParam CreateCampParam(Ptr<ActorSchema> schema) { return {std::move(schema), CampActor}; }
     static CampActorCreateParam CreateModelViewerParam(int32_t raceType, int32_t costumeType);

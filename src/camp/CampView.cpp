@@ -5,17 +5,22 @@
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/sound/SoundLoader.h"
 #include "camp/CampModelLocations.h"
+#include "camp/HelperSpeechManager.h"
 #include "camp/PlacedCampCharacter.h"
 #include "camp/Rozo.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
+#include "guide/Tutorials.h"
 #include "guide/UIQuickMenu.h"
+#include "guide/Ways.h"
 #include "progress/FirebaseHelper.h"
+#include "progress/SeasonPassUtil.h"
 #include "server/GameClient.h"
 #include "startup/EnterMainViewsUtil.h"
 #include "team/Session.h"
@@ -30,7 +35,7 @@
 
 namespace game {
 
-MEMBERS(CampView, exclusiveHidingSlides, seasonPassBtnSwitcher)
+MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher)
 METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
@@ -73,18 +78,38 @@ void CampView::OnStartup() {
         music.ForceFadeOutAll(1);
 
     if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
+    if (helperSpeechManager) helperSpeechManager->Startup(*Param());
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
-    ReopenQuickMenu();
-    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
-    EnterMainViewsUtil::RequestEnterMainViews(false);
+    requestedEnterMainViews = false;
+    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team()))
+        UIQuickMenu::ResetAutoOpenFlag();
+    else Arrive();
 
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
     placing.Stop();
     placing = GetWorld().Start(*this, LoadCampModelAndPreload());
 }
 
+/// Who left the camp through the menu finds it open.
+void CampView::Arrive() {
+    CampViewParam& param = *Param();
+    const auto menu = param.GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    if (menu == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
+    else UIQuickMenu::Show(menu, true);
+    if (std::exchange(param.showUnifiedEventPopup, false)) Ways::unifiedEvent(param.selectedEventType, param.selectedEventSubType);
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
+    requestedEnterMainViews = true;
+    EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });
+}
+
+void CampView::ShowSeasonPassButton() {
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(pass && Session::Instance().Team().FindSeasonPass(pass->type));
+}
+
 void CampView::OnCleanup() {
+    if (helperSpeechManager) helperSpeechManager->Cleanup();
     UIQuickMenu::Hide(true);
     placing.Stop();
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
@@ -120,13 +145,10 @@ void CampView::OnUpdate() {
     if (!IsStarted()) return;
     ProcessPicking();
     UpdateQuickMenu();
-}
-
-/// Who left the camp through the menu finds it open.
-void CampView::ReopenQuickMenu() {
-    const auto type = Param() ? Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType") : UIQuickMenu::QuickMenuType::None;
-    if (type == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
-    else UIQuickMenu::Show(type, true);
+    if (Tutorials::HasRunningOrDelayedTutorial()) return;
+    if (!lastInQuickMenu && checkInvitations) checkInvitations();
+    // A lesson has kept the player from hearing what is new.
+    if (!std::exchange(requestedEnterMainViews, true)) EnterMainViewsUtil::RequestEnterMainViews(true);
 }
 
 void CampView::UpdateQuickMenu() {
@@ -143,6 +165,8 @@ void CampView::ProcessPicking() {
     if (!ui.WentDownThisFrame() || ui.Touches().empty()) return;
     const auto picked = PickingHelper::ProcessPicking(ui.Touches().front().position);
     if (!picked || !picked->actor) return;
+    const Rozo* companion = Rozo::Instance();
+    if (companion && picked->actor->Object().Parent() == &companion->Object()) return TouchRozo();
     if (const auto* placed = picked->actor->Object().Get<PlacedCampCharacter>()) {
         if (placed->TouchState() != AnimationStateType::None) picked->actor->AnimationSystem().ChangeState(placed->TouchState());
     } else {
@@ -161,12 +185,19 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
     callback(false);
 }
 
+bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
+
 /// While there is no map of the road, it leads to the missions.
 void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::NormalMissionView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
-void CampView::ShowSeasonPass() { UIAlert::Show(Localizer::LT("code.campview.4")); }
+void CampView::ShowSeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.campview.4"));
+}
 void CampView::MoveToIntroTutorial() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         if (result == UIPopupResult::Yes) IntroTutorial::StartTutorial();

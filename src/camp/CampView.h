@@ -2,20 +2,24 @@
 
 #include "camp/CampViewParam.h"
 #include "engine/object/Routine.h"
+#include "social/IChatNotificationAcceptable.h"
 #include "ui/ViewBase.h"
 
 namespace game {
 
-class Character;
+class HelperSpeechManager;
 class UISlide;
 struct UISwitcherByBool;
 
 /// Home: the squad around the fire, the companion and the pet, and the ways to everything else.
-class CampView : public ViewBaseEx<CampViewParam> {
+class CampView : public ViewBaseEx<CampViewParam>, public IChatNotificationAcceptable {
     COMPONENT(CampView, ViewBaseEx<CampViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::CampView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
+    bool CanShowChatNotifictaion() const override;
+    /// Called in every frame in which the player may hear that others invite him; set by whoever asks their server now and then.
+    static inline Func<void()> checkInvitations;
 
     // ---- the buttons ----
     void SetOut();
@@ -34,14 +38,16 @@ protected:
 
 private:
     Routine LoadCampModelAndPreload();
+    void Arrive();
+    void ShowSeasonPassButton();
     void ProcessPicking();
-    void ReopenQuickMenu();
     void UpdateQuickMenu();
 
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
+    Ref<HelperSpeechManager> helperSpeechManager;
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
     RoutineHandle placing;
-    bool forceInQuickMenuCheck = false, lastInQuickMenu = false;
+    bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
 };
 
 }  // namespace game

@@ -5,9 +5,10 @@
 namespace game {
 
 struct CampViewParam : ViewParam {
-    bool showUnifiedEventPopup = false;  // once, on arrival
-    bool firebaseUpdated = false;        // statistics know who plays
-    int32_t helperGuideGroupIdx = -1;    // guide speech to go on with
+    bool showUnifiedEventPopup = false;                       // once, on arrival
+    int32_t selectedEventType = 0, selectedEventSubType = 0;  // with this one open
+    bool firebaseUpdated = false;                             // statistics know who plays
+    int32_t helperGuideGroupIdx = 0;                          // whose turn it is in what the companion says
 };
 
 }  // namespace game

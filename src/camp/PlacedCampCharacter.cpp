@@ -1,5 +1,7 @@
 #include "camp/PlacedCampCharacter.h"
 
+#include "battle/actor/ModelData.h"
+#include "battle/view/ModelLoader.h"
 #include "camp/CampCharacterMaker.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -9,6 +11,16 @@
 namespace game {
 
 MEMBERS(PlacedCampCharacter, startState, touchState, requireActorType)
+
+void PlacedCampCharacter::OnCreate() {
+    const ModelData* model = Object().Get<ModelData>();
+    if (!model) return;
+    modelRefName = model->modelName;
+    ModelLoader::Instance().IncManualModelRef(modelRefName);
+}
+void PlacedCampCharacter::OnDestroy() {
+    if (!modelRefName.empty() && ModelLoader::HasInstance()) ModelLoader::Instance().DecManualModelRef(modelRefName);
+}
 
 void PlacedCampCharacter::OnStart() {
     if (requireActorType != Always && !Session::Instance().Team().FindActorByRaceType(requireActorType)) {

@@ -2,6 +2,9 @@
 
 #include <limits>
 
+#include "battle/speech/Speech.h"
+#include "battle/speech/SpeechBalloon.h"
+#include "battle/speech/SpeechConfig.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
@@ -10,6 +13,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "team/Session.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -48,7 +52,27 @@ void Rozo::Do(const InteractionConfig& interaction) {
     IAnimationSystem& animation = actor->AnimationSystem();
     const auto state = AnimationStateType(interaction.state);
     if (animation.CurState() != state) animation.ChangeState(state);
-    if (!interaction.msg.empty() && interaction.msgType != int32_t(MsgType::None) && say) say(*this, *actor, interaction);
+    if (!interaction.msg.empty()) Say(interaction);
+}
+
+void Rozo::Say(const InteractionConfig& interaction) {
+    if (interaction.msgType == int32_t(MsgType::Speech)) {
+        SpeechManager::Instance().Show({.race = RozoAndPetUtil::RozoRaceType,
+                                        .costume = RozoAndPetUtil::RozoCostumeType(),
+                                        .localKey = interaction.msg,
+                                        .waitForInput = true,
+                                        .animationStateName = "camp2",
+                                        .customActorName = "code.rozo.1"});
+    } else if (interaction.msgType == int32_t(MsgType::Ballon)) {
+        GameObject* head = Object().FindDeep("bone001 head");
+        SpeechBalloonParam words;
+        words.followTransform = head ? head : &Object();
+        words.msg = interaction.msg;
+        words.heightOffset = speechBallonHeightOffset;
+        words.stayDuration = speechBallonStayDuration > 0 ? speechBallonStayDuration
+                                                          : SpeechConfig::GetBalloonDurationInAdventure(Localizer::LT(interaction.msg));
+        SpeechBalloonManager::Instance().Show(std::move(words));
+    }
 }
 
 void Rozo::OnUpdate() {

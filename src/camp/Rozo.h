@@ -31,11 +31,8 @@ public:
 
     /// On the companion that was made last; nothing for a name that it doesn't know.
     static void DoInteraction(const String& name);
-
-    /// Shows its lines. Whoever draws speech sets this.
-    static inline Func<void(Rozo& rozo, IActor& actor, const InteractionConfig& line)> say;
-    float speechBallonHeightOffset = 0.2f;
-    float speechBallonStayDuration = 2;  // 0: as long as the line takes to read
+    /// The companion in the scene; null while there is none.
+    static Rozo* Instance() { return instance.Get(); }
 
 protected:
     void OnCreate() override;
@@ -43,8 +40,11 @@ protected:
 
 private:
     void Do(const InteractionConfig& interaction);
+    void Say(const InteractionConfig& interaction);
 
     static inline Ref<Rozo> instance;
+    float speechBallonHeightOffset = 0.2f;
+    float speechBallonStayDuration = 2;  // 0: as long as the line takes to read
     float angleTransitionTime = 0.1f;
     List<Ptr<InteractionConfig>> interactions;
     float _targetAngle = 0, _angleVel = 0;

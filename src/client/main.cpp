@@ -18,8 +18,9 @@
 
 using namespace engine;
 
-static int Run(const game::ClientOptions& options, const std::string& script, bool visible) {
-    Window& window = Window::Open({.visible = visible});
+static int Run(const game::ClientOptions& options, const std::string& script, const WindowOptions& view) {
+    const bool visible = view.visible;
+    Window& window = Window::Open(view);
     if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
     game::Client client(window.Draw(), options);
     Application& app = client.App();
@@ -63,24 +64,25 @@ static int Run(const game::ClientOptions& options, const std::string& script, bo
 int main(int argc, char** argv) {
     game::ClientOptions options;
     std::string script;
-    bool visible = true;
+    WindowOptions window{.visible = true};
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
         if (const char* v = value("--drive")) {
             script = v;
-            visible = false;
+            window.visible = false;
         } else if (const char* v = value("--home")) options.home = v;
         else if (const char* v = value("--servers")) options.servers = v;
         else if (const char* v = value("--content")) options.content = v;
         else if (const char* v = value("--scene")) options.scene = v;
-        else if (std::strcmp(argv[i], "--window") == 0) visible = true;  // after --drive: watch it
+        else if (std::strcmp(argv[i], "--window") == 0) window.visible = true;  // after --drive: watch it
+        else if (const char* v = value("--size")) std::sscanf(v, "%dx%d", &window.width, &window.height);
         else {
-            std::fputs("client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]]\n", stderr);
+            std::fputs("client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]] [--size 1280x720]\n", stderr);
             return 2;
         }
     }
     try {
-        return Run(options, script, visible);
+        return Run(options, script, window);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "client: %s\n", error.what());
         return 1;

@@ -2,6 +2,7 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "social/BroadcastNotices.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIGridTable.h"
 #include "ui/UINpcSpeech.h"
@@ -21,6 +22,10 @@ public:
     void CountOne() {
         if (count) count->SetText(std::to_string(++_count));
     }
+    void SayWhile() {
+        Say(SDK::GameNotice::Scrolling, "The lamps go out for a quarter of an hour at noon. Please be home by then, and mind the step.");
+    }
+    void SayOnce() { Say(SDK::GameNotice::Once, "The mill is open again.//{6}"); }
 
 protected:
     void OnStart() override {
@@ -42,6 +47,14 @@ protected:
     }
 
 private:
+    void Say(SDK::GameNotice::Kind kind, const char* text) {
+        const auto notice = std::make_shared<SDK::GameNotice>();
+        notice->type = kind;
+        notice->msg = text;
+        notice->active = true;
+        notice->revId = ++_said;
+        BroadcastNotices::Instance().Receive({notice});
+    }
     void FillTable() {
         if (!table) return;
         List<UIGridTableColumn> columns = Empty;
@@ -71,10 +84,10 @@ private:
     Ref<UINpcSpeech> speech;
     Ref<UILabel> count;
     float _health = 1;
-    int _count = 0;
+    int _count = 0, _said = 0;
 };
 
 MEMBERS(ComponentGallery, table, counter, health, speech, count)
-METHODS(ComponentGallery, Strike, CountOne)
+METHODS(ComponentGallery, Strike, CountOne, SayWhile, SayOnce)
 
 }  // namespace game

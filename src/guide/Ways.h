@@ -33,6 +33,7 @@ struct Ways {
     static inline Way<> dailyReward, unifiedEvents, adverts;
     static inline Func<bool()> hasUnifiedEvents;       // without it: none
     static inline Way<int32_t, int32_t> unifiedEvent;  // its type and sub type, chosen from the start
+    static inline Way<int32_t> guide;                  // the options' page about that GuideType
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.
     static inline Way<const String&, Func<void()>> specialShop;
 

@@ -8,6 +8,7 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Log.h"
+#include "social/GameNotice.h"
 
 namespace game {
 
@@ -52,6 +53,7 @@ const String& MailSchema::GetTitle(std::string_view code) const { return LocalTe
 const String& MailSchema::GetMsg(std::string_view code) const { return LocalText(locals, code, &LocalizedMsgSchema::msg, msg); }
 const String& GameNoticeSchema::GetTitle(std::string_view code) const { return LocalText(locals, code, &LocalizedMsgSchema::title, title); }
 const String& GameNoticeSchema::GetMsg(std::string_view code) const { return LocalText(locals, code, &LocalizedMsgSchema::msg, msg); }
+const String& SDK::GameNotice::GetMsg(std::string_view code) const { return LocalText(locals, code, &LocalizedMsgSchema::msg, msg); }
 
 List<Ptr<RewardGenData>> MailSchema::GetGainableRewardGens(const TeamSchema& team) const {
     List<Ptr<RewardGenData>> gained(rewardGens.begin(), rewardGens.end());

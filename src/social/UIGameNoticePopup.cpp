@@ -5,7 +5,7 @@
 #include "data/BalanceManager.h"
 #include "data/MiscRecords.h"
 #include "engine/base/Sort.h"
-#include "engine/object/Made.h"
+#include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
 #include "platform/PlatformPlugin.h"
@@ -20,9 +20,6 @@ MEMBERS(UIGameNoticeListElem, labelSubject, newMark)
 MEMBERS(UIGameNoticetList)
 MEMBERS(UIGameNoticePopup, list, labelSubject, labelContents, contentsScrollView, switcherIsNoticeItemList, switcherIsNotEmptyItemList)
 METHODS(UIGameNoticePopup, OnSelectedElem, OnCloseGameNoticeDetail, OnSelectedLinkToHomePage)
-MADE(UIGameNoticePopup, R"({"title": "Notice board", "list": {"text": "What is new", "SelectedEvent": "OnSelectedElem", "selectMode": "EventSelect"},
-    "labelContents": {"text": "Message"}, "OnCloseGameNoticeDetail": {"text": "All notices"}, "OnSelectedLinkToHomePage": {"text": "Our page"},
-    "switcherIsNoticeItemList": {"shows": {"True": ["list"], "False": ["labelSubject", "labelContents", "OnCloseGameNoticeDetail"]}}})")
 
 void UIGameNoticeListElem::OnRefresh() {
     if (labelSubject) labelSubject->SetText(Source()->GetTitle(GameNoticeUtil::LanguageCode()));

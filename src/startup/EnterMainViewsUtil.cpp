@@ -29,6 +29,12 @@ Show* Greetings() {
     return all;
 }
 
+using Check = void (*)(Func<void(bool)>);
+Check* UnfinishedBattles() {
+    static Check all[int(EnterMainViewsUtil::Unfinished::Count)] = {};
+    return all;
+}
+
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
 template <class T>
@@ -39,6 +45,7 @@ void Append(List<T>& to, const List<T>& more) {
 }  // namespace
 
 EnterMainViewsUtil::Greets::Greets(Greeting place, void (*show)(const Answer&, Func<void(bool)>)) { Greetings()[int(place)] = show; }
+EnterMainViewsUtil::Resumes::Resumes(Unfinished which, void (*check)(Func<void(bool)>)) { UnfinishedBattles()[int(which)] = check; }
 
 Event<const EnterMainViewsUtil::Arrival&>& EnterMainViewsUtil::onEntered() {
     static Event<const Arrival&> event;
@@ -83,7 +90,10 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     Apply(*answer, answerTime);
     onEntered()({*answer, answerTime, isFirst, BeginDay(Session::Instance().Team(), answerTime)});
 
-    const bool isIdle = ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !isDelayed && !UIPopupBase::GetLastPopup();
+    if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
+
+    const bool isIdle = ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !isDelayed && !UIPopupBase::GetLastPopup() &&
+                        !(isInMenu && isInMenu());
     if (isIdle) co_await Greet(answer, callback);
     else if (callback) callback();
 }
@@ -129,6 +139,15 @@ Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Func<void()> callback) {
         if (!co_await done || ViewLoader::Instance().CurrentViewType() != ViewType::CampView) break;
     }
     if (callback) callback();
+}
+
+Routine EnterMainViewsUtil::Resume() {
+    for (int i = 0; i < int(Unfinished::Count); ++i) {
+        if (!UnfinishedBattles()[i]) continue;
+        const Reply<bool> done;
+        UnfinishedBattles()[i](done);
+        if (co_await done) break;
+    }
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ public:
     struct Arrival {
         const Answer& answer;  // applied to the account already
         int64_t time;          // the server's
-        bool isFirst;          // since the sign-in: battles left unfinished are resumed
+        bool isFirst;          // since the sign-in
         bool isNewDay;         // by the plan of daily logins
     };
     static Event<const Arrival&>& onEntered();
@@ -31,11 +31,21 @@ public:
     struct Greets {
         Greets(Greeting place, void (*show)(const Answer& answer, Func<void(bool)> done));
     };
+    /// The player is in a menu over the camp, and nothing else may cover it. Set by the menus.
+    static inline Func<bool()> isInMenu;
+
+    /// Battles that a lost connection left undecided, looked for in this order on the first arrival. Each calls back when it has looked;
+    /// true: the player has heard what became of his battle, and the others aren't asked.
+    enum class Unfinished { FlagPvpBattle, ArenaBattle, PlayingGame, Count };
+    struct Resumes {
+        Resumes(Unfinished which, void (*check)(Func<void(bool)> done));
+    };
 
 private:
     static Routine DoRequestEnterMainViews(bool isDelayed, Func<void()> callback);
     static void Apply(const Answer& answer, int64_t now);
     static Routine Greet(Ptr<Answer> answer, Func<void()> callback);
+    static Routine Resume();
 };
 
 }  // namespace game

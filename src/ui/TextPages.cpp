@@ -48,6 +48,16 @@ size_t TextPages::PlaceOf(std::string_view text, int character) {
     return at;
 }
 
+String TextPages::TakePage(const UILabel& label, String& rest) {
+    constexpr std::string_view More = "...";
+    const int fits = label.CharactersThatFit(rest);
+    if (PlaceOf(rest.View(), fits) >= rest.size()) return std::exchange(rest, Empty);
+    const size_t cut = PlaceOf(rest.View(), std::max(fits - int(More.size()), 1));
+    const String page = rest.substr(0, cut).append(More);
+    rest = rest.substr(cut);
+    return page;
+}
+
 List<String> TextPages::GetRestoredMsgs(const List<String>& pages) {
     std::vector<std::string> marks;
     for (const String& page : pages) marks.push_back(MarksOf(page.View()));

@@ -1,7 +1,5 @@
 #include "ui/UINpcSpeech.h"
 
-#include <algorithm>
-
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -10,12 +8,6 @@
 namespace game {
 
 MEMBERS(UINpcSpeech, delay, charactersPerSecond)
-
-namespace {
-
-constexpr std::string_view More = "...";
-
-}  // namespace
 
 void UINpcSpeech::OnCreate() {
     _label = Object().Get<UILabel>();
@@ -33,15 +25,10 @@ void UINpcSpeech::Begin(const String& text) {
 
 void UINpcSpeech::ShowPage(String text) {
     if (!_label) return;
-    _nextText = Empty;
     _label->SetText(text);
-    const String whole = _label->Text();
-    const int fits = _label->CharactersThatFit(whole);
-    if (TextPages::PlaceOf(whole.View(), fits) < whole.size()) {
-        const size_t cut = TextPages::PlaceOf(whole.View(), std::max(fits - int(More.size()), 1));
-        _nextText = whole.View().substr(cut);
-        _label->SetExactText(whole.substr(0, cut).append(More));
-    }
+    _nextText = _label->Text();
+    const String page = TextPages::TakePage(*_label, _nextText);
+    if (!_nextText.empty()) _label->SetExactText(page);
     _label->Type(charactersPerSecond);
 }
 

@@ -11,6 +11,7 @@
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/MissionTemplates.h"
+#include "tools/content/made/NoticeTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
 
@@ -42,7 +43,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 36,
+    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 41,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -54,6 +55,7 @@ const Maker templates(
         MakeMissionTemplates(brush, made);
         MakeEffectTemplates(source, made);
         MakeSpeechTemplates(brush, made);
+        MakeNoticeTemplates(brush, made);
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

@@ -37,6 +37,7 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "progress/AchievementEvents.h"
+#include "progress/FirebaseHelper.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "team/GameOptionManager.h"
@@ -427,11 +428,10 @@ void BattleView::SendResult() {
     const List<String> survivors = data.actorIds;  // only they learn
     List<AchievementUpdater> counted = Empty;
     const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(Param()->missionType));
-    if (report->isWin && mission)
-        counted =
-            AchievementEvents::OfMissionWon(*mission, mission->GetDegreeByStageId(Param()->stageData->stageId), _kills, data.actorRaces);
+    const int32_t degree = mission ? mission->GetDegreeByStageId(Param()->stageData->stageId) : 0;
+    if (report->isWin && mission) counted = AchievementEvents::OfMissionWon(*mission, degree, _kills, data.actorRaces);
     GameRequest::EndMissionBattle::Request(
-        std::move(data), [self, report, leave, survivors, counted](GameResponseType type, const auto& answer) {
+        std::move(data), [self, report, leave, survivors, counted, degree](GameResponseType type, const auto& answer) {
             if (!self) return true;
             if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
                 ViewLoader::Instance().BackToPrev();
@@ -446,6 +446,8 @@ void BattleView::SendResult() {
                                                                                answer->applyParam.get());
             AchievementProgressUpdater::UpdateCmds(
                 team, counted, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
+            FirebaseHelper::UpdateMissionClearDegree(team);
+            FirebaseHelper::PlayMission(self->Param()->missionType, degree);
             leave();
             return true;
         });

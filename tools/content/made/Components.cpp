@@ -19,6 +19,7 @@ public:
         Tabs();
         Talk();
         Buttons();
+        Notices();
     }
 
 private:
@@ -144,6 +145,17 @@ private:
         link.With("UILabelLinkOpener");
     }
 
+    void Notices() {
+        Heading(560, 596, "What the operator says to everybody");
+        const std::pair<const char*, const char*> kinds[] = {{"While it counts", "SayWhile"}, {"Once", "SayOnce"}};
+        double x = 560;
+        for (const auto& [caption, method] : kinds) {
+            Node& button = brush.Button(root, method, {x, 630, 200, 56}, "quiet", caption);
+            Brush::Bind(*button.Find("UIButton"), "OnClick", root, "ComponentGallery", method);
+            x += 214;
+        }
+    }
+
     const Brush& brush;
     Node& root;
     Node::Component& show;
@@ -172,7 +184,7 @@ void MakeComponents(const Brush& brush, MadeTemplates& made) {
     std::deque<Node> roots;
     Node& root = roots.emplace_back("Components", Area{0, 0, 1280, 720}, game::LayerUi);
     root.With("UIRoot");
-    root.With("UICamera").Set("mask", 1 << game::LayerUi);
+    root.With("UICamera").Set("mask", 1 << game::LayerUi | 1 << game::LayerPopup);
     Components(brush, root).Paint();
     made["scene/Components"] = SceneJson(roots);
     made["ui/prefab/TableHeader"] = TableCell(brush, true);

@@ -195,6 +195,42 @@ std::string CampView(const Brush& brush) {
     slip.isActive = false;
     slide(news, "[-420,0,0]");
 
+    // ---- what the companion says ----
+    const Area head{640, 360, 0, 0};
+    Node& companion = root.Add("Companion", head);
+    companion.With("UIFollowTarget")
+        .Set("heightOffset", 1.25)
+        .Set("disableIfInvisible", false)
+        .SetJson("viewportMin", "[0.14,0.2]")
+        .SetJson("viewportMax", "[0.86,0.84]");
+    Node& balloon = companion.Add("Place", head).Add("Balloon", head);
+    balloon.With("UITween")
+        .SetJson("from", "[0.1,0.1,1]")
+        .SetJson("to", "[1,1,1]")
+        .Set("seconds", 0.2)
+        .Set("ease", "OutBack")
+        .Set("playOnEnable", false);
+    const Area words{358, 280, 304, 72};  // beside the heroes, who stand behind him
+    Node& chatter = brush.Sprite(balloon, "Chatter", words, "paper-plain");
+    Node& chatterText = brush.Label(chatter, "Text", words.Inset(12), "",
+                                    {.size = 18, .color = "paper.text", .at = "Center", .lines = 2, .isFixed = false});
+    Node& hint = brush.Sprite(balloon, "Hint", words, "paper-plain");
+    hint.With("UICollider");
+    hint.With("UIButton");
+    Brush::Bind(*hint.Find("UIButton"), "OnClick", companion, "HelperSpeechManager", "ClickHelperSpeechBalloon");
+    brush.Sign(hint, {words.x + 14, words.y + 23, 24, 24}, "book", "paper.accent");
+    Node& hintText = brush.Label(hint, "Text", {words.x + 48, words.y + 12, words.width - 60, words.height - 24}, "",
+                                 {.size = 18, .color = "paper.text", .lines = 2, .isFixed = false});
+    balloon.isActive = false;
+    companion.With("HelperSpeechManager")
+        .Set("npcSpeechRoot", balloon)
+        .Set("tweenScale", balloon)
+        .Set("labelRozoBasicSpeech", chatterText)
+        .Set("labelRozoGuideSpeech", hintText)
+        .SetJson("switcherIsGuideSpeech", R"({"configs":[{"op":"OnTrue","target":")" + hint.Path() + R"("},{"op":"OnFalse","target":")" +
+                                              chatter.Path() + R"("}]})");
+    view.Set("helperSpeechManager", companion);
+
     view.SetJson("exclusiveHidingSlides", "[" + slides + "]");
     return root.ToJson();
 }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/List.h"
+#include "engine/base/Ptr.h"
+#include "engine/object/Component.h"
+#include "engine/object/Routine.h"
+
+namespace engine {
+class UILabel;
+class UITween;
+}  // namespace engine
+
+namespace game {
+
+struct CampViewParam;
+struct HelperSpeechData;
+struct HelperSpeechGroupData;
+struct UISwitcherByBool;
+
+/// What the companion says by himself in the camp: chatter, and hints that lead to a page of the guide.
+///
+/// The groups of lines take turns, with one line drawn from each; whose turn it is survives a visit elsewhere. He is silent while something
+/// else has the player's attention, and then begins to wait anew.
+class HelperSpeechManager : public Component {
+    COMPONENT(HelperSpeechManager, Component)
+public:
+    /// The parameter remembers whose turn it is, and stays until Cleanup.
+    void Startup(CampViewParam& param);
+    void Cleanup();
+    void ClickHelperSpeechBalloon();
+
+protected:
+    void OnUpdate() override;
+    void OnDisable() override { Pause(); }
+
+private:
+    Routine Talk();
+    void Pause();
+    UILabel* Choose();
+
+    Ref<GameObject> npcSpeechRoot;
+    Ref<UILabel> labelRozoGuideSpeech, labelRozoBasicSpeech;
+    Ptr<UISwitcherByBool> switcherIsGuideSpeech;
+    Ref<UITween> tweenScale;
+
+    CampViewParam* _param = nullptr;  // null: not in the camp, or nothing to say
+    List<Ptr<HelperSpeechGroupData>> _helperSpeechGroups;
+    Ptr<HelperSpeechData> _currentSpeechData;
+    RoutineHandle _talking;
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace game {
+
+/// A view that lets what others say in the chat appear over it for a few seconds.
+class IChatNotificationAcceptable {
+public:
+    virtual ~IChatNotificationAcceptable() = default;
+    virtual bool CanShowChatNotifictaion() const = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <fstream>
+
+#include "camp/CampView.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "guide/Tutorials.h"
+#include "guide/UIQuickMenu.h"
+#include "startup/EnterMainViewsUtil.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+std::string lookedFor;  // unfinished battles, in turn
+bool isArenaSettled = false;
+
+const EnterMainViewsUtil::Resumes playing(EnterMainViewsUtil::Unfinished::PlayingGame, [](Func<void(bool)> done) {
+    lookedFor += "playing ";
+    done(false);
+});
+const EnterMainViewsUtil::Resumes arena(EnterMainViewsUtil::Unfinished::ArenaBattle, [](Func<void(bool)> done) {
+    lookedFor += "arena ";
+    done(isArenaSettled);
+});
+const EnterMainViewsUtil::Resumes flags(EnterMainViewsUtil::Unfinished::FlagPvpBattle, [](Func<void(bool)> done) {
+    lookedFor += "flags ";
+    done(false);
+});
+
+class CampTest : public RoadFixture {
+protected:
+    ~CampTest() override {
+        Tutorials::hasRunningOrDelayed = nullptr;
+        CampView::checkInvitations = nullptr;
+        lookedFor.clear();
+        isArenaSettled = false;
+    }
+    /// What the companion says; "" while he is silent.
+    std::string Said() {
+        const GameObject* balloon = app.GetWorld().FindObject("Balloon");
+        if (!balloon || !balloon->IsActive()) return "";
+        for (const char* look : {"Chatter", "Hint"})
+            if (const GameObject* shown = balloon->FindDeep(look); shown->IsActive())
+                return std::string(shown->FindDeep("Text")->Get<UILabel>()->Text());
+        return "";
+    }
+    void Seconds(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) app.Frame(0.1f);
+    }
+};
+
+}  // namespace
+
+TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
+    std::ofstream(home / "state/notices.json")
+        << R"([{"_id": "fair", "state": 1, "title": "The fair is here", "msg": "Until the moon sets."},
+        {"_id": "draft", "state": 0, "title": "Not yet"}, {"_id": "past", "state": 1, "endDate": 5, "title": "Long ago"}])";
+    isArenaSettled = true;
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    EXPECT_EQ(Do("wait \"The fair is here\""), "");
+    const auto texts = Driver::VisibleTexts(app.GetWorld());
+    EXPECT_FALSE(std::ranges::count(texts, "Not yet") + std::ranges::count(texts, "Long ago"));
+    EXPECT_EQ(lookedFor, "flags arena ") << "what is settled leaves nothing to go on with";
+
+    EXPECT_EQ(Do("tap \"The fair is here\"\n wait \"Until the moon sets.\"\n key escape\n gone \"Until the moon sets.\""), "");
+    const int asked = sandbox->TimesExecuted("EnterMainViews");
+    EXPECT_EQ(Do("tap SetOut\n wait Missions\n tap Back\n wait SetOut"), "");
+    ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > asked; }));
+    Seconds(1);
+    EXPECT_FALSE(UIPopupBase::GetLastPopup()) << "it was read today";
+    EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
+}
+
+TEST_F(CampTest, TheCompanionSpeaksWhenNothingElseDoes) {
+    int invitations = 0;
+    CampView::checkInvitations = [&] { ++invitations; };
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([&] { return Said() != ""; }));
+    EXPECT_GT(invitations, 0);
+    const std::string first = Said();
+
+    UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, true);
+    Seconds(0.2f);
+    EXPECT_EQ(Said(), "");
+    invitations = 0;
+    Seconds(6);
+    EXPECT_EQ(Said(), "") << "he waits until the menu is closed";
+    EXPECT_EQ(invitations, 0);
+    UIQuickMenu::Hide(true);
+    Seconds(4);
+    EXPECT_EQ(Said(), "") << "and then begins to wait anew";
+    Seconds(2);
+    EXPECT_NE(Said(), "");
+    EXPECT_NE(Said(), first) << "the next group has its turn";
+    Seconds(10);
+    EXPECT_EQ(Said(), "") << "he doesn't talk all the time";
+
+    Tutorials::hasRunningOrDelayed = [] { return true; };
+    Seconds(40);
+    EXPECT_EQ(Said(), "");
+}
+
+}  // namespace game
