@@ -66,7 +66,7 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
 
     EXPECT_EQ(Do("tap \"The fair is here\"\n wait \"Until the moon sets.\"\n key escape\n gone \"Until the moon sets.\""), "");
     const int asked = sandbox->TimesExecuted("EnterMainViews");
-    EXPECT_EQ(Do("tap SetOut\n wait Missions\n tap Back\n wait SetOut"), "");
+    EXPECT_EQ(Do("tap SetOut\n wait Missions\n sleep 1\n key escape\n wait SetOut"), "");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > asked; }));
     Seconds(1);
     EXPECT_FALSE(UIPopupBase::GetLastPopup()) << "it was read today";

@@ -84,6 +84,11 @@ public:
         if (visible) SDL_GL_SetSwapInterval(1);
         int width = options.width, height = options.height;
         if (visible) SDL_GL_GetDrawableSize(window, &width, &height);
+        else {  // nobody sees the bars around it
+            const Rect used = UsedPartOf({float(width), float(height)});
+            width = int(used.width * float(width));
+            height = int(used.height * float(height));
+        }
         renderer = MakeGlRenderer(width, height, visible);
     }
 
@@ -106,7 +111,8 @@ public:
         int w = 0, h = 0;
         SDL_GetWindowSize(window, &w, &h);
         const Rect used = UsedPartOf({float(w), float(h)});
-        const SDL_Rect place{int((used.x + x * used.width) * float(w)), int(y * float(h)), 1, int(height * float(h))};
+        const SDL_Rect place{int((used.x + x * used.width) * float(w)), int((used.y + y * used.height) * float(h)), 1,
+                             int(height * used.height * float(h))};
         SDL_SetTextInputRect(&place);
         SDL_StartTextInput();
     }
@@ -125,7 +131,7 @@ private:
         int w = 1, h = 1;
         SDL_GetWindowSize(window, &w, &h);
         const Rect used = UsedPartOf({float(w), float(h)});
-        const auto place = [&](float x, float y) { return Vec2{(x - used.x) / used.width, y}; };
+        const auto place = [&](float x, float y) { return Vec2{(x - used.x) / used.width, (y - used.y) / used.height}; };
         const auto mouse = [&](K kind, int x, int y) {
             out.kind = kind;
             out.position = place(float(x) / float(w), float(y) / float(h));

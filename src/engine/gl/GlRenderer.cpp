@@ -75,8 +75,10 @@ public:
         screen.width = width;
         screen.height = height;
         if (window.frame) window.Free();
-        const int used = hasWindow ? int(UsedPartOf({float(width), float(height)}).width * float(width)) : width;
-        window = hasWindow && used == width ? screen : GlTarget::Make(used, height, GlTarget::With::Depth);
+        const Rect used = hasWindow ? UsedPartOf({float(width), float(height)}) : Rect{0, 0, 1, 1};
+        const int usedWidth = int(used.width * float(width)), usedHeight = int(used.height * float(height));
+        window =
+            hasWindow && usedWidth == width && usedHeight == height ? screen : GlTarget::Make(usedWidth, usedHeight, GlTarget::With::Depth);
     }
 
     // ---- resources ----
@@ -268,7 +270,7 @@ public:
     }
 
     void Present() override {
-        if (hasWindow && window.frame) ShowBetweenSides();
+        if (hasWindow && window.frame) ShowBetweenBars();
         glFlush();
     }
 
@@ -284,13 +286,14 @@ public:
     }
 
 private:
-    void ShowBetweenSides() {
+    void ShowBetweenBars() {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, window.frame);
-        const int left = (screen.width - window.width) / 2;
-        glBlitFramebuffer(0, 0, window.width, window.height, left, window.height, left + window.width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        const int left = (screen.width - window.width) / 2, below = (screen.height - window.height) / 2;
+        glBlitFramebuffer(0, 0, window.width, window.height, left, below + window.height, left + window.width, below, GL_COLOR_BUFFER_BIT,
+                          GL_NEAREST);
     }
 
     static void Copy(const GlTarget& from, const GlTarget& to) {

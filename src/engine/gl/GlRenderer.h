@@ -8,10 +8,13 @@
 
 namespace engine {
 
-/// The share of a window that is drawn to. Screens fill windows up to 20:9; a wider one shows them in its middle, between dark sides.
+/// The share of a window that is drawn to. Screens are laid out for 16:9 and fill windows up to 13:6; others show them in their middle,
+/// between dark bars.
 inline Rect UsedPartOf(Vec2 window) {
-    const float width = std::min(1.0f, window.y * 20 / 9 / window.x);
-    return {(1 - width) / 2, 0, width, 1};
+    constexpr float Narrowest = 16.0f / 9, Widest = 13.0f / 6, Nearly = 0.01f;
+    const float shape = window.x / window.y;
+    const float width = std::min(1.0f, Widest / shape), height = shape < Narrowest - Nearly ? shape / Narrowest : 1;
+    return {(1 - width) / 2, (1 - height) / 2, width, height};
 }
 
 /// OpenGL ES 3.0 in the current context, for a window of so many pixels. Without one, target 0 is a picture of that size.
