@@ -77,7 +77,9 @@ int main(int argc, char** argv) {
         else if (std::strcmp(argv[i], "--window") == 0) window.visible = true;  // after --drive: watch it
         else if (const char* v = value("--size")) std::sscanf(v, "%dx%d", &window.width, &window.height);
         else {
-            std::fputs("client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]] [--size 1280x720]\n", stderr);
+            std::fputs(
+                "client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]] [--size 1280x720]\n",
+                stderr);
             return 2;
         }
     }

@@ -20,7 +20,8 @@ std::string NoticeRow(const Brush& brush) {
     root.With("UIToggle");
     root.With("UIDragForwarder");
     brush.Sign(ground, {22, 20, 28, 28}, "quest", "paper.accent");
-    Node& title = brush.Label(ground, "Title", {66, 8, 540, 52}, "", {.size = 22, .face = Face::Bold, .color = "paper.text", .isFixed = false});
+    Node& title =
+        brush.Label(ground, "Title", {66, 8, 540, 52}, "", {.size = 22, .face = Face::Bold, .color = "paper.text", .isFixed = false});
     Node& fresh = brush.Sprite(ground, "New", {618, 23, 22, 22}, "badge");
     brush.Sign(ground, {656, 24, 20, 20}, "right", "paper.accent");
     root.With("UIGameNoticeListElem").Set("labelSubject", title).Set("newMark", fresh);
@@ -63,8 +64,7 @@ std::string NoticeBoard(const Brush& brush) {
         .Set("labelSubject", title)
         .Set("labelContents", text)
         .Set("contentsScrollView", view)
-        .SetJson("switcherIsNoticeItemList",
-                 R"({"configs":[{"op":"OnTrue","target":"Sheet/All"},{"op":"OnFalse","target":"Sheet/One"}]})");
+        .SetJson("switcherIsNoticeItemList", R"({"configs":[{"op":"OnTrue","target":"Sheet/All"},{"op":"OnFalse","target":"Sheet/One"}]})");
     return root.ToJson();
 }
 
