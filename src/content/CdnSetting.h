@@ -29,8 +29,10 @@ public:
 };
 
 struct CdnSettingUrlUtil {
-    static constexpr const char* OsCode = "aos";
-    static constexpr const char* PlatformName = "Android";  // whose bundles this client reads
+    // Whose files and bundles this client reads. Desktops have none of their own.
+    static inline const char* OsCode = "aos";
+    static inline const char* PlatformName = "Android";
+
     /// Puts the system's code in the place of "[os]".
     static String FormatUrl(const String& url);
 };

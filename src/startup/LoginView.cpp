@@ -1,5 +1,6 @@
 #include "startup/LoginView.h"
 
+#include "content/CdnSetting.h"
 #include "core/DeviceInfo.h"
 #include "core/GlobalSaveData.h"
 #include "core/Reply.h"
@@ -170,6 +171,7 @@ Routine LoginView::SelectLanguageFirstTime() {
         UISelectLanguagePopup::Choose(language, chosen);
         language = co_await chosen;
         StringResourceManager::SetLanguage(language);
+        CdnSetting::languageCode = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language);  // the terms come next
     }
     save.SetIsSelectedLanguageBefore(true);
     save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(language));

@@ -250,7 +250,7 @@ Routine Patch(Func<void(LoginViewCdnUtil::DoPatchResult)> callback) {
 }  // namespace
 
 void LoginViewCdnUtil::DoCdnSequence(LoginView& view, Func<void(bool)> callback) {
-    if (Save().CdnQuality() == GlobalSaveData::CdnQualityType::None) Save().SetCdnQuality(GlobalSaveData::CdnQualityType::Normal);
+    Save().SetCdnQuality(GlobalSaveData::CdnQualityType::Normal);  // nobody is asked
     CdnSetting::languageCode = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
     view.GetWorld().Start(view, CdnSequence(&view, std::move(callback)));
 }

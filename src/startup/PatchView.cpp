@@ -1,22 +1,28 @@
 #include "startup/PatchView.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "content/CdnBundleManager.h"
 #include "content/CdnBundleTools.h"
 #include "content/CdnConfigManager.h"
 #include "content/CdnExceptionLogger.h"
+#include "content/ContentFiles.h"
 #include "content/FileExceptionHandler.h"
 #include "content/StorageUtil.h"
 #include "core/GlobalSaveData.h"
+#include "core/KnockBackLottery.h"
 #include "core/Reply.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "hero/ActorDescTool.h"
 #include "startup/UICdnExceptionPopup.h"
 #include "startup/UIPatchViewInteraction.h"
+#include "startup/UIPatchViewMusicVideo.h"
 #include "startup/UserProgress.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
@@ -24,9 +30,11 @@
 
 namespace game {
 
+RECORD_IN(PatchView, BgConfig, texPath, embedded)
 MEMBERS(PatchView, objPatchInfoRoot, labelPatchInfo, labelPatchInfoDescription, labelPatchInfoProceedButton, labelPatchProgressPercent,
-        barPatchProgress, interaction)
-METHODS(PatchView, Confirm)
+        barPatchProgress, interaction, musicVideo, switchByDownloadingLargeSize, bgConfigs, texBg, labelActorName, labelActorNickname,
+        labelActorDesc, durationOfDescFadeIn, durationOfDescFadeOut, durationOfActorIdle)
+METHODS(PatchView, Confirm, ShowActorBg)
 
 namespace {
 
@@ -36,6 +44,7 @@ const DefaultViewParam<PatchViewParam> defaultParam(ViewType::PatchView);
 
 String Text(const char* key) { return Localizer::LT(key); }
 float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
+String PathOfBg(const String& texPath) { return "film/stills/" + texPath + ".jpg"; }
 
 /// What the server is told of the way, so that it knows where players give up.
 struct Mark {
@@ -57,11 +66,19 @@ void PatchView::OnStartup() {
     RaiseUserProgress(UserProgressType::CdnDownloadReady);
     isSpaceChecked = false;
     shownPercent = -1;
+    _downloadingLargeSize = _showActorBg = false;
+    SetBgAlpha(0);
     if (interaction) interaction->OnStartup();
     GetWorld().Start(*this, Prepare());
+    static const BgConfig Default{"Tex_LoadingBG_Loading_Default", true};
+    showing = GetWorld().Start(*this, ProcessBg(LoadBg(&Default), 0));
 }
 void PatchView::OnCleanup() {
     if (interaction) interaction->OnCleanup();
+    if (musicVideo) musicVideo->CleanUp();
+    showing.Stop();
+    if (texBg) texBg->SetPicture(Ptr<TextureAsset>());
+    _texsLoaded = Empty;
     if (downloader) CdnBundleDownloader::Destroy(downloader.Get());
     downloader = nullptr;
 }
@@ -114,6 +131,11 @@ void PatchView::ShowPatchInfo(Sizes sizes) {
                                                    : Text("Cdn_Msg_DownloadVideo"));
     if (labelPatchInfoDescription) labelPatchInfoDescription->SetText(Text("code.patchview.14"));
     if (labelPatchInfoProceedButton) labelPatchInfoProceedButton->SetText(Text("login.patchview.download.button_now"));
+
+    constexpr float Large = 500;
+    const Ptr<const CdnConfig>& config = CdnConfigManager::Instance().Config();
+    _downloadingLargeSize = config && config->PlayMusicVideoDuringPatch() && Megabytes(sizes.download) > Large;
+    if (switchByDownloadingLargeSize) switchByDownloadingLargeSize->Switch(_downloadingLargeSize);
 }
 
 void PatchView::Confirm() {
@@ -145,11 +167,18 @@ Routine PatchView::Download() {
         }
     }
 
-    if (interaction && !interaction->IsGameStarted()) {  // after a failure it simply goes on
+    if (interaction && interaction->IsGameStarted()) {  // after a failure it simply goes on
+    } else if (_downloadingLargeSize) {
+        if (musicVideo) {
+            musicVideo->CleanUp();
+            musicVideo->Play();
+        }
+    } else if (interaction) {
         const Done ranIn;
         interaction->StartGame(ranIn);
         co_await ranIn;
     }
+    ShowActorBg();
     const CdnRegionConfig& region = *CdnConfigManager::Instance().SelectedRegionConfig();
     const bool wantsLess = GlobalSaveData::Instance().CdnQuality() == GlobalSaveData::CdnQualityType::Low;
     const Reply<Exception> ended;
@@ -161,7 +190,7 @@ Routine PatchView::Download() {
         co_await Prepare();
         co_return;
     }
-    if (interaction) {
+    if (interaction && interaction->IsGameStarted()) {
         const Done ranOff;
         interaction->EndGame(ranOff);
         co_await ranOff;
@@ -174,11 +203,12 @@ Routine PatchView::Download() {
 List<CdnBundleInfo> PatchView::Targets() const {
     List<CdnBundleInfo> bundles;
     for (const auto& [name, bundle] : Param()->bundleInfosToDownload)
-        bundles.insert(name.starts_with("picture/loading") ? bundles.begin() : bundles.end(), bundle);
+        bundles.insert(name.starts_with("film/stills") ? bundles.begin() : bundles.end(), bundle);
     return bundles;
 }
 
 Routine PatchView::HandleCdnException(Exception exception) {
+    if (musicVideo) musicVideo->CleanUp();
     const Done closed;
     if (!FileExceptionHandler::IsDiskFullException(exception)) {
         UICdnExceptionPopup::Show(exception, closed);
@@ -216,6 +246,95 @@ void PatchView::ShowProgress() {
         : unpacks ? Format(Text("code.patchview.8"), percent)
                   : Text(succeeded ? "Cdn_Success" : "Cdn_Ready"));
 }
+
+// ---- the slideshow ----
+
+void PatchView::ShowActorBg() {
+    if (_showActorBg || _downloadingLargeSize) return;
+    _showActorBg = true;
+    showing.Stop();
+    showing = GetWorld().Start(*this, ShowActors());
+}
+
+const PatchView::BgConfig* PatchView::Draw(bool onlyEmbedded) {
+    List<const BgConfig*> pictures;
+    for (const auto& config : bgConfigs)
+        if (config && (config->embedded || !onlyEmbedded)) pictures.push_back(config.get());
+    if (pictures.empty()) return nullptr;
+    if (!lottery) lottery = std::make_unique<Lottery>();
+    const int count = int(pictures.size());
+    const float chance = 100.0f / float(count);
+    List<float>& modifiers = onlyEmbedded ? lottery->embedded : lottery->all;
+    const auto draw = [&] {
+        constexpr float Scale = 1.005f;
+        return KnockBackLottery::Oracle(false, count, [chance](int) { return chance; }, modifiers, Scale, lottery->generator);
+    };
+    if (modifiers.empty()) {
+        modifiers = KnockBackLottery::GenerateModTable(count);
+        for (int i = 0; i < 100; ++i) draw();  // until the drum has turned
+    }
+    return pictures[size_t(std::min(int(draw() / chance), count - 1))];
+}
+
+Ptr<TextureAsset> PatchView::LoadBg(const BgConfig* config) {
+    if (!config) return nullptr;
+    if (const auto* loaded = _texsLoaded.Find(config->texPath)) return *loaded;
+    const String path = PathOfBg(config->texPath);
+    const Ptr<TextureAsset> picture = ContentFiles::Exists(path) ? LoadAsset<TextureAsset>(path) : nullptr;
+    if (picture) _texsLoaded[config->texPath] = picture;
+    return picture;
+}
+
+Routine PatchView::ShowActors() {
+    for (;;) {
+        const BgConfig* config = Draw(false);
+        Ptr<TextureAsset> picture = LoadBg(config);
+        if (!picture) picture = LoadBg(config = Draw(true));  // the others are on their way
+        if (!picture) co_return;
+        constexpr std::string_view OfHero = "Tex_LoadingBG_Hero_";
+        const std::string_view name = config->texPath;
+        int32_t race = 0;
+        if (name.starts_with(OfHero)) {
+            const char* end = name.data() + name.size();
+            if (std::from_chars(name.data() + OfHero.size(), end, race).ptr != end) race = 0;
+        }
+        co_await ProcessBg(picture, race);
+    }
+}
+
+Routine PatchView::ProcessBg(Ptr<TextureAsset> picture, int32_t race) {
+    if (!texBg || !picture) co_return;
+    if (texBg->GetPicture() != picture) {
+        if (texBg->GetPicture()) co_await Fade(0, durationOfDescFadeOut);
+        texBg->SetPicture(picture);
+        const auto introduce = [race](const Ref<UILabel>& label, String (*text)(int32_t)) {
+            if (!label) return;
+            label->Object().SetActive(race != 0);
+            label->SetText(race ? text(race) : String(Empty));
+        };
+        introduce(labelActorName, ActorDescTool::GetActorName);
+        introduce(labelActorNickname, ActorDescTool::BuildActorNickname);
+        introduce(labelActorDesc, ActorDescTool::GetLoadingBgActorDesc);
+        co_await Fade(1, durationOfDescFadeIn);
+    }
+    co_await Seconds(durationOfActorIdle);
+}
+
+Routine PatchView::Fade(float to, float seconds) {
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.CancelAllOf(texBg.Get());  // the slideshow may begin while the first picture still appears
+    tweens.Run(texBg.Get(), texBg->Alpha(), to, {.seconds = seconds}, [this](float alpha) { SetBgAlpha(alpha); });
+    co_await Seconds(seconds);
+    SetBgAlpha(to);
+}
+
+void PatchView::SetBgAlpha(float alpha) {
+    if (texBg) texBg->SetAlpha(alpha);
+    for (const Ref<UILabel>& label : {labelActorName, labelActorNickname, labelActorDesc})
+        if (label) label->SetAlpha(alpha);
+}
+
+// ---- what the download tells ----
 
 void PatchView::OnStepChanged(CdnBundleDownloader&, Step step) {
     if (step == Step::DownloadBundleFiles) RaiseUserProgress(UserProgressType::CdnDownloadStart);

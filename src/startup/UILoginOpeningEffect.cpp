@@ -1,21 +1,24 @@
 #include "startup/UILoginOpeningEffect.h"
 
+#include "core/SystemLanguageUtil.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIWidget.h"
+#include "text/Localizer.h"
 
 namespace game {
 
 RECORD(LoginOpeningLayer, widget, delay, duration, from)
 MEMBERS(UILoginOpeningEffect, widgetBgBlack, durationBgBlackFadeIn, transBg, startScaleBg, endScaleBg, durationBgScale, layers,
-        objLogoEffect, delayLogoEffect, logoEffectSound, delayLogoEffectSound, durationEffect)
+        objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp, delayLogoEffect, logoEffectSound, delayLogoEffectSound, durationEffect)
 
 void UILoginOpeningEffect::OnCreate() {
     if (widgetBgBlack) widgetBgBlack->SetAlpha(1);
     if (transBg) transBg->SetLocalScale(startScaleBg);
-    if (objLogoEffect) objLogoEffect->SetActive(false);
+    for (const Ref<GameObject>& effect : {objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp})
+        if (effect) effect->SetActive(false);
     for (const auto& layer : layers) {
         places.push_back(layer->widget ? layer->widget->Object().LocalPosition() : Vec3());
         if (layer->widget) layer->widget->SetAlpha(0);
@@ -45,7 +48,7 @@ void UILoginOpeningEffect::Run(bool skip, Func<void()> callback) {
                        layer->widget->Object().SetLocalPosition(place + layer->from * (1 - part));
                    });
     }
-    if (objLogoEffect) tweens.After(this, delayLogoEffect, [effect = objLogoEffect] { effect->SetActive(true); });
+    if (LogoEffect()) tweens.After(this, delayLogoEffect, [this] { LogoEffect()->SetActive(true); });
     if (logoEffectSound && UIButton::playSound)
         tweens.After(this, delayLogoEffectSound, [sound = logoEffectSound] { UIButton::playSound(sound); });
     if (callback) tweens.After(this, durationEffect, std::move(callback));
@@ -59,7 +62,16 @@ void UILoginOpeningEffect::Finish() {
             widget->SetAlpha(1);
             widget->Object().SetLocalPosition(places[i]);
         }
-    if (objLogoEffect) objLogoEffect->SetActive(true);
+    if (LogoEffect()) LogoEffect()->SetActive(true);
+}
+
+const Ref<GameObject>& UILoginOpeningEffect::LogoEffect() const {
+    const SystemLanguageId language = Localizer::CurLanguage();
+    const Ref<GameObject>& own = language == SystemLanguageId::Korean               ? objLogoEffectKr
+                                 : language == SystemLanguageId::ChineseTraditional ? objLogoEffectCh
+                                 : language == SystemLanguageId::Japanese           ? objLogoEffectJp
+                                                                                    : objLogoEffect;
+    return own ? own : objLogoEffect;
 }
 
 }  // namespace game

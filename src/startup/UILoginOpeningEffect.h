@@ -34,13 +34,15 @@ protected:
 
 private:
     void Finish();
+    /// The current language's, or the general one.
+    const Ref<GameObject>& LogoEffect() const;
 
     Ref<UIWidget> widgetBgBlack;  // over everything
     float durationBgBlackFadeIn = 1.2f;
     Ref<GameObject> transBg;
     float startScaleBg = 1.08f, endScaleBg = 1, durationBgScale = 2.5f;
     List<Ptr<LoginOpeningLayer>> layers;
-    Ref<GameObject> objLogoEffect;  // what plays over the name
+    Ref<GameObject> objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp;  // what plays over the name, as it is written
     float delayLogoEffect = 1;
     int32_t logoEffectSound = 0;  // of the table of sounds; 0: none
     float delayLogoEffectSound = 1;

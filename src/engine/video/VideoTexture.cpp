@@ -9,8 +9,13 @@ namespace engine {
 
 MEMBERS(VideoTexture)
 
+void VideoTexture::SetPlayer(VideoPlayer* value) {
+    _player = value;
+    _isGiven = value != nullptr;
+}
+
 void VideoTexture::OnLateUpdate() {
-    const VideoPlayer* player = Object().GetInChildren<VideoPlayer>();
+    const VideoPlayer* player = _isGiven ? _player.Get() : Object().GetInChildren<VideoPlayer>();
     UITexture* screen = Object().Get<UITexture>();
     if (!player || !screen || player->PictureNumber() == _shown) return;
     _shown = player->PictureNumber();

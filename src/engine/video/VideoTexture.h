@@ -5,14 +5,21 @@
 
 namespace engine {
 
-/// Shows the VideoPlayer on the same object, or the one below it, in the UITexture beside it.
+class VideoPlayer;
+
+/// Shows a VideoPlayer in the UITexture beside it: the given one, else that on the same object or below it.
 class VideoTexture : public Component {
     COMPONENT(VideoTexture, Component)
+public:
+    void SetPlayer(VideoPlayer* value);
+
 protected:
     void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:
+    Ref<VideoPlayer> _player;
+    bool _isGiven = false;
     Renderer* _renderer = nullptr;
     Texture _texture;
     int _width = 0, _height = 0;

@@ -7,6 +7,7 @@
 #include "content/CdnDecryptor.h"
 #include "content/ContentFiles.h"
 #include "core/FileUtil.h"
+#include "core/SystemLanguageUtil.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
 #include "tools/content/cdn/PatchFolder.h"
@@ -17,15 +18,23 @@ namespace {
 using namespace engine;
 namespace fs = std::filesystem;
 
+/// Every language that players can choose has its own address. Words that aren't translated stand there in English.
+std::vector<std::pair<const char*, std::string>> Languages() {
+    std::vector<std::pair<const char*, std::string>> languages;  // in the sources, in addresses
+    for (const game::SystemLanguageId language : game::SystemLanguageUtil::SupportedSystemLanguages())
+        languages.emplace_back(language == game::SystemLanguageId::Korean ? "ko" : "en",
+                               game::SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language).c_str());
+    return languages;
+}
+
 /// Terms that players agree to before they have any content: whole files among the texts, with their languages' places in their names.
 void WriteTerms(const std::string& source, const std::string& output) {
-    constexpr std::pair<const char*, const char*> languages[] = {{"en", "en"}, {"ko", "kr"}};
     for (const auto& entry : fs::directory_iterator(source + "/text")) {
         String error;
         const Ptr<const Json> texts = Json::Load(entry.path().string(), &error);
         if (!texts) throw std::runtime_error(error);
         for (const Json& file : (*texts)["files"])
-            for (const auto& [member, code] : languages) {
+            for (const auto& [member, code] : Languages()) {
                 std::string path(file["file"].Text());
                 const size_t place = path.find("{language}");
                 if (place == path.npos || !file[member].IsText()) continue;
@@ -34,6 +43,16 @@ void WriteTerms(const std::string& source, const std::string& output) {
                 const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(file[member].Text()));
                 game::WriteFileAtomically(path, {reinterpret_cast<const char*>(closed.data()), closed.size()});
             }
+    }
+}
+
+/// Films are streamed, so they are in no bundle. Those that other screens need offline are built in.
+void CopyFilm(const fs::path& film, const std::string& output) {
+    for (const auto& [member, code] : Languages()) {
+        const fs::path folder = fs::path(output) / "video" / code;
+        fs::create_directories(folder);
+        fs::remove(folder / film.filename());
+        fs::create_hard_link(film, folder / film.filename());
     }
 }
 
@@ -46,6 +65,7 @@ const Command publish("publish", "[SOURCE OUTPUT]", "packs what `make` has built
                           for (auto i = fs::recursive_directory_iterator(output); i != fs::recursive_directory_iterator(); ++i) {
                               const std::string name = i->path().filename().string();
                               if (i.depth() == 0 && (name == "cdn" || name == "Font_Replacement")) i.disable_recursion_pending();
+                              else if (i->path().extension() == ".mp4") CopyFilm(i->path(), output + "/cdn");
                               else if (i->is_regular_file() && i->path().extension() != ".made") files.push_back(i->path());
                           }
                           std::sort(files.begin(), files.end());

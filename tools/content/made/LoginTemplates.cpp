@@ -80,6 +80,25 @@ void AddList(Node& on, Node::Component& list, Area area, const char* element, do
 
 // ---- the screen ----
 
+std::string AccountNames(const Brush& brush, Node& on, Area area, const TextLook& look);
+
+/// Which region the game goes to, with the way to another one. Only there where there are several.
+Node& ServerInfo(const Brush& brush, Node& on) {
+    const Area area{24, 22, 300, 52};
+    Node& side = Brush::Side(on, "Left", "LeftSafe");
+    Node& info = brush.Sprite(side, "Server", area, "white", "night.ground");
+    info.Find("UISprite")->Set("color", "0d1126b3");
+    info.With("UICollider");
+    Brush::Bind(info.With("UIButton"), "OnClick", on, "LoginView", "DoSelectServer");
+    brush.Sign(info, {area.x + 14, area.y + 14, 24, 24}, "map", "night.accent");
+    info.With("UIServerListElem")
+        .Set("labelNameOff", brush.Label(info, "Name", {area.x + 50, area.y + 4, 130, 44}, "", {.face = Face::Bold, .isFixed = false}))
+        .Set("labelTimezoneOff",
+             brush.Label(info, "Time", {area.x + 180, area.y + 4, 106, 44}, "", {.size = 18, .color = "night.muted", .at = "Right", .isFixed = false}));
+    info.isActive = false;
+    return info;
+}
+
 std::string LoginView(const Brush& brush) {
     Node root("LoginView", Screen, game::LayerUi);
     Node::Component& view = root.With("LoginView");
@@ -94,6 +113,13 @@ std::string LoginView(const Brush& brush) {
     const Node& state = brush.Label(bottom, "State", {40, 670, 900, 50}, "", {.isFixed = false});
     const Node& version = brush.Label(bottom, "Version", {960, 670, 288, 50}, "",
                                       {.size = 18, .color = "night.muted", .at = "Right", .lines = 2, .isFixed = false});
+
+    const Area account{700, 670, 330, 50};
+    Node& auth = bottom.Add("Account", account);
+    auth.With("UIAuthListElem")
+        .SetJson("switcherByAuthType", AccountNames(brush, auth, account, {.size = 18, .color = "night.muted", .at = "Right"}));
+    auth.isActive = false;
+    view.Set("curServerInfo", ServerInfo(brush, root)).Set("curAuthInfo", auth);
 
     Node& buttons = root.Add("Buttons", {224, 578, 832, 70});
     buttons.With("UIWidget").Set("width", 832).Set("height", 70);
@@ -447,27 +473,81 @@ Node& CatchingGame(const Brush& brush, Node& on) {
         .Set("actorTrans", hero)
         .Set("actorSprAni", hero)
         .Set("comboAudioClip", "ui_combo_1")
-        .Set("labelTapLeft", label("Hint", {440, 300, 400, 50}, "Tap when it's close!", "ui.patchgame.hint", 30, "night.text"))
+        .Set("labelTapLeft", label("Hint", {440, 290, 400, 46}, "Tap when it's close!", "ui.patchgame.hint", 30, "night.text"))
+        .Set("labelTapRight", label("SecondHint", {440, 336, 400, 40}, "Anywhere will do.", "ui.patchgame.hint2", 24, "night.text"))
         .Set("labelCombo", combo)
-        .Set("labelTotalScore", label("Score", {1080, 24, 160, 44}, "", nullptr, 30, "night.text"))
+        .Set("labelTotalScore", label("Score", {1130, 24, 110, 44}, "", nullptr, 30, "night.text"))
+        .Set("labelMaxCombo", label("Best", {1130, 70, 110, 36}, "", nullptr, 24, "night.accent"))
         .SetJson("missLabels", "[" + misses + "]")
         .Set("actorReadyTargetPosX", unit(-140))
         .Set("actorStartTargetPosX", unit(HeroX))
         .Set("actorEndTargetPosX", unit(1420));
-    brush.Picture(game, "Bag", {1040, 22, 48, 48}, "picture/item/parcel.png");
+    brush.Picture(game, "Bag", {1084, 22, 48, 48}, "picture/item/parcel.png");
+    label("BestRow", {960, 70, 170, 36}, "Longest row", "ui.patchgame.best", 20, "night.text");
     return game;
+}
+
+/// Who is in the picture, in its upper left corner.
+void AddIntroduction(const Brush& brush, Node& on, Node::Component& view) {
+    const auto add = [&](const char* member, const char* name, Area area, const TextLook& look) {
+        Node& label = brush.Label(on, name, area, "", look);
+        brush.Outline(label);
+        view.Set(member, label);
+    };
+    add("labelActorName", "HeroName", {48, 150, 560, 52}, {.size = 40, .face = Face::Display, .isFixed = false});
+    add("labelActorNickname", "HeroCalling", {48, 204, 560, 32},
+        {.size = 22, .face = Face::Bold, .color = "night.accent", .isFixed = false});
+    add("labelActorDesc", "HeroWords", {48, 238, 420, 60}, {.at = "TopLeft", .lines = 2, .isFixed = false});
+}
+
+/// A screen for a film that fills the window. What the player works sits below it.
+Node& FilmScreen(const Brush& brush, Node& on, Node::Component& of) {
+    Node& film = on.Add("Film", Screen);
+    Node& ground = brush.Sprite(film, "Dark", Whole, "white");
+    ground.Find("UISprite")->Set("color", "07080f");
+    Node& picture = brush.Picture(film, "Picture", Screen, "");
+    Node& player = film.Add("Player", Screen);
+    player.With("VideoPlayer");
+    of.Set("videoPlayer", player).Set("videoTexture", picture);
+    return film;
+}
+
+std::string IntroVideo1View(const Brush& brush) {
+    Node root("IntroVideo1View", Screen, game::LayerUi);
+    Node::Component& view = root.With("IntroVideo1View");
+    root.With("UIPanel");
+    FilmScreen(brush, root, view);
+    Node& words = brush.Label(root, "Words", {140, 612, 1000, 72}, "",
+                              {.size = 28, .face = Face::Bold, .at = "Center", .lines = 2, .isFixed = false});
+    brush.Outline(words);
+    view.Set("labelCaption", words);
+    return root.ToJson();
 }
 
 std::string PatchView(const Brush& brush) {
     Node root("PatchView", Screen, game::LayerUi);
     Node::Component& view = root.With("PatchView");
     root.With("UIPanel");
-    brush.Picture(root, "Picture", {-160, 0, 1600, 720}, "look/backdrop.png");
-    brush.Picture(root, "Logo", {170, -1, 940, 348}, "look/logo-1.png");
+    brush.Backdrop(root);
+    Node& picture = brush.Picture(root, "Picture", Screen, "");
+    picture.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
+    brush.Picture(root, "Logo", {36, 16, 330, 122}, "look/logo-1.png");
+    AddIntroduction(brush, root, view);
+    std::string stills;
+    for (const int race : {21, 5, 18, 12, 4, 11, 6})
+        stills += std::string(stills.empty() ? "" : ",") + R"({"embedded":true,"texPath":"Tex_LoadingBG_Hero_)" + std::to_string(race) + "\"}";
+    view.Set("texBg", picture).SetJson("bgConfigs", "[" + stills + "]");
 
-    view.Set("interaction", CatchingGame(brush, root));
+    Node& game = CatchingGame(brush, root);
+    Node& film = root.Add("MusicVideo", Screen);
+    Node::Component& video = film.With("UIPatchViewMusicVideo");
+    FilmScreen(brush, film, video);
+    film.isActive = false;
+    view.Set("interaction", game).Set("musicVideo", film).SetJson("switchByDownloadingLargeSize", ByBool(&film, &game));
+
     const Node& gauge = brush.Gauge(root, "Progress", {340, 640, 600, 22}, "fill-amber", 0);
-    const Node& percent = brush.Label(root, "Percent", {240, 596, 800, 36}, "", {.at = "Center", .isFixed = false});
+    Node& percent = brush.Label(root, "Percent", {240, 600, 800, 36}, "", {.face = Face::Bold, .at = "Center", .isFixed = false});
+    brush.Outline(percent);
 
     const Area area{370, 300, 540, 264};
     Node& sheet = brush.Sprite(root, "Sizes", area, "paper");
@@ -570,6 +650,7 @@ void MakeLoginTemplates(const Brush& brush, MadeTemplates& made) {
     made["_Prefab/RecoverTeamPopup"] = RecoverTeamPopup(brush);
     made["_Prefab/MaintenancePopup"] = MaintenancePopup(brush);
     made["ui/prefab/PatchView"] = PatchView(brush);
+    made["ui/prefab/IntroVideo1View"] = IntroVideo1View(brush);
     made["_Prefab/LoginCdnExceptionPopup"] = CdnExceptionPopup(brush);
     made["_Prefab/LoginCdnDiskFullWarningPopup"] = DiskFullPopup(brush);
     made["_Prefab/ServerRow"] = ServerRow(brush);

@@ -10,26 +10,33 @@ using namespace engine;
 Cast::Cast(Renderer& renderer, const ModelMaker& maker, const Json& list) : renderer(renderer) {
     soft.castsShadow = false;
     for (const Json& entry : list) {
-        const Model model = maker.Make(std::string(entry[0].Text()));
-        const Costume& costume = model.CostumeOf(0);
-        StatePlayer player(&model);
-        if (!player.Play(entry[4].Text()))
+        Figure& figure = figures.emplace_back();
+        figure.model = maker.Make(std::string(entry[0].Text()));
+        figure.player.SetModel(&figure.model);
+        if (!figure.player.Play(entry[4].Text()))
             throw std::runtime_error(std::string(entry[0].Text()) + " can't do " + std::string(entry[4].Text()));
-        player.Step(entry[5].Float());
-        std::vector<BonePlace> places(model.bones.size());
-        PlaceBones(player, costume, places);
-        std::vector<Mat4>& own = bones.emplace_back();
-        for (const BonePlace& place : places) own.push_back(place.Matrix());
+        figure.player.Step(entry[5].Float());
+        figure.bones.resize(figure.model.bones.size());
         const Mat4 at = Mat4::Compose({entry[1].Float(), 0, entry[2].Float()}, AxisAngle({0, 1, 0}, entry[3].Float()), {1, 1, 1});
         for (const bool casts : {true, false}) {
-            const MeshData mesh = model.MeshOf(costume, casts);
-            if (!mesh.indices.empty()) items.push_back({renderer.CreateMesh(mesh), at, casts ? nullptr : &soft, own, false});
+            const MeshData mesh = figure.model.MeshOf(figure.model.CostumeOf(0), casts);
+            if (!mesh.indices.empty()) items.push_back({renderer.CreateMesh(mesh), at, casts ? nullptr : &soft, figure.bones, false});
         }
     }
+    Step(0);
 }
 
 Cast::~Cast() {
     for (const DrawItem& item : items) renderer.Release(item.mesh);
+}
+
+void Cast::Step(float seconds) {
+    for (Figure& figure : figures) {
+        figure.player.Step(seconds);
+        std::vector<BonePlace> places(figure.bones.size());
+        PlaceBones(figure.player, figure.model.CostumeOf(0), places);
+        for (size_t i = 0; i < places.size(); ++i) figure.bones[i] = places[i].Matrix();
+    }
 }
 
 }  // namespace content

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/model/StatePlayer.h"
 #include "engine/render/Renderer.h"
 #include "tools/content/model/MakeModels.h"
 
@@ -15,11 +16,18 @@ public:
     Cast(const Cast&) = delete;
 
     const std::vector<engine::DrawItem>& Items() const { return items; }
+    /// They go on with what they do.
+    void Step(float seconds);
 
 private:
+    struct Figure {
+        engine::Model model;
+        engine::StatePlayer player;
+        std::vector<engine::Mat4> bones;
+    };
     engine::Renderer& renderer;
     std::vector<engine::DrawItem> items;
-    std::deque<std::vector<engine::Mat4>> bones;
+    std::deque<Figure> figures;
     engine::Material soft;  // throws no shadow
 };
 

@@ -5,10 +5,8 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
-#include "engine/scenery/PlaceLook.h"
-#include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
-#include "tools/content/scenery/Cast.h"
+#include "tools/content/scenery/PlaceShot.h"
 
 using namespace engine;
 
@@ -29,19 +27,8 @@ int PhotographPlaces(Arguments arguments) {
     for (const Json& place : *places) {
         const std::string name(place.Name());
         if (arguments.size() > 2 && std::find(arguments.begin() + 2, arguments.end(), name) == arguments.end()) continue;
-        const Scenery scenery(draw, place, *things);
-        const PlaceLook look(place);
-        SceneView view;
-        view.camera = look.Camera(1280.0f / 720);
-        view.light = look.Light();
-        const Cast cast(draw, maker, place["cast"]);
-        std::vector<DrawItem> items = scenery.Items();
-        items.insert(items.end(), cast.Items().begin(), cast.Items().end());
-        view.items = items;
-        view.stillCamera = true;
-        draw.DrawScene(target, view, look.grade);
         const std::string file = arguments[1] + "/" + name + ".png";
-        if (!WritePng(draw.Capture(target), file.c_str())) throw std::runtime_error("cannot write " + file);
+        if (!WritePng(PlaceShot(draw, maker, place, *things).Take(target, 1280.0f / 720), file)) throw std::runtime_error("cannot write " + file);
         std::printf("%s\n", file.c_str());
     }
     return 0;

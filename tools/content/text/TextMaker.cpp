@@ -16,9 +16,8 @@ namespace fs = std::filesystem;
 
 /// The languages that texts are written in, with the codes by which the game asks for them.
 constexpr struct {
-    const char* member;
-    const char* code;
-} Languages[] = {{"en", "en"}, {"ko", "kr"}};
+    const char *member, *code, *name;
+} Languages[] = {{"en", "en", "English"}, {"ko", "kr", "Korean"}};
 
 std::vector<fs::path> Sources(const std::string& source) {
     std::vector<fs::path> files;
@@ -43,8 +42,21 @@ std::string Characters(std::string_view ranges, std::string_view file) {
     return characters;
 }
 
-/// One table for each language, from all lists of texts; and the tables of characters that players may use.
-const Maker texts("text", {"text"}, 3, [](const std::string& source, const std::string& output) {
+/// The words below a film, in a file for each language: "IntroVideoCaptionEnglish.json".
+void WriteCaptions(const Json& captions, const std::string& output) {
+    for (const auto& language : Languages) {
+        JsonWriter lines("\n");
+        lines.BeginList();
+        for (const Json& line : captions) {
+            lines.BeginObject().Name("playTime").Double(line["playTime"].Double()).Name("keepTime").Double(line["keepTime"].Double());
+            lines.Name("text").Text(line[language.member].Text()).EndObject();
+        }
+        std::ofstream(output + "/" + std::string(captions.Name()) + language.name + ".json", std::ios::binary) << lines.EndList().Result();
+    }
+}
+
+/// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
+const Maker texts("text", {"text"}, 4, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -57,6 +69,7 @@ const Maker texts("text", {"text"}, 3, [](const std::string& source, const std::
                     tables[i].BeginObject().Name("key").Text(key).Name("value").Text(words.Text()).EndObject();
         };
         for (const Json& text : (*json)["texts"]) add(text["key"].Text(), text);
+        for (const Json& captions : (*json)["captions"]) WriteCaptions(captions, output);
         // Files of one text each are also built in, under their names: terms can be read without the content network.
         for (const Json& text : (*json)["files"]) {
             const fs::path name = std::string(text["file"].Text());
