@@ -146,10 +146,10 @@ IntroVideo1View::CaptionMoment IntroVideo1View::CaptionAt(const List<Caption>& c
                        : next == captions.end() ? ToTheEnd
                                                 : next->playTime - shown.playTime - times.blank;
     const float since = time - shown.playTime;
-    const float alpha = since >= keep                   ? 0
-                        : since > keep - times.fadeOut  ? (keep - since) / times.fadeOut
-                        : times.fadeIn > 0              ? since / times.fadeIn
-                                                        : 1;
+    const float alpha = since >= keep                  ? 0
+                        : since > keep - times.fadeOut ? (keep - since) / times.fadeOut
+                        : times.fadeIn > 0             ? since / times.fadeIn
+                                                       : 1;
     return {int32_t(next - captions.begin()) - 1, std::clamp(alpha, 0.0f, 1.0f)};
 }
 

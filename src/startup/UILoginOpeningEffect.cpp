@@ -12,7 +12,8 @@ namespace game {
 
 RECORD(LoginOpeningLayer, widget, delay, duration, from)
 MEMBERS(UILoginOpeningEffect, widgetBgBlack, durationBgBlackFadeIn, transBg, startScaleBg, endScaleBg, durationBgScale, layers,
-        objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp, delayLogoEffect, logoEffectSound, delayLogoEffectSound, durationEffect)
+        objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp, delayLogoEffect, logoEffectSound, delayLogoEffectSound,
+        durationEffect)
 
 void UILoginOpeningEffect::OnCreate() {
     if (widgetBgBlack) widgetBgBlack->SetAlpha(1);

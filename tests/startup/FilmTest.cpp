@@ -36,7 +36,8 @@ class FilmTest : public ContentFixture {
 protected:
     FilmTest() {
         TimeUtil::Reset(clock);
-        usualParam = ViewParamCreator::Register(ViewType::CollectionView, []() -> Ptr<ViewParam> { return std::make_shared<IntroVideo1ViewParam>(); });
+        usualParam = ViewParamCreator::Register(ViewType::CollectionView,
+                                                []() -> Ptr<ViewParam> { return std::make_shared<IntroVideo1ViewParam>(); });
         ContentFiles::folder = home.string();
         std::filesystem::create_directories(home / "film");
         templates["scene/Stories"] = SceneText("CollectionView");
@@ -62,9 +63,7 @@ protected:
         file.End();
         return path;
     }
-    static bool Shows(ViewType type) {
-        return ViewLoader::Instance().CurrentViewType() == type && !ViewLoader::Instance().IsLoading();
-    }
+    static bool Shows(ViewType type) { return ViewLoader::Instance().CurrentViewType() == type && !ViewLoader::Instance().IsLoading(); }
     bool IsPlaying() {
         const auto* player = app.GetWorld().Find<VideoPlayer>();
         return player && player->Time() > 0;

@@ -27,9 +27,9 @@ protected:
 
     /// What there is to pass the time while so many bytes are missing.
     std::string Shown(int32_t bytes, bool offersFilm) {
-        const Bytes closed = CdnDecryptor::Encrypt(BytesOf(std::string(R"({"select_server":"live","play_music_video_during_patch":)") +
-                                                           (offersFilm ? "true" : "false") +
-                                                           R"(,"server_list":[{"type":"live","region_list":[{"region_id":"kr","country_list":["KR"]}]}]})"));
+        const Bytes closed = CdnDecryptor::Encrypt(
+            BytesOf(std::string(R"({"select_server":"live","play_music_video_during_patch":)") + (offersFilm ? "true" : "false") +
+                    R"(,"server_list":[{"type":"live","region_list":[{"region_id":"kr","country_list":["KR"]}]}]})"));
         files["/live/config/config_100.jx"].body.assign(closed.begin(), closed.end());
         CdnConfigManager::Instance().Cleanup();
         EXPECT_EQ(Report([](auto callback) { CdnConfigManager::Instance().Startup(CdnSetting::BuildConfigUrl(), callback); }), "");
@@ -40,8 +40,8 @@ protected:
         bundle.bundleName = "a";
         bundle.filePath = "a_1";
         bundle.originalSize = bundle.compressedSize = bytes;
-        ViewLoader::Instance().ChangeCurrent(ViewType::PatchView, param,
-                                             std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        ViewLoader::Instance().ChangeCurrent(
+            ViewType::PatchView, param, std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
         EXPECT_TRUE(FramesUntil([this, &param] {
             const PatchView* view = app.GetWorld().Find<PatchView>();
             return view && view->Param() == param.get() && view->Object().Find("Sizes")->IsActive();

@@ -93,8 +93,8 @@ Node& ServerInfo(const Brush& brush, Node& on) {
     brush.Sign(info, {area.x + 14, area.y + 14, 24, 24}, "map", "night.accent");
     info.With("UIServerListElem")
         .Set("labelNameOff", brush.Label(info, "Name", {area.x + 50, area.y + 4, 130, 44}, "", {.face = Face::Bold, .isFixed = false}))
-        .Set("labelTimezoneOff",
-             brush.Label(info, "Time", {area.x + 180, area.y + 4, 106, 44}, "", {.size = 18, .color = "night.muted", .at = "Right", .isFixed = false}));
+        .Set("labelTimezoneOff", brush.Label(info, "Time", {area.x + 180, area.y + 4, 106, 44}, "",
+                                             {.size = 18, .color = "night.muted", .at = "Right", .isFixed = false}));
     info.isActive = false;
     return info;
 }
@@ -535,7 +535,8 @@ std::string PatchView(const Brush& brush) {
     AddIntroduction(brush, root, view);
     std::string stills;
     for (const int race : {21, 5, 18, 12, 4, 11, 6})
-        stills += std::string(stills.empty() ? "" : ",") + R"({"embedded":true,"texPath":"Tex_LoadingBG_Hero_)" + std::to_string(race) + "\"}";
+        stills +=
+            std::string(stills.empty() ? "" : ",") + R"({"embedded":true,"texPath":"Tex_LoadingBG_Hero_)" + std::to_string(race) + "\"}";
     view.Set("texBg", picture).SetJson("bgConfigs", "[" + stills + "]");
 
     Node& game = CatchingGame(brush, root);

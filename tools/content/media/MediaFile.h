@@ -9,7 +9,8 @@
 
 namespace content {
 
-/// A file of sound, pictures, or both, while it is written: first its tracks, then Begin, their contents, and End. What goes wrong is thrown.
+/// A file of sound, pictures, or both, while it is written: first its tracks, then Begin, their contents, and End. What goes wrong is
+/// thrown.
 ///
 /// The same contents give the same file.
 class MediaFile {

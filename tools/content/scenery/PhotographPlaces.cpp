@@ -28,7 +28,8 @@ int PhotographPlaces(Arguments arguments) {
         const std::string name(place.Name());
         if (arguments.size() > 2 && std::find(arguments.begin() + 2, arguments.end(), name) == arguments.end()) continue;
         const std::string file = arguments[1] + "/" + name + ".png";
-        if (!WritePng(PlaceShot(draw, maker, place, *things).Take(target, 1280.0f / 720), file)) throw std::runtime_error("cannot write " + file);
+        if (!WritePng(PlaceShot(draw, maker, place, *things).Take(target, 1280.0f / 720), file))
+            throw std::runtime_error("cannot write " + file);
         std::printf("%s\n", file.c_str());
     }
     return 0;
