@@ -3,6 +3,7 @@
 #include "battle/sound/SoundLoader.h"
 #include "battle/view/HitEffects.h"
 #include "data/tables/BattleTables.h"
+#include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
 #include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"
@@ -52,6 +53,19 @@ TEST_F(HitEffectsTest, AnimationsAreHeard) {
     actor.SoundSystem().PlaySound("battle_swing_1", false, true);
     SoundLoader::findSound = before;
     EXPECT_EQ(asked, "battle_swing_1");
+}
+
+TEST_F(HitEffectsTest, WhatBlowsSoundLikeIsLoadedBeforeTheFirstOne) {
+    BattleSoundTable::Instance().impactSounds = {{{"battle_hit_axe"}}, {{"battle_hit_bow"}}};
+    std::vector<String> asked;
+    const auto before = std::exchange(SoundLoader::findSound, [&](const String& path, const String&) {
+        asked.push_back(path);
+        return Ptr<AudioClip>();
+    });
+    ActorSounds::Preload();
+    SoundLoader::findSound = before;
+    BattleSoundTable::Forget();
+    EXPECT_EQ(asked, (std::vector<String>{"battle_hit_axe", "battle_hit_bow"}));
 }
 
 }  // namespace

@@ -25,6 +25,11 @@ String SoundOf(const IActor& struck, const DamageInfo& blow) {
 
 }  // namespace
 
+void ActorSounds::Preload() {
+    if (!SoundLoader::findSound) return;
+    for (const String& name : BattleSoundTable::Instance().GetClipsToPreload(false)) SoundManager::Instance().Load(name);
+}
+
 void ActorSounds::Init(IActor& actor) {
     _body = &actor;
     actor.Events().Damaged.Add([this](IActor& who, const DamageInfo& blow) {

@@ -9,6 +9,9 @@ class SoundHandle;
 /// What is heard of one fighter: the sounds that his animations name, and the blows that he takes or evades.
 class ActorSounds : public ISoundSystem {
 public:
+    /// What blows sound like, before the first one lands.
+    static void Preload();
+
     void Init(IActor& actor) override;
     void PlaySound(const String& clipName, bool loop, bool use2D) override;
     void StopAllLoopSound() override;

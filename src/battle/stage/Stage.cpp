@@ -4,6 +4,7 @@
 #include "battle/actor/BattleTime.h"
 #include "battle/effect/BattleEffectPool.h"
 #include "battle/effect/EffectLoader.h"
+#include "battle/sound/ActorSounds.h"
 #include "battle/stage/GameModes.h"
 #include "battle/stage/GameObjective.h"
 #include "battle/stage/Navigator.h"
@@ -50,6 +51,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     PreloadEnemies();
     BattleEffectUtil::PreloadTable();
     EffectLoader::PreloadBattleCommonEffect();
+    ActorSounds::Preload();
     if (_mode->UseNavigator()) Navigator::Preload();
 }
 
