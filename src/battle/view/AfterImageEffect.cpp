@@ -32,6 +32,7 @@ void AfterImageEffectLoader::Create(const String& guid, IActor& actor, const Act
 
 void AfterImageEffectLoader::Destroy(AfterImageEffect& effect) {
     if (!HasInstance()) return;
+    if (FigureCopy* body = effect.Object().Get<FigureCopy>()) body->LetGo();
     effect.Object().SetActive(false);
     Instance()._effects.push_back(&effect);
 }
@@ -53,6 +54,7 @@ void AfterImageEffect::Play(IActor& actor, const ActionArg::CreateAfterImage& ho
     body.look.oneLayer = true;
     body.look.castsShadow = body.look.takesShadow = false;
 
+    Object().SetLayer(actor.Object().Layer());  // for the cameras that see the actor
     const Quat turn = actor.Object().Rotation();
     Object().SetPosition(actor.Position() + Rotate(turn, how.offset));
     Object().SetRotation(turn);

@@ -162,6 +162,11 @@ void FigureCopy::Take(Figure& figure) {
     bones = figure.bones;
 }
 
+void FigureCopy::LetGo() {
+    shown = nullptr;
+    meshes = nullptr;
+}
+
 void FigureCopy::Collect(SceneItems& items) {
     if (!shown) return;
     if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, shown->CostumeOf(costume));

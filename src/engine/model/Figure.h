@@ -63,6 +63,7 @@ public:
     Material look;
 
     void Take(Figure& figure);
+    void LetGo();  // shows nothing, and keeps no model in memory
     void Collect(SceneItems& items) override;
 
 private:
