@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/actor/Character.h"
+#include "battle/stage/BattleStatManager.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 
@@ -43,6 +44,30 @@ TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
         EXPECT_EQ(rules.CalcAttack(c.by, 1, false, true, true, 0, &c.on), c.attack);
         EXPECT_EQ(rules.CalcDmgByAtkDef(c.by, c.on, c.attack, {.dmgType = 1}).damage, c.damage) << c.attack;
     }
+}
+
+/// Two against one: four blows of 150.
+TEST(PlainBattle, StatisticsAgreeWithTheBlows) {
+    const PlainContent content;
+    PlainField field(1);
+    field.Add(3, TeamFlagType::Red, {0, 0, 0});
+    field.Add(4, TeamFlagType::Red, {1, 0, 0});
+    field.Add(10001, TeamFlagType::Blue, {0, 0, 3});
+    field.Begin();
+    for (int i = 0; i < 2000 && field.Result() == BattleResult::None; ++i) field.Step();
+    ASSERT_EQ(field.Result(), BattleResult::GameClear);
+
+    const auto& stats = BattleStatManager::Instance().BattleStats();
+    ASSERT_EQ(stats.size(), 3u);
+    const BattleStat &one = *stats[0], &other = *stats[1], &enemy = *stats[2];
+    EXPECT_EQ(enemy.damageTaken, 600);
+    EXPECT_EQ(one.damageDealt + other.damageDealt, 600);
+    EXPECT_EQ(one.physicalDamageDealt, one.damageDealt);
+    EXPECT_EQ(one.maxDamageDealt, one.damageDealt ? 150 : 0);
+    EXPECT_EQ(one.kills + other.kills, 1);
+    EXPECT_EQ(one.assists + other.assists, one.damageDealt && other.damageDealt ? 1 : 0);
+    EXPECT_EQ(enemy.deaths, 1);
+    EXPECT_EQ(enemy.damageDealt, one.damageTaken + other.damageTaken);
 }
 
 }  // namespace

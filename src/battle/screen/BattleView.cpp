@@ -17,6 +17,7 @@
 #include "battle/skill/Skill.h"
 #include "battle/sound/BackgroundSoundManager.h"
 #include "battle/stage/GameObjective.h"
+#include "battle/stage/BattleStatManager.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
@@ -412,6 +413,9 @@ void BattleView::SendResult() {
             data.logData->actorTypes.push_back(schema.race);
             report->actorIds.push_back(schema._id);
         }
+    const TeamSchema& company = Session::Instance().Team();
+    data.logData->teamPower = company.CalcSquadBattlePower(Param()->squadIdx);
+    data.logData->battleStats = BattleStatManager::Instance().CollectBattleStats(company._id);
     report->rank = data.stageRank = report->isWin ? GameObjectiveManager::Instance().Rank() : 0;
     if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = report->isWin;
 

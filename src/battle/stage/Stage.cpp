@@ -5,6 +5,7 @@
 #include "battle/effect/BattleEffectPool.h"
 #include "battle/effect/EffectLoader.h"
 #include "battle/sound/ActorSounds.h"
+#include "battle/stage/BattleStatManager.h"
 #include "battle/stage/GameModes.h"
 #include "battle/stage/GameObjective.h"
 #include "battle/stage/Navigator.h"
@@ -46,6 +47,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
     _layout = chosen;
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
+    BattleStatManager::Instance().Init();
     _mode->Init();
     if (MemoryUtility::IsLowMemory()) return;
     PreloadEnemies();

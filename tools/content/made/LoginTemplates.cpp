@@ -215,7 +215,7 @@ std::string TermsPopup(const Brush& brush) {
 }
 
 std::string AgreementAlert(const Brush& brush) {
-    const Area area{290, 600, 700, 72};
+    const Area area{290, 496, 700, 72};
     Node root("PushAgreementAlert", Screen, game::LayerPopup);
     root.With("UIPanel");
     Node& ground = brush.Sprite(root, "Ground", area, "paper-plain");
