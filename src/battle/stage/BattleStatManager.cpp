@@ -49,9 +49,7 @@ Ptr<BattleStat> BattleStatManager::GetBattleStat(std::string_view actorId) const
             if (stat->actorId == actorId) return stat;
     return nullptr;
 }
-void BattleStatManager::RemoveBattleStat(std::string_view actorId) {
-    std::erase(_battleStats, GetBattleStat(actorId));
-}
+void BattleStatManager::RemoveBattleStat(std::string_view actorId) { std::erase(_battleStats, GetBattleStat(actorId)); }
 
 BattleStatManager::Fighter& BattleStatManager::Of(IActor& actor) {
     for (Fighter& fighter : _fighters)
@@ -133,15 +131,13 @@ List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());
         to.actorId = key;
         if (!isSummoned)
-            for (const auto member :
-                 {&BattleStat::race, &BattleStat::grade, &BattleStat::level, &BattleStat::encLevel, &BattleStat::awkLevel,
-                  &BattleStat::battlePower, &BattleStat::deaths, &BattleStat::pureDamageTaken, &BattleStat::minPureDamageTaken,
-                  &BattleStat::maxPureDamageTaken})
+            for (const auto member : {&BattleStat::race, &BattleStat::grade, &BattleStat::level, &BattleStat::encLevel,
+                                      &BattleStat::awkLevel, &BattleStat::battlePower, &BattleStat::deaths, &BattleStat::pureDamageTaken,
+                                      &BattleStat::minPureDamageTaken, &BattleStat::maxPureDamageTaken})
                 to.*member = (*stat).*member;
-        for (const auto member :
-             {&BattleStat::kills, &BattleStat::assists, &BattleStat::evades, &BattleStat::criticals, &BattleStat::damageDealt,
-              &BattleStat::physicalDamageDealt, &BattleStat::magicDamageDealt, &BattleStat::damageTaken, &BattleStat::physicalDamageTaken,
-              &BattleStat::magicDamageTaken})
+        for (const auto member : {&BattleStat::kills, &BattleStat::assists, &BattleStat::evades, &BattleStat::criticals,
+                                  &BattleStat::damageDealt, &BattleStat::physicalDamageDealt, &BattleStat::magicDamageDealt,
+                                  &BattleStat::damageTaken, &BattleStat::physicalDamageTaken, &BattleStat::magicDamageTaken})
             Add(to.*member, (*stat).*member);
         for (const auto member :
              {&BattleStat::healed, &BattleStat::heal, &BattleStat::drainedHp, &BattleStat::losedHp, &BattleStat::exploitedHp})
