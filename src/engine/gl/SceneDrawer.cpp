@@ -146,7 +146,7 @@ struct Part {
 
 /// The block "Frame" of the shaders.
 struct SceneDrawer::Frame {
-    Mat4 viewProjection, back, stillShadows, movingShadows;
+    Mat4 viewProjection, pictureToMoving, stillShadows, movingShadows;
     Vec4 eye, right, up, light, lightColor, low, high, rimColor, rimFrom, fogColor, fog;
     Vec4 lamps[MostLamps], lampColors[MostLamps];
 
@@ -157,7 +157,6 @@ struct SceneDrawer::Frame {
         const Mat4& v = view.camera.view;
         const Mat4 world = v.Inverted();
         viewProjection = view.camera.projection * v;
-        back = viewProjection.Inverted();
         stillShadows = movingShadows = LightMatrix(l);
         eye = {world.m[12], world.m[13], world.m[14], l.sun ? 1.0f : 0.0f};
         right = {v.m[0], v.m[4], v.m[8], 0};
@@ -226,6 +225,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
             for (int corner = 0; corner < 8 && !t.item->still && Casts(*t.material); ++corner)
                 part.Add(frame.stillShadows, t.box.Corner(corner));
         frame.movingShadows = part.Matrix() * frame.stillShadows;
+        frame.pictureToMoving = frame.movingShadows * frame.viewProjection.Inverted();
         Cast(moving, quality.shadowSize / 2, frame.movingShadows, Which::Moving);
     }
     const GlTarget* kept = standing && view.stillCamera ? &KeepPicture(*standing, view, frame, width, height) : nullptr;

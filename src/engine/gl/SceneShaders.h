@@ -20,7 +20,7 @@ inline constexpr const char* FrameBlock = R"(
 precision highp float;
 precision highp sampler2DShadow;
 layout(std140) uniform Frame {
-    mat4 viewProjection, back;            // and from the picture to the world
+    mat4 viewProjection, pictureToMoving;  // and from the picture to the light's picture of moving things
     mat4 stillShadows, movingShadows;     // from the world to the light's pictures
     vec4 eye, right, up;                  // eye.w: 1 in sunlight
     vec4 light;                           // place of the lantern, or direction of the sun; range
@@ -253,8 +253,7 @@ void main() {
     float depth = texture(depths, vUv).r;
     vec4 lit = texture(picture, vUv);
 #ifdef SHADOWS
-    vec4 world = back * vec4(vec3(vUv, depth) * 2.0 - 1.0, 1.0);
-    lit = mix(texture(second, vUv), lit, Lit(movingMap, movingShadows * vec4(world.xyz / world.w, 1.0)));
+    lit = mix(texture(second, vUv), lit, Lit(movingMap, pictureToMoving * vec4(vec3(vUv, depth) * 2.0 - 1.0, 1.0)));
 #endif
     result = lit;
     gl_FragDepth = depth;
