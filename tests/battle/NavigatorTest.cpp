@@ -31,7 +31,8 @@ protected:
     NavigatorTest() {
         EffectLoader::ClearCache();
         templates.Add("Light", R"({"name":"Light","components":[{"type":"GrowingShape","loops":true}]})");
-        templates.Add("Effect/Stage/Navigator", R"({"name":"Navigator","components":[{"type":"Navigator","guideTemplate":"Light"}]})");
+        templates.Add("Effect/Stage/Navigator", R"({"name":"Navigator","components":[{"type":"Navigator","guideTemplate":"Light","goalTemplate":"Goal"}]})");
+        templates.Add("Goal", R"({"name":"Goal","components":[{"type":"GrowingShape","loops":true}]})");
         World& world = app.GetWorld();
         GameObject& field = world.Create("Field");
         field.Add<Ground>();
@@ -66,6 +67,8 @@ TEST_F(NavigatorTest, ALightGoesAheadAndWaitsUntilSomebodyMustBeFought) {
     Navigator::Create(0, Vec3{-12, 0, 0});  // there is one
     Frames(5);
     EXPECT_FALSE(Light());
+    ASSERT_TRUE(app.GetWorld().FindObject("Goal"));
+    EXPECT_EQ(app.GetWorld().FindObject("Goal")->Position().x, 12);
     Frames(20);
     ASSERT_TRUE(Light());
     const float ahead = Light()->Position().x;

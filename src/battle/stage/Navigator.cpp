@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(Navigator, guideTemplate, dissolveTemplate, followTemplate, heightOffset, reduceSpeedRange)
+MEMBERS(Navigator, guideTemplate, dissolveTemplate, followTemplate, goalTemplate, heightOffset, reduceSpeedRange)
 
 namespace {
 
@@ -31,6 +31,13 @@ IActor* Anchor() {
 }
 bool IsDecided() { return BattleView::Instance() && BattleView::Instance()->Result() != BattleResult::None; }
 Vec3 OnGround(Vec3 point, float above) { return {point.x, PathFinder::GetBottomHeight(point) + above, point.z}; }
+PoolingEffect* Loop(const AssetRef<const Template>& prefab, Vec3 place) {
+    PoolingEffect* effect = EffectLoader::SpawnPoolingEffectByPrefab(prefab.Get());
+    if (!effect) return nullptr;
+    effect->SetLoop(true);
+    effect->Object().SetPosition(place);
+    return effect;
+}
 
 }  // namespace
 
@@ -42,11 +49,14 @@ void Navigator::Create(float delay, std::optional<Vec3> goal) {
     if (!current) return;
     current->_delay = delay;
     current->_goal = goal;
+    if (goal) current->_goalMark = Loop(current->goalTemplate, OnGround(*goal, AboveGround));
 }
 void Navigator::DestroyInstance() {
     const Ref<Navigator> last = std::exchange(current, nullptr);
     if (!last) return;
     last->Stop();
+    if (last->_goalMark) last->_goalMark->Despawn();
+    last->_goalMark = nullptr;
     EffectLoader::Despawn(&last->Object());
 }
 
@@ -102,15 +112,8 @@ Routine Navigator::Lead() {
 }
 
 void Navigator::Show(Vec3 from) {
-    const auto spawn = [](const AssetRef<const Template>& prefab, Vec3 place) {
-        PoolingEffect* effect = EffectLoader::SpawnPoolingEffectByPrefab(prefab.Get());
-        if (!effect) return effect;
-        effect->SetLoop(true);
-        effect->Object().SetPosition(place);
-        return effect;
-    };
-    _effect = spawn(guideTemplate, OnGround(from, heightOffset));
-    _followEffect = spawn(followTemplate, OnGround(from, AboveGround));
+    _effect = Loop(guideTemplate, OnGround(from, heightOffset));
+    _followEffect = Loop(followTemplate, OnGround(from, AboveGround));
 }
 
 bool Navigator::Glide(Vec3 corner) {

@@ -18,7 +18,8 @@ class Navigator : public Component {
     COMPONENT(Navigator, Component)
 public:
     static void Preload();
-    /// One at a time: where there is one, nothing happens. Without a goal it leads to where the next enemies will come from.
+    /// One at a time: where there is one, nothing happens. A goal is marked; without one it leads to where
+    /// the next enemies will come from.
     static void Create(float delay, std::optional<Vec3> goal = {});
     static void DestroyInstance();
 
@@ -37,6 +38,7 @@ private:
     void RemoveEffects();
 
     AssetRef<const Template> guideTemplate, dissolveTemplate, followTemplate;  // the light, where it vanishes, and what lies below it
+    AssetRef<const Template> goalTemplate;
     float heightOffset = 0.3f;
     Vec2 reduceSpeedRange{3, 6};  // ahead of the heroes: from where it slows down, and where it stops
 
@@ -44,7 +46,7 @@ private:
     std::optional<Vec3> _goal;
     bool _running = false;
     RoutineHandle _run;
-    Ref<PoolingEffect> _effect, _followEffect;
+    Ref<PoolingEffect> _effect, _followEffect, _goalMark;
 };
 
 }  // namespace game

@@ -117,16 +117,6 @@ std::string GuideMask(const Brush& brush) {
     return root.ToJson();
 }
 
-std::string Goal(const Brush& brush) {
-    Node root("Navigator", {640, 360, 0, 0}, game::LayerUi);
-    root.With("UIFollowWorld");
-    Node& ring = brush.Sprite(root, "Ring", {595, 338, 90, 44}, "ring-choice");
-    Pulse(ring, "[0.9,0.9,1]", "[1.1,1.1,1]", 0.5);
-    Node& arrow = brush.Sign(root, {620, 268, 40, 40}, "down", "night.accent");
-    Pulse(arrow, "[0,72,0]", "[0,54,0]", 0.5, "Position");
-    return root.ToJson();
-}
-
 std::string IntroGuide(const Brush& brush) {
     Node root("IntroGuide", Screen, game::LayerUi);
     root.With("UIPanel").Set("depth", GuideDepth);
@@ -178,7 +168,6 @@ void MakeSpeechTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/SpeechBalloon"] = Balloon(brush);
     made["ui/prefab/UIGuideTouch"] = GuideTouch(brush);
     made["ui/prefab/UIGuideMask"] = GuideMask(brush);
-    made["ui/prefab/Navigator"] = Goal(brush);
     made["ui/prefab/IntroGuide"] = IntroGuide(brush);
 }
 
