@@ -31,7 +31,8 @@ protected:
     NavigatorTest() {
         EffectLoader::ClearCache();
         templates.Add("Light", R"({"name":"Light","components":[{"type":"GrowingShape","loops":true}]})");
-        templates.Add("Effect/Stage/Navigator", R"({"name":"Navigator","components":[{"type":"Navigator","guideTemplate":"Light","goalTemplate":"Goal"}]})");
+        templates.Add("Effect/Stage/Navigator",
+                      R"({"name":"Navigator","components":[{"type":"Navigator","guideTemplate":"Light","goalTemplate":"Goal"}]})");
         templates.Add("Goal", R"({"name":"Goal","components":[{"type":"GrowingShape","loops":true}]})");
         World& world = app.GetWorld();
         GameObject& field = world.Create("Field");
