@@ -40,6 +40,7 @@ const Arrivals::Greets contents(Arrivals::Greeting::Contents, [](const Arrivals:
 const struct Joins {
     Joins() {
         Arrivals::isInMenu = [] { return UIQuickMenu::Instance() && UIQuickMenu::Instance()->Visible(); };
+        GameNoticeUtil::onRead().Add([] { NotifierManager::Instance().Invalidate({NotifierType::GameNoticeOpened}); });
         Arrivals::onEntered().Add([](const Arrivals::Arrival&) {
             UIUnlockPopup::ShowAll();
             NotifierManager::Instance().InvalidateAll();

@@ -44,8 +44,10 @@ const Material& MaterialOf(const DrawItem& item) {
     return item.material ? *item.material : plain;
 }
 
-/// Glass too: a tree that fades keeps its shadow.
-bool Casts(const Material& m) { return m.castsShadow && m.lit && (m.queue == Queue::Solid || m.queue == Queue::Glass); }
+/// Glass too: a tree that fades keeps its shadow. Who is more hole than figure yet throws none.
+bool Casts(const Material& m) {
+    return m.castsShadow && m.lit && (m.queue == Queue::Solid || m.queue == Queue::Glass) && m.dissolve < 0.5f;
+}
 
 /// How a thing's vertices follow bones.
 uint32_t BoneSwitches(const DrawItem& item, const GlMesh& mesh) {

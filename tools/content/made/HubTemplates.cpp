@@ -68,6 +68,7 @@ const std::vector<Badge> TodayBadges{
     {"UINullContextNotifier", {"AchievementDaily", "AchievementWeekly", "AchievementAdventure", "AchievementGrowing", "DailyReward"}}};
 const std::vector<Badge> EventBadges{{"UIUnifiedEventContextNotifier", {"UnifiedEvent"}}};
 const std::vector<Badge> MailBadges{{"UIMailContextNotifier", {"MailOpened"}}};
+const std::vector<Badge> NoticeBadges{{"UIGameNoticeContextNotifier", {"GameNoticeOpened"}}};
 const std::vector<Badge> FriendBadges{{"UIFriendContextNotifier", {"Friendship", "FriendIvite", "FriendCommonReward"}}};
 const std::vector<Badge> MissionBadges{
     {"UIMissionSetContextNotifier", {"Mission"}},
@@ -128,7 +129,7 @@ std::string CampView(const Brush& brush) {
         bind(RoundWithName(brush, ways, door.name, x, 618, door.sign, door.caption, door.key, door.badges), "UIQuickWays", door.method);
         x += 92;
     }
-    bind(RoundWithName(brush, ways, "Menu", x, 618, "menu", "More", "ui.hub.more"), "CampView", "ShowQuickMenu");
+    bind(RoundWithName(brush, ways, "Menu", x, 618, "menu", "More", "ui.hub.more", NoticeBadges), "CampView", "ShowQuickMenu");
     slide(ways, "[0,-140,0]");
 
     // ---- at the right: what is on ----
@@ -334,6 +335,7 @@ std::string TopBar(const Brush& brush) {
 struct GroupButton {
     const char *name, *sign, *caption, *key, *method, *depth;
     std::vector<Badge> badges;
+    const char* owner = "UIQuickMenu";  // of the method
 };
 
 /// One group, or a button that opens at once: a panel of its own, so that it can stand before the dimmed others.
@@ -351,7 +353,7 @@ void AddGroup(const Brush& brush, Node& root, Node& on, double x, double y, cons
     Node& button = brush.RoundButton(whole, "Button", face, group.sign);
     Caption(brush, button, "Label", {x - 6, y + 94, Width + 12, 26}, group.caption, {.face = Face::Bold, .at = "Center", .key = group.key});
     button.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-16]").SetJson("size", "[132,136]");
-    Brush::Bind(*button.Find("UIButton"), "OnClick", root, "UIQuickMenu", group.method);
+    Brush::Bind(*button.Find("UIButton"), "OnClick", root, group.owner, group.method);
     AddBadges(brush, button, face, group.badges);
     if (group.depth)
         depths += (depths.empty() ? "" : ",") + (R"({"type":")" + std::string(group.depth)) + R"(","panel":")" + panel.Path() +
@@ -362,6 +364,7 @@ void AddGroup(const Brush& brush, Node& root, Node& on, double x, double y, cons
 std::string QuickMenu(const Brush& brush) {
     Node root("QuickMenu", Screen, game::LayerUi);
     Node::Component& menu = root.With("UIQuickMenu");
+    root.With("UIPopupOpener");
     root.With("UIPanel").Set("depth", 90);
     root.With("UICollider").Set("fitsWidget", false).SetJson("size", "[3200,1440]");
     Brush::Bind(*root.Find("UICollider"), "Clicked", root, "UIQuickMenu", "Close");
@@ -409,6 +412,7 @@ std::string QuickMenu(const Brush& brush) {
         {"Event", "calendar", "Today", "ui.hub.today", "ClickEvent", "Event", TodayBadges},
         {"Community", "friends", "Company", "ui.quickmenu.community", "ClickCommunity", "Community", FriendBadges},
         {"Mail", "mail", "Letters", "ui.quickmenu.mail", "ClickMail", nullptr, MailBadges},
+        {"Notices", "scroll", "Notices", "ui.quickmenu.notices", "ShowGameNoticePopup", nullptr, NoticeBadges, "UIPopupOpener"},
         {"Move", "map", "Places", "ui.quickmenu.move", "ClickMove", "Move", {}},
     };
     const std::vector<GroupButton> guild{

@@ -37,17 +37,21 @@ std::string NoticeBoard(const Brush& brush) {
     Node& close = brush.RoundButton(paper, "Close", {sheet.x + sheet.width - 70, sheet.y + 16, 56, 60}, "close");
     Brush::Bind(*close.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "Close");
     const Area foot{sheet.x + 40, sheet.y + sheet.height - 84, 220, 56};
-    Node& ours = brush.Button(paper, "Ours", {foot.x + page.width - 180, foot.y, 180, foot.height}, "paper", "Our page", "book", 20);
+    Node& ours = brush.Button(paper, "Ours", {foot.x + page.width - 180, foot.y, 180, foot.height}, "paper", "Our page", "book", 20,
+                              "ui.notices.page");
     Brush::Bind(*ours.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "OnSelectedLinkToHomePage");
 
     Node& all = paper.Add("All", sheet);
     brush.Label(all, "Title", {sheet.x + 100, sheet.y + 28, sheet.width - 200, 44}, "Notice board",
-                {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center"});
+                {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center", .key = "ui.notices.title"});
     Node& list = all.Add("List", page);
     Node& entries = brush.ScrollView(list, "Scroll", page).Add("Entries", {page.x + Row.width / 2, page.y + Row.height / 2, 0, 0});
     entries.With("UIGrid").Set("perLine", 1).Set("cellWidth", Row.width).Set("cellHeight", Row.height + 10);
     list.With("UIGameNoticetList").Set("cont", entries).Set("contElemPrefab", "_Prefab/NoticeRow").Set("selectMode", "EventSelect");
     Brush::Bind(*list.Find("UIGameNoticetList"), "SelectedEvent", root, "UIGameNoticePopup", "OnSelectedElem");
+
+    brush.Label(all, "None", page.Inset(40), "Nobody has pinned anything up.",
+                {.size = 22, .color = "paper.muted", .at = "Center", .lines = 2, .key = "ui.notices.none"});
 
     Node& one = paper.Add("One", sheet);
     Node& title = brush.Label(one, "Title", {page.x, sheet.y + 28, page.width - 60, 44}, "",
@@ -56,7 +60,7 @@ std::string NoticeBoard(const Brush& brush) {
     Node& text = brush.Label(view, "Text", {page.x, page.y, page.width - 24, page.height}, "",
                              {.size = 22, .color = "paper.text", .at = "TopLeft", .lines = 0, .isFixed = false});
     text.Find("UILabel")->Set("overflow", "ResizeHeight");
-    Node& back = brush.Button(one, "Back", foot, "paper", "All notices", "left", 20);
+    Node& back = brush.Button(one, "Back", foot, "paper", "All notices", "left", 20, "ui.notices.all");
     Brush::Bind(*back.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "OnCloseGameNoticeDetail");
     one.isActive = false;
 
@@ -64,6 +68,7 @@ std::string NoticeBoard(const Brush& brush) {
         .Set("labelSubject", title)
         .Set("labelContents", text)
         .Set("contentsScrollView", view)
+        .SetJson("switcherIsNotEmptyItemList", R"({"configs":[{"op":"OnFalse","target":"Sheet/All/None"}]})")
         .SetJson("switcherIsNoticeItemList", R"({"configs":[{"op":"OnTrue","target":"Sheet/All"},{"op":"OnFalse","target":"Sheet/One"}]})");
     return root.ToJson();
 }
