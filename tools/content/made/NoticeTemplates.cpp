@@ -37,13 +37,12 @@ std::string NoticeBoard(const Brush& brush) {
     Node& close = brush.RoundButton(paper, "Close", {sheet.x + sheet.width - 70, sheet.y + 16, 56, 60}, "close");
     Brush::Bind(*close.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "Close");
     const Area foot{sheet.x + 40, sheet.y + sheet.height - 84, 220, 56};
-    Node& ours = brush.Button(paper, "Ours", {foot.x + page.width - 180, foot.y, 180, foot.height}, "paper", "Our page", "book", 20,
-                              "ui.notices.page");
+    Node& ours = brush.Button(paper, "Ours", {foot.x + page.width - 180, foot.y, 180, foot.height}, "paper", "Our page", "book", 20);
     Brush::Bind(*ours.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "OnSelectedLinkToHomePage");
 
     Node& all = paper.Add("All", sheet);
     brush.Label(all, "Title", {sheet.x + 100, sheet.y + 28, sheet.width - 200, 44}, "Notice board",
-                {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center", .key = "ui.notices.title"});
+                {.size = 32, .face = Face::Display, .color = "paper.text", .at = "Center"});
     Node& list = all.Add("List", page);
     Node& entries = brush.ScrollView(list, "Scroll", page).Add("Entries", {page.x + Row.width / 2, page.y + Row.height / 2, 0, 0});
     entries.With("UIGrid").Set("perLine", 1).Set("cellWidth", Row.width).Set("cellHeight", Row.height + 10);
@@ -60,7 +59,7 @@ std::string NoticeBoard(const Brush& brush) {
     Node& text = brush.Label(view, "Text", {page.x, page.y, page.width - 24, page.height}, "",
                              {.size = 22, .color = "paper.text", .at = "TopLeft", .lines = 0, .isFixed = false});
     text.Find("UILabel")->Set("overflow", "ResizeHeight");
-    Node& back = brush.Button(one, "Back", foot, "paper", "All notices", "left", 20, "ui.notices.all");
+    Node& back = brush.Button(one, "Back", foot, "paper", "All notices", "left", 20);
     Brush::Bind(*back.Find("UIButton"), "OnClick", root, "UIGameNoticePopup", "OnCloseGameNoticeDetail");
     one.isActive = false;
 
