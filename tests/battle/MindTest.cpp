@@ -114,6 +114,7 @@ TEST_F(MindTest, AnActionOrderedOnTheWayEndsTheWalkForGood) {
     ASSERT_TRUE(hero.ControlSystem().CommandMoveTo({-8, 0, 8}));
     Frames(10);
     ASSERT_TRUE(hero.ActionSystem().IsMoving());
+    EXPECT_EQ(hero.AISystem().BehaviorTree()->Doing(), "ProcessUserCommand");
     hero.AISystem().Restart();
     const Vec3 there = hero.Position();
     Frames(20);

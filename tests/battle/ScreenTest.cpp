@@ -3,9 +3,11 @@
 #include "battle/actor/ModelData.h"
 #include "battle/effect/EffectLoader.h"
 #include "battle/screen/ActorIndicator.h"
+#include "battle/screen/ActorStateTexts.h"
 #include "battle/screen/HudRoot.h"
 #include "battle/screen/PlayerController.h"
 #include "core/VantorHelper.h"
+#include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
@@ -14,6 +16,8 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
+#include "team/GameOptionManager.h"
+#include "team/Session.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -101,6 +105,49 @@ TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     Frames(25);
     EXPECT_EQ(numbers(), std::vector<std::string>{});
     DamageTextSkinTable::Forget();
+}
+
+TEST_F(ScreenTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
+    templates.Add("ui/prefab/DamageText", R"({"name":"DamageText","layer":8,"components":[{"type":"UILabel"}]})");
+    DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}, {true, "player_normaldmg", {}, {}}};
+    Lead();
+    Puppet& friendly = Stand("Friend", {-3, 0, 0});
+    friendly.TeamFlag = TeamFlagType::Red;
+    Session::Instance().Init(std::make_shared<TeamSchema>());
+    const struct {
+        ShowDamageInfoActorModeType mode;
+        size_t numbers;
+    } cases[] = {{ShowDamageInfoActorModeType::All, 3}, {ShowDamageInfoActorModeType::Control, 2}, {ShowDamageInfoActorModeType::Off, 0}};
+    for (const auto& c : cases) {
+        GameOptionManager::Instance().SetShowDamageInfoActorMode(c.mode);
+        HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
+        for (Puppet* actor : {&hero, &enemy}) hud.Attach(*actor);
+        enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 1});
+        enemy.Events().Damaged(enemy, {.attacker = &friendly, .amount = 1});
+        hero.Events().Damaged(hero, {.attacker = nullptr, .amount = 1});
+        EXPECT_EQ(hud.Object().Children().size(), c.numbers) << int(c.mode);
+        hud.Object().Destroy();
+        Frames(1);
+    }
+    PlayerController::Instance().Set(nullptr);
+    DamageTextSkinTable::Forget();
+}
+
+TEST_F(ScreenTest, DevelopersReadWhatAFighterIsAtWhileTheyWantTo) {
+    templates.Add("ui/prefab/ActorState", R"({"name":"ActorState","layer":8,"components":[{"type":"UILabel"}]})");
+    const GameObject& hud = app.GetWorld().Create("Hud").Add<ActorStateTexts>().Object();
+    ActorManager::Instance().Add(enemy);
+    GameOptionManager& options = GameOptionManager::Instance();
+    Frames(1);
+    EXPECT_EQ(hud.Children().size(), 0u);
+    options.SetShowActorState(true);
+    Frames(2);
+    ASSERT_EQ(hud.Children().size(), 1u);
+    EXPECT_EQ(hud.Children()[0]->Get<UILabel>()->Text(), "[0] None,None: ");
+    enemy.Object().Destroy();
+    Frames(2);
+    EXPECT_EQ(hud.Children().size(), 0u);
+    options.SetShowActorState(false);
 }
 
 TEST_F(ScreenTest, FingersLeadOnlyWhileThePlayerMay) {

@@ -56,6 +56,7 @@ BehaviorTree::Tasks BehaviorTree::ReadTasks(const Json& list) {
             for (const JsonProblem& problem : problems) LogError(String(name) + ": " + problem.where + ": " + problem.what);
         }
         task->variables = &variables;
+        task->name = kind->name;
         task->negated = negated;
         tasks.push_back(std::move(task));
     }
@@ -90,6 +91,14 @@ void BehaviorTree::Restart(IActor& body) { top.Abort(body); }
 
 void BehaviorTree::RuleList::Abort(IActor& body) {
     if (running >= 0) rules[size_t(std::exchange(running, -1))]->Abort(body);
+}
+
+std::string_view BehaviorTree::RuleList::Doing() const {
+    if (running < 0) return {};
+    const Rule& rule = *rules[size_t(running)];
+    const Tasks& tasks = rule.failed ? rule.elses : rule.dos;
+    if (size_t(rule.step) < tasks.size()) return tasks[size_t(rule.step)]->name;
+    return rule.nested ? rule.nested->Doing() : std::string_view();
 }
 
 TaskStatus BehaviorTree::RuleList::Tick(IActor& body, float seconds) {

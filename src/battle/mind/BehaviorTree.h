@@ -34,7 +34,8 @@ public:
     virtual void End(IActor&) {}
 
     TreeVariables* variables = nullptr;
-    bool negated = false;  // questions only
+    const char* name = "";  // of its kind
+    bool negated = false;   // questions only
 
     /// The kinds that files can name. Made as static objects beside the classes.
     struct Kind {
@@ -71,6 +72,8 @@ public:
     /// Ends whatever runs; the next tick begins at the top.
     void Restart(IActor& body);
     TreeVariables& Variables() { return variables; }
+    /// The task that runs, for those who build minds; empty between two ticks that found nothing to do.
+    std::string_view Doing() const { return top.Doing(); }
 
 private:
     struct Rule;
@@ -79,6 +82,7 @@ private:
         int running = -1;
         TaskStatus Tick(IActor& body, float seconds);
         void Abort(IActor& body);
+        std::string_view Doing() const;
     };
     using Tasks = std::vector<std::unique_ptr<TreeTask>>;
     struct Rule {

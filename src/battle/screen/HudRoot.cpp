@@ -21,6 +21,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "team/GameOptionManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
 
@@ -77,6 +78,13 @@ void HudRoot::SetShown(bool on) {
     if (UIPanel* panel = Object().Get<UIPanel>()) panel->SetAlpha(on ? 1.0f : 0.0f);
 }
 
+/// The player chooses whose blows have numbers.
+static bool HasNumber(const IActor& who, const IActor* attacker) {
+    const auto mode = GameOptionManager::Instance().ShowDamageInfoActorMode();
+    if (mode == ShowDamageInfoActorModeType::Control) return who.IsControlled() || (attacker && attacker->IsControlled());
+    return mode == ShowDamageInfoActorModeType::All;
+}
+
 void HudRoot::Attach(IActor& actor) {
     const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
     const bool hasFace = isOurs && actor.ActorType == ActorType::Hero;  // with his health beside it
@@ -87,7 +95,7 @@ void HudRoot::Attach(IActor& actor) {
     }
     if (actor.IsControllable) ActorIndicatorManager::Instance().Register(actor);
     actor.Events().Damaged.Add(this, [this](IActor& who, const DamageInfo& info) {
-        if (info.amount < 1) return;
+        if (info.amount < 1 || !HasNumber(who, info.attacker)) return;
         const bool isOwn = who.TeamFlag == TeamFlagType::Red;
         ShowText(who, Format("{0:N0}", info.amount),
                  info.isCritical ? isOwn ? "player_criticaldmg" : "enemy_criticaldmg"

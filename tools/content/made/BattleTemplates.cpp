@@ -135,6 +135,7 @@ std::string BattleView(const Brush& brush) {
     Node& world = root.Add("World", Screen);  // beneath everything else
     world.With("UIPanel").Set("depth", -10);
     world.With("HudRoot");
+    world.With("ActorStateTexts");
     Node& controls = root.Add("Controls", Screen);
 
     std::vector<std::string> heroes, skills, friends, slides;
@@ -240,6 +241,14 @@ std::string ActorHud(const Brush& brush) {
     Node& late = brush.Gauge(root, "Late", area, "fill-late", 1);
     const Node& health = FillingOver(brush, root, "Health", area, "fill-plain", 1);
     root.With("ActorHud").Set("barHp", health).Set("barLate", late);
+    return root.ToJson();
+}
+
+/// Small, for developers only.
+std::string ActorState(const Brush& brush) {
+    const Area area{440, 350, 400, 20};
+    Node root("ActorState", area, game::LayerUi);
+    brush.Outline(brush.Label(root, "State", area, "", {.size = 14, .at = "Center", .isFixed = false}));
     return root.ToJson();
 }
 
@@ -404,6 +413,7 @@ void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
     made["ui/prefab/UIBattleTargetHp"] = TargetHp(brush);
     made["ui/prefab/ActorHud"] = ActorHud(brush);
+    made["ui/prefab/ActorState"] = ActorState(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);
     made["ui/prefab/UIDragControlState"] = DragState(brush);
     made["ui/prefab/ReportView"] = ReportView(brush);
