@@ -1,7 +1,22 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
+
+/// A device of the tests' own, for as long as anything may still write to it: what the builder has saved as a player stays untouched.
+static const struct Home : std::filesystem::path {
+    Home() : path(std::filesystem::temp_directory_path() / ("tests-home" + std::to_string(getpid()))) {
+        setenv("XDG_DATA_HOME", (*this / "data").c_str(), 1);
+        setenv("XDG_CACHE_HOME", (*this / "cache").c_str(), 1);
+    }
+    ~Home() {
+        std::error_code ignored;
+        std::filesystem::remove_all(*this, ignored);
+    }
+} home;
 
 // `tests --folder=hero` runs the tests whose files lie in tests/hero/; all of Google Test's own flags work too.
 static std::string FilterForFolder(const std::string& folder) {

@@ -106,8 +106,9 @@ void UICustomerSupportPopup::OnEvent_MailClick() {
     const CustomerSupportBalanceData* data = Data();
     if (!data) return;
     const auto text = [](const String& key) { return EscapeURL(FormatWithAutoParams(LocalizeSpecial(key), false).View()); };
-    OpenAddress(Format("mailto:{0}?subject={1}&body={2}", LocalizeSpecial(data->mailAddressKey), text(data->mailSubjectKey),
-                       text(data->mailBodyKey)));
+    // The address comes from downloaded texts: nothing in it may add receivers or files to the letter.
+    const String to = Replaced(EscapeURL(LocalizeSpecial(data->mailAddressKey).View()), "%40", "@");
+    OpenAddress(Format("mailto:{0}?subject={1}&body={2}", to, text(data->mailSubjectKey), text(data->mailBodyKey)));
 }
 void UICustomerSupportPopup::OnEvent_CouponClick() {
     if (const CustomerSupportBalanceData* data = Data()) OpenAddress(FormatWithAutoParams(LocalizeSpecial(data->couponUrl), true));

@@ -101,6 +101,9 @@ public:
     Node::Component& component;
 };
 
+// A choice has a row once something follows it. Still without one: chat, invitations, vibration, voices and their language, effects of
+// others in live battles, the reserve, statistics during a battle.
+
 Node& InfoPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Info", "UIOptionInfo");
     const auto fact = [&](const char* member, int row, const char* caption, const char* key) {
@@ -196,8 +199,7 @@ Node& GraphicsPage(const Brush& brush, Node& on) {
                 {{"Low", "20", "20"}, {"Mid", "30", "30"}, {"High", "60", "60"}});
     page.Switch("toggleRealTimeShadow", Row(0, 3), "Shadows", "ui.option.shadows");
     page.Switch("toggleBlur", Row(1, 3), "Blur behind sheets", "ui.option.blur");
-    page.Switch("toggleSimplifyEffect", Row(0, 4), "Others' skills in short", "ui.option.simplify");
-    page.Switch("toggleBloom", Row(1, 4), "Lights glow", "ui.option.bloom");
+    page.Switch("toggleBloom", Row(0, 4), "Lights glow", "ui.option.bloom");
     Area reset = Row(1, 6);
     reset.height = 52;
     page.Button("UsePreset", reset, "paper", "As it was at first", "refresh", "ui.option.preset");
@@ -208,10 +210,6 @@ Node& NotificationPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Notification", "UIOptionNotification");
     page.Switch("togglePush", Row(0, 0, FullWidth), "Call me while I'm away", "ui.option.push");
     page.Switch("toggleUseNightTimePush", Row(0, 1, FullWidth), "At night, too", "ui.option.nightpush");
-    page.Switch("toggleNotifyByVibrate", Row(0, 2, FullWidth), "Shake the device", "ui.option.vibrate");
-    page.Switch("toggleChat", Row(0, 3, FullWidth), "Show what others say", "ui.option.chat");
-    page.Switch("toggleChatInBattle", Row(0, 4, FullWidth), "In battles, too", "ui.option.chatinbattle");
-    page.Switch("toggleReceiveInvitationFromOnlyFriend", Row(0, 5, FullWidth), "Invitations from friends only", "ui.option.onlyfriends");
     return page.node;
 }
 
@@ -219,9 +217,6 @@ Node& SoundPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Sound", "UIOptionSound");
     page.Volume("Music", Row(0, 0, FullWidth), "Music", "ui.option.music");
     page.Volume("Effect", Row(0, 1, FullWidth), "Sounds", "ui.option.sounds");
-    page.Volume("Voice", Row(0, 2, FullWidth), "Voices", "ui.option.voices");
-    page.Choice("switcherByVoiceLanguageCode", "OnSelectVoiceLanguageCodeButton", Row(0, 4, FullWidth), "Voices speak",
-                "ui.option.voicelanguage", {{"kr", "한국어", "한국어"}, {"ja", "日本語", "日本語"}});
     return page.node;
 }
 
