@@ -55,11 +55,13 @@ TEST_F(OptionPages, ALetterToTheSupportHasOneReceiverAndSaysWhoWrites) {
     team->nameNo = "1234";
     Session::Instance().Init(team);
     app.GetWorld().Create("Support").Add<UICustomerSupportPopup>().OnEvent_MailClick();
-    EXPECT_EQ(device->shown, "mailto:help@example.org%3Fbcc%3Dthem%40example.org?subject=From%20Alice%231234&body=1%20%2B%201%20%26%20more");
+    EXPECT_EQ(device->shown,
+              "mailto:help@example.org%3Fbcc%3Dthem%40example.org?subject=From%20Alice%231234&body=1%20%2B%201%20%26%20more");
 }
 
 TEST_F(OptionPages, AVolumeFollowsItsBarAndComesBackInFullAfterSilence) {
-    templates["scene/S"] = R"({"roots":[{"name":"Page","components":[{"type":"UIOptionSound","barMusicVolumeRate":"Bar","labelMusicVolume":"Label"}],
+    templates["scene/S"] =
+        R"({"roots":[{"name":"Page","components":[{"type":"UIOptionSound","barMusicVolumeRate":"Bar","labelMusicVolume":"Label"}],
         "children":[{"name":"Bar","components":[{"type":"UIProgressBar"}]},{"name":"Label","components":[{"type":"UILabel"}]}]}]})";
     GlobalSaveData& save = GlobalSaveData::Instance();
     save.SetUserVolume("MusicVolume", 35);
