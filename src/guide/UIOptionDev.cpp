@@ -7,8 +7,8 @@
 
 namespace game {
 
-MEMBERS(UIOptionDev, toggleFps, toggleRecording)
-METHODS(UIOptionDev, ToggleFps, ToggleRecording)
+MEMBERS(UIOptionDev, toggleFps, toggleRecording, toggleShowActorState)
+METHODS(UIOptionDev, ToggleFps, ToggleRecording, ToggleShowActorState)
 
 static GameOptionManager& Options() { return GameOptionManager::Instance(); }
 
@@ -16,11 +16,14 @@ void UIOptionDev::OnStart() {
     using C = OptionControls;
     C::Show(toggleFps, Options().ShowFps());
     C::Show(toggleRecording, ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode());
+    C::Show(toggleShowActorState, Options().ShowActorState());
     C::Follow(*this, toggleFps, [this] { ToggleFps(); });
     C::Follow(*this, toggleRecording, [this] { ToggleRecording(); });
+    C::Follow(*this, toggleShowActorState, [this] { ToggleShowActorState(); });
 }
 
 void UIOptionDev::ToggleFps() { Options().SetShowFps(OptionControls::IsOn(toggleFps)); }
+void UIOptionDev::ToggleShowActorState() { Options().SetShowActorState(OptionControls::IsOn(toggleShowActorState)); }
 void UIOptionDev::ToggleRecording() {
     if (ViewRoot* root = ViewRoot::Instance()) root->SetIsRecodingMode(OptionControls::IsOn(toggleRecording));
 }

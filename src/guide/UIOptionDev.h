@@ -15,12 +15,13 @@ class UIOptionDev : public Component {
 public:
     void ToggleFps();
     void ToggleRecording();
+    void ToggleShowActorState();
 
 protected:
     void OnStart() override;
 
 private:
-    Ref<UIToggle> toggleFps, toggleRecording;
+    Ref<UIToggle> toggleFps, toggleRecording, toggleShowActorState;
 };
 
 }  // namespace game

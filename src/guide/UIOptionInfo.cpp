@@ -13,6 +13,7 @@
 #include "guide/UICouponPopup.h"
 #include "guide/UICustomerSupportPopup.h"
 #include "platform/Auth.h"
+#include "server/ClientInfo.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
 #include "startup/LoginViewUtil.h"
@@ -52,7 +53,11 @@ void UIOptionInfo::OnStart() {
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
     if (labelServer) labelServer->SetText(region ? region->region_name : String("N/A"));
     if (labelTimezone) labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
-    if (labelGameVersion) labelGameVersion->SetText(GameClient::VersionString());
+    if (labelGameVersion) {
+        const String& patch = GameClient::CdnPatchNumber;  // empty: the content came with the program
+        labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
+                                         patch.empty() ? String("-") : patch));
+    }
     if (labelId) labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
     InvalidateAuthState();
 }

@@ -102,7 +102,7 @@ public:
 };
 
 // A choice has a row once something follows it. Still without one: chat, invitations, vibration, voices and their language, effects of
-// others in live battles, the reserve, statistics during a battle.
+// others in live battles, the reserve, what happens to a fighter beside blows, statistics during a battle.
 
 Node& InfoPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Info", "UIOptionInfo");
@@ -162,22 +162,17 @@ Node& BattlePage(const Brush& brush, Node& on) {
     Page page(brush, on, "Battle", "UIOptionBattle");
     page.Switch("toggleAiAutoAttack", Row(0, 0), "Heroes strike by themselves", "ui.option.autoattack");
     page.Switch("toggleAiConcentrate", Row(1, 0), "All at one enemy", "ui.option.concentrate");
-    page.Switch("toggleShowBattleText", Row(0, 1), "Numbers at every hit", "ui.option.battletext");
-    page.Switch("toggleAutoBreakInto", Row(1, 1), "The reserve steps in by itself", "ui.option.breakinto");
-    page.Choice("switcherByAISkillUseMode", "ChangeAISkillUseMode", Row(0, 2, FullWidth), "The others' skills", "ui.option.skilluse",
+    page.Choice("switcherByAISkillUseMode", "ChangeAISkillUseMode", Row(0, 1, FullWidth), "The others' skills", "ui.option.skilluse",
                 {{"Auto", "Some", "ui.option.some"}, {"Full", "All", "ui.option.all"}, {"Manual", "Ask me", "ui.option.askme"}});
-    page.Choice("switcherByAIFocusTimeMode", "ChangeFocusTimeMode", Row(0, 3, FullWidth), "Others wait for great skills",
+    page.Choice("switcherByAIFocusTimeMode", "ChangeFocusTimeMode", Row(0, 2, FullWidth), "Others wait for great skills",
                 "ui.option.focustime",
                 {{"None", "My hero's", "ui.option.waitforleader"},
                  {"Simple", "Near ones", "ui.option.waitfornear"},
                  {"Full", "All", "ui.option.all"}});
-    page.Choice("switcherByShowDamageInfoActorMode", "ChangeShowDamageInfoActorMode", Row(0, 4, FullWidth), "Whose numbers",
+    page.Choice("switcherByShowDamageInfoActorMode", "ChangeShowDamageInfoActorMode", Row(0, 3, FullWidth), "Whose numbers",
                 "ui.option.damageof",
                 {{"All", "All", "ui.option.all"}, {"Control", "Mine", "ui.option.mine"}, {"Off", "Nobody's", "ui.option.nobody"}});
-    page.Choice(
-        "switcherByRealtimeBattleStatMode", "ChangeRealtimeBattleStatMode", Row(0, 5, FullWidth), "Who does how much", "ui.option.stats",
-        {{"None", "Hide", "ui.option.hide"}, {"MyHero", "My hero", "ui.option.myhero"}, {"AllHero", "All heroes", "ui.option.allheroes"}});
-    page.Choice("switcherByPlayerControllerType", "ChangePlayerControllerType", Row(0, 6, FullWidth), "How heroes are led",
+    page.Choice("switcherByPlayerControllerType", "ChangePlayerControllerType", Row(0, 4, FullWidth), "How heroes are led",
                 "ui.option.leading",
                 {{"Drag", "Drag", "ui.option.drag"}, {"Touch", "Tap", "ui.option.tap"}, {"Joystick", "Stick", "ui.option.stick"}});
     return page.node;
@@ -224,6 +219,7 @@ Node& DevPage(const Brush& brush, Node& on) {
     Page page(brush, on, "Dev", "UIOptionDev");
     page.Switch("toggleFps", Row(0, 0, FullWidth), "Count the pictures", "ui.option.fps");
     page.Switch("toggleRecording", Row(0, 1, FullWidth), "Film without the interface, until the back key", "ui.option.film");
+    page.Switch("toggleShowActorState", Row(0, 2, FullWidth), "Over fighters, what they are at", "ui.option.actorstate");
     return page.node;
 }
 
