@@ -51,6 +51,7 @@ Accounts::Accounts(const std::string& folder) {
     Run("PRAGMA journal_mode=WAL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
+    Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
 }
 Accounts::~Accounts() { sqlite3_close(db); }
 
@@ -92,9 +93,27 @@ Ptr<TeamState> Accounts::Load(const String& teamId) const {
     return (known << teamId.View()).Next() ? FromJson<TeamState>(known.Text(0)) : nullptr;
 }
 
-void Accounts::Save(const TeamState& state) {
-    Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
-    (change << state.team->_id.View() << state.team->name.View() << std::string_view(ToJson(state))).Next();
+void Accounts::Save(const TeamState& state, const String& spentReceipt) {
+    Run("BEGIN IMMEDIATE");
+    try {
+        Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
+        (change << state.team->_id.View() << state.team->name.View() << std::string_view(ToJson(state))).Next();
+        if (!spentReceipt.empty()) (Query(db, "DELETE FROM receipt WHERE id = ?") << spentReceipt.View()).Next();
+        Run("COMMIT");
+    } catch (...) {
+        Run("ROLLBACK");
+        throw;
+    }
+}
+
+String Accounts::Sell(const String& productId) {
+    const String receipt = ToBase64(RandomBytes(24));
+    (Query(db, "INSERT INTO receipt(id, product) VALUES(?, ?)") << receipt.View() << productId.View()).Next();
+    return receipt;
+}
+String Accounts::ProductOf(const String& receipt) const {
+    Query known(db, "SELECT product FROM receipt WHERE id = ?");
+    return (known << receipt.View()).Next() ? known.Text(0) : String(Empty);
 }
 
 String Accounts::TeamNamed(const String& name) const {

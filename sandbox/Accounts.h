@@ -31,8 +31,14 @@ public:
     void Bind(int32_t kind, const String& id, const String& teamId);  // an empty team releases it
 
     Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
-    void Save(const TeamState& state);
+    /// With a receipt, both happen or neither: it can't be handed in again, and what was paid isn't lost.
+    void Save(const TeamState& state, const String& spentReceipt = Empty);
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
+
+    /// The store of this machine: everybody has money enough. Answers with the receipt.
+    String Sell(const String& productId);
+    /// What a receipt was given for; empty when this store gave none, or it was handed in before.
+    String ProductOf(const String& receipt) const;
 
 private:
     class Query;

@@ -7,6 +7,7 @@
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "progress/AchievementProgressUpdater.h"
+#include "progress/SeasonPassUtil.h"
 
 namespace game {
 
@@ -19,6 +20,7 @@ void WholeTeam::Swap() {
     std::swap(state.team->actors, state.actors);
     std::swap(state.team->items, state.items);
     std::swap(state.team->achievementConts, state.achievementConts);
+    std::swap(state.team->cashShopProducts, state.cashShopProducts);
     std::swap(state.team->adventure, state.adventure);
 }
 
@@ -34,6 +36,8 @@ Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const
     if (!applied.isApplied) throw Refusal("InvalidResources");
     AchievementProgressUpdater::UpdateCmds(*team, AchievementProgressUpdater::FromSteps(applied.achievementSteps),
                                            AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(*team, now));
+    if (param->usedEnergy > 0)
+        SeasonPassUtil::ProcessDailyAction(caller.State().seasonPasses, SeasonPassDailyActionType::EnergyCost, param->usedEnergy, now);
     caller.Changed();
     return param;
 }

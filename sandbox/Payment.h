@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct MailSchema;
+
 /// A team with its heroes, things, achievements and world inside, as the rules want it: they travel and are kept beside it.
 /// One at a time.
 class WholeTeam {
@@ -26,6 +28,9 @@ private:
 /// experience.
 Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources,
                                 const List<String>& actorIds = {}, const List<String>& itemIds = {});
+
+/// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
+List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
 
 /// What each gacha among the rewards gives; things for that hero when one is named.
 List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);

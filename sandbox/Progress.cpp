@@ -1,12 +1,16 @@
 #include "sandbox/Progress.h"
 
 #include "core/Global.h"
+#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/RecordLists.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "progress/AchievementContSchemaUtil.h"
 #include "progress/EventSchemas.h"
+#include "progress/SeasonPassUtil.h"
 #include "progress/SpecialDailyRewardUtil.h"
 #include "sandbox/Payment.h"
 
@@ -49,6 +53,24 @@ BegunEvents::BegunEvents(TeamState& state, int64_t away, int64_t now) {
             begin(state.spGrowRewards, growth,
                   SpecialGrowRewardSchema{
                       ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
+
+    existing = Empty;
+    for (const Ptr<SeasonPassSchema>& pass : state.seasonPasses) existing.push_back(pass->type);
+    for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
+        begin(state.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
+    for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
+        if (!FindRecord(state.jumpingEvents, &JumpingEventSchema::type, type))
+            begin(state.jumpingEvents, jumps,
+                  JumpingEventSchema{
+                      ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
+
+    // Each period adds purchases up anew.
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
+        event && (!state.cashShopAccumEvent || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
+                                                   PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
+        state.cashShopAccumEvent =
+            std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
 
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     if (!rules) return;  // in one process with a client that reads them anew

@@ -16,6 +16,8 @@ struct BegunEvents {
     List<Ptr<SpecialDailyRewardSchema>> attendance = Empty;
     List<Ptr<SpecialGrowRewardSchema>> growth = Empty;
     List<Ptr<DailyAchievementEventSchema>> achievements = Empty;
+    List<Ptr<SeasonPassSchema>> passes = Empty;
+    List<Ptr<JumpingEventSchema>> jumps = Empty;
 
     /// `away`: for how long the player hadn't signed in.
     BegunEvents(TeamState& state, int64_t away, int64_t now);

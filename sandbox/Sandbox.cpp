@@ -237,7 +237,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
     Caller caller(*this, session);
     try {
         const std::string answered = answer.run(answer, caller, data);
-        if (caller.changed) accounts.Save(caller.State());
+        if (caller.changed) accounts.Save(caller.State(), caller.receipt);
         ++executed[answer.path];
         return answered;
     } catch (...) {

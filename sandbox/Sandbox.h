@@ -102,6 +102,11 @@ public:
     TeamSchema& Team() const { return *State().team; }
     /// Stored before the answer goes out.
     void Changed() { changed = true; }
+    /// The same, and the receipt is used up with it.
+    void Spent(const String& usedReceipt) {
+        changed = true;
+        receipt = usedReceipt;
+    }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
     const std::string& StateFolder() const { return sandbox.options.state; }
@@ -116,6 +121,7 @@ private:
     Sandbox& sandbox;
     Sandbox::Session& session;
     bool changed = false;
+    String receipt = Empty;
 };
 
 /// How the servers answer one request. Made as a static object, in answers/:

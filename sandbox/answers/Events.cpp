@@ -7,9 +7,13 @@
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "economy/RewardGenDataUtil.h"
 #include "economy/RewardMaker.h"
+#include "progress/JumpingEventUtil.h"
+#include "progress/SeasonPassUtil.h"
 #include "progress/SpecialGrowRewardUtil.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/EventRewardRequests.h"
 
@@ -22,6 +26,14 @@ void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenD
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     answer.applyParam = Pay(caller, cause, GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+}
+
+/// All of them, not those that win.
+template <class Answer>
+void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+    MersenneTwister random;
+    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(rewardGens, {}, random);
+    answer.applyParam = Pay(caller, cause, answer.rewards);
 }
 
 const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
@@ -50,6 +62,48 @@ const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& call
     PayFor(caller, AnalyticsActionType::ReceiveSpecialGrowReward, data->FindRewardUnit(sent.idx)->rewardGens, answer);
     own->growRewarded.push_back(sent.idx);
     answer.newGrowRewarded = own->growRewarded;
+});
+
+const Answers<GameRequest::ReceiveJumpingEventReward> jump([](Caller& caller, const auto& sent, auto& answer) {
+    const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(sent.type);
+    const auto own = FindRecord(caller.State().jumpingEvents, &JumpingEventSchema::type, sent.type);
+    if (!event || !own || event->IsExpired(own->startTime, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NotRunning");
+    if (!JumpingEventUtil::CanReceiveReward(*WholeTeam(caller), *own, sent.idx)) throw Refusal("Event_NothingToTake");
+    List<Ptr<RewardGenData>> gens = event->FindRewardsByRaceType(sent.raceType);
+    if (gens.IsNull()) throw Refusal("Shop_NoHeroChosen");
+    if (!FindRecord(caller.State().actors, &ActorSchema::race, sent.raceType)) {  // he joins first
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->race = sent.raceType;
+        gens.insert(gens.begin(), RewardGenDataUtil::CreateActor(1000, hero));
+    }
+    GiveAll(caller, AnalyticsActionType::ReceiveJumpingEventReward, gens, answer);
+    own->rewarded.push_back(sent.idx);
+    Count(caller, JumpingEventUtil::Boost(*WholeTeam(caller), *event, sent.raceType));
+});
+
+// ---- season passes ----
+
+SeasonPassSchema& PassOf(Caller& caller, int32_t type) {
+    const auto own = FindRecord(caller.State().seasonPasses, &SeasonPassSchema::type, type);
+    if (!own || !SeasonPassUtil::IsOpened(type, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NotRunning");
+    return *own;
+}
+
+const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, const auto& sent, auto&) {
+    SeasonPassSchema& pass = PassOf(caller, sent.type);
+    const SeasonPassData& data = *BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type);
+    if (sent.pt < 1 || int64_t(pass.pt) + sent.pt > data.GetMaxPt()) throw Refusal("Shop_SoldOut");
+    Pay(caller, AnalyticsActionType::BuySeasonPassPt,
+        {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, data.CalcRankUpCrystalCost(sent.pt))});
+    pass.pt += sent.pt;
+});
+
+const Answers<GameRequest::GetSeasonPassReward> getPassReward([](Caller& caller, const auto& sent, auto& answer) {
+    SeasonPassSchema& pass = PassOf(caller, sent.type);
+    if (!SeasonPassUtil::CanGetReward(pass, sent.idx, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NothingToTake");
+    const auto& rewards = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type)->rewardDatas;
+    GiveAll(caller, AnalyticsActionType::GetSeasonPassReward, {rewards[size_t(sent.idx)]->rewardGen}, answer);
+    pass.gainedRewardIdxs.push_back(sent.idx);
 });
 
 }  // namespace

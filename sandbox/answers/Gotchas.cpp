@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/MersenneTwister.h"
+#include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MessageRecords.h"
@@ -181,6 +183,15 @@ const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, cons
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::PetCoin, price->chargeAmount)};
     Pay(caller, AnalyticsActionType::ChargePetCoin,
         GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count));
+});
+
+const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto&) {
+    const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
+    Demand(chess && sent.amount >= 1);
+    const int32_t price = Saturated(int64_t(sent.amount) * chess->crystalPerOneChessPaidCoin);
+    Pay(caller, AnalyticsActionType::ChargeChessPaidCoin,
+        {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, price),
+         GameResourceDataUtil::MakePointReward(GameResourceType::ChessPaidCoin, sent.amount)});
 });
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "economy/RewardMaker.h"
+#include "progress/SeasonPassUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/ManorRequests.h"
@@ -138,8 +139,10 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
     answer.applyParam = Pay(caller, AnalyticsActionType::EndMissionBattle, applied, survivors);
-    if (sent.stageRank != 0)
+    if (sent.stageRank != 0) {
         Count(caller, AchievementEvents::OfMissionWon(mission.data, mission.degree, sent.enemyKillDescs, sent.actorRaces));
+        SeasonPassUtil::OnMissionWon(caller.State().seasonPasses, mission.data, TimeUtil::GetCurrentServerTick());
+    }
     answer.mission = record;
     answer.missionSet = RecordOf(caller, mission.set);
     battle = {};

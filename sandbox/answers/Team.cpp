@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -43,7 +44,7 @@ List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
     return newer;
 }
 
-// Nobody else lives here: no mails, no friends, no arena.
+// Nobody else lives here: no friends, no arena.
 const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
     const int64_t now = TimeUtil::GetCurrentServerTick();
@@ -51,6 +52,10 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newSpDailyRewards = begun.attendance;
     answer.newSpGrowRewards = begun.growth;
     answer.newDailyAchievementEvents = begun.achievements;
+    answer.newSeasonPasses = begun.passes;
+    answer.newJumpingEvents = begun.jumps;
+    answer.newMails = DeliverPurchases(caller);
+    answer.cashShopProducts = caller.State().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
 const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});

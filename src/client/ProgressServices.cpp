@@ -3,6 +3,7 @@
 #include "data/TeamRecords.h"
 #include "economy/AccountEvents.h"
 #include "progress/AchievementEvents.h"
+#include "progress/SeasonPassUtil.h"
 #include "startup/EnterMainViewsUtil.h"
 #include "startup/LoginViewUtil.h"
 #include "team/Session.h"
@@ -22,6 +23,9 @@ static const StartupHook progress(310, "achievements", [](Client&) {
     EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
         Updater::UpdateCmds(Session::Instance().Team(), AchievementEvents::OfArrival(arrival.isNewDay, arrival.answer.friendNum),
                             Maker::MakeDefaultParam(arrival.time));
+    });
+    AccountEvents::EnergyUsed.Add([](TeamSchema& team, int32_t amount, int64_t time) {
+        SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::EnergyCost, amount, time);
     });
     AccountEvents::GuildAchievementsProgressed.Add([](GuildSchema& guild, const List<AchievementStep>& steps, int64_t time) {
         Updater::UpdateGuildCmds(guild, Updater::FromSteps(steps), Maker::MakeDefaultParam(time));

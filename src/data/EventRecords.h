@@ -206,6 +206,15 @@ struct SeasonPassData {
     String imageUrl;
     String cashShopProductId;
 
+    bool IsInTimeRange(int64_t curServerTick) const;
+    int32_t CalcRankByPt(int32_t pt) const { return reqPtForRankUp > 0 ? pt / reqPtForRankUp : 0; }
+    int32_t GetMaxPt() const;  // nobody gets more
+    /// For so many points; a rank's part costs its share, rounded up.
+    int32_t CalcRankUpCrystalCost(int32_t pt) const;
+    // What one action earns, and how many count in a day (-1: all).
+    int32_t GetIncPtByActionType(SeasonPassDailyActionType actionType) const;
+    int32_t GetMaxActionCnt(SeasonPassDailyActionType actionType) const;
+
     static const RecordType Type;
 };
 
@@ -222,6 +231,10 @@ struct JumpingEventData {
     int64_t expireTimeAfterStart = 0;
 
     bool IsInTimeRange(int64_t curServerTick) const;
+    /// For a player for whom it began then.
+    bool IsExpired(int64_t startTime, int64_t curServerTick) const { return curServerTick >= startTime + expireTimeAfterStart; }
+    /// What comes with a hero of that race; null: he can't be chosen.
+    List<Ptr<RewardGenData>> FindRewardsByRaceType(int32_t raceType) const;
 
     static const RecordType Type;
 };

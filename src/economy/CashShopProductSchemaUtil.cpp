@@ -147,6 +147,39 @@ int64_t Util::GetMileageBonusTime(std::string_view productId, int64_t timestamp)
 
 // ---- rewards ----
 
+List<Ptr<RewardGenData>> Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(std::string_view productId,
+                                                                             const List<Ptr<RewardGenData>>& sources, int64_t timestamp,
+                                                                             int64_t lastFirstBuyTime) {
+    const CashShopProductData* data = Find(productId);
+    if (!data || sources.IsNull()) return nullptr;
+    const PlanTimeRangeSchema event = RangeAt(Items()->cashShopMileageEventPlan, timestamp);
+    const bool isFirst = HasFirstBuyBonus(productId, timestamp, lastFirstBuyTime);
+    const int64_t amberRate = data->defaultBonusRate + (isFirst ? data->firstBuyBonusRate : 0);
+    const int64_t mileageRate = event.start <= timestamp && timestamp < event.end ? Items()->cashShopMileageEventBonusRate : 0;
+    const auto share = [](int32_t amount, int64_t rate) { return Saturated(amount * rate / 100); };
+
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const Ptr<RewardGenData>& source : sources) {
+        if (!source) continue;
+        const Ptr<RewardGenData> reward = Clone(*source);
+        rewards.push_back(reward);
+        if (!source->point) continue;
+        if (source->type == int32_t(GameResourceType::Crystal) && amberRate > 0) {
+            reward->point->min = Saturated(int64_t(reward->point->min) + share(reward->point->min, amberRate));
+            reward->point->max = Saturated(int64_t(reward->point->max) + share(reward->point->max, amberRate));
+            if (isFirst) reward->tag = int32_t(GameResourceTag::EventBonusApplied);
+        }
+        if (source->type == int32_t(GameResourceType::Mileage) && mileageRate > 0) {
+            const Ptr<RewardGenData> bonus = Clone(*source);
+            bonus->point->min = share(source->point->min, mileageRate);
+            bonus->point->max = share(source->point->max, mileageRate);
+            bonus->tag = int32_t(GameResourceTag::EventBonusApplied);
+            rewards.push_back(bonus);
+        }
+    }
+    return rewards;
+}
+
 Util::DailyRewardTimes Util::CalcDailyRewardTimes(std::string_view productId, int64_t timestamp) {
     const CashShopProductData* data = Find(productId);
     if (!data) return {};

@@ -51,6 +51,11 @@ public:
     static int64_t GetMileageBonusTime(std::string_view productId, int64_t timestamp);
     static bool HasMileageBonus(std::string_view productId, int64_t timestamp) { return GetMileageBonusTime(productId, timestamp) > 0; }
 
+    /// What a purchase gives now: more amber by the product's own bonuses, and more mileage while that event runs.
+    static List<Ptr<RewardGenData>> BuildRewardGenDatasThatIsAppliedCashShopEvent(std::string_view productId,
+                                                                                  const List<Ptr<RewardGenData>>& sources,
+                                                                                  int64_t timestamp, int64_t lastFirstBuyTime);
+
     struct DailyRewardTimes {
         int64_t dailyRewardEndTime, lastDailyRewardTime;
     };

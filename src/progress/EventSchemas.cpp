@@ -53,6 +53,7 @@ static bool IsOpen(const Ptr<PlanSchema>& plan, int64_t tick) {
 bool SpecialGrowRewardData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
 bool SpecialDailyRewardData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
 bool JumpingEventData::IsInTimeRange(int64_t now) const { return IsOpen(periodPlan, now); }
+bool SeasonPassData::IsInTimeRange(int64_t now) const { return IsOpen(plan, now); }
 
 List<int32_t> SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(int64_t teamCreatedAt, int64_t serverTick) {
     const SpecialDailyRewardBalanceData* data = BalanceManager::GetSpecialDailyRewardBalanceData();

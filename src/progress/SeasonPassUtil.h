@@ -1,17 +1,25 @@
 #pragma once
 
-#include <cstdint>
-
-#include "core/Game.h"
+#include "data/EventRecords.h"
 
 namespace game {
 
-struct SeasonPassData;
+struct MissionData;
 
-/// Season passes as their schedules have them; times are the server's.
+/// Season passes: points earned by playing make ranks, and ranks give rewards. The server and the client count by these same rules.
 struct SeasonPassUtil {
+    static bool IsOpened(int32_t type, int64_t curServerTick);
     /// The first that is open; null when none is.
     static const SeasonPassData* FindOpenedSeasonPassData(int64_t curServerTick);
+    /// Those that run and aren't among the types that a team has.
+    static List<const SeasonPassData*> GetCreatableSeasonPassDatas(const List<int32_t>& existingTypes, int64_t curServerTick);
+    /// The reward at `idx` of the pass's list.
+    static bool CanGetReward(const SeasonPassSchema& pass, int32_t idx, int64_t curServerTick);
+    /// Earns points on every pass that runs, as far as each day's limit allows.
+    static void ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passes, SeasonPassDailyActionType actionType, int32_t count,
+                                   int64_t curServerTick);
+    /// Only everyday missions earn points.
+    static void OnMissionWon(const List<Ptr<SeasonPassSchema>>& passes, const MissionData& mission, int64_t curServerTick);
 };
 
 }  // namespace game

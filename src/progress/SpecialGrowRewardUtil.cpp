@@ -1,9 +1,9 @@
 #include "progress/SpecialGrowRewardUtil.h"
 
-#include "adventure/WorldMap.h"
 #include "data/BalanceManager.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
+#include "progress/GrowthCondition.h"
 
 namespace game {
 
@@ -11,20 +11,9 @@ using Util = SpecialGrowRewardUtil;
 
 namespace {
 
-enum class Cond { TeamLevel = 1, WorldPointClear };
-
 const SpecialGrowRewardData* Find(const SpecialGrowRewardSchema& schema) {
     const SpecialDailyRewardBalanceData* events = BalanceManager::GetSpecialDailyRewardBalanceData();
     return events ? events->FindSpecialGrowRewardData(schema.type) : nullptr;
-}
-
-bool IsPointCleared(const TeamSchema& team, int32_t areaId, int32_t openOrder) {
-    const WorldData* world = team.adventure ? team.adventure->GetWorldData() : nullptr;
-    if (world)
-        for (const Ptr<WorldPointData>& point : world->points)
-            if (point && point->pointType == WorldPointType::Field && point->areaId == areaId && point->openOrder == openOrder)
-                return WorldSchemaBaseUtil::IsWorldPointCleared(team.adventure->GetWorldPoint(point->uid).get());
-    return false;
 }
 
 }  // namespace
@@ -34,14 +23,7 @@ const SpecialGrowRewardUnitData* SpecialGrowRewardData::FindRewardUnit(int32_t i
 }
 
 bool Util::CheckIfCanGetGrowReward(const TeamSchema& team, const SpecialGrowRewardUnitData& unit) {
-    if (!unit.condData) return false;
-    switch (Cond(unit.condData->condType)) {
-        case Cond::TeamLevel:
-            return team.level >= unit.condData->var1;
-        case Cond::WorldPointClear:
-            return IsPointCleared(team, unit.condData->var1, unit.condData->var2);
-    }
-    return false;
+    return unit.condData && HasGrownTo(team, unit.condData->condType, unit.condData->var1, unit.condData->var2);
 }
 
 bool Util::CanReceiveReward(const TeamSchema& team, const SpecialGrowRewardSchema& schema, int32_t idx) {

@@ -159,6 +159,24 @@ TEST_F(CashShop, DeliveriesNameTheHeroWhoseCardsWereChosen) {
     EXPECT_FALSE(Util::MakeGrowRewardsMail("cards", 1));
 }
 
+TEST(CashShopBonus, TheFirstPurchaseGivesMoreAmberAndAnEventMoreMileage) {
+    using Util = CashShopProductSchemaUtil;
+    const std::string items = With(R"({"cashShopFirstBuyResetPlan":DAILY,"cashShopMileageEventPlan":DAILY,"cashShopMileageEventBonusRate":20,
+        "cashShopProductDatas":[{"productId":"amber","defaultBonusRate":10,"firstBuyBonusRate":100,
+            "rewardGens":[{"type":102,"point":{"min":100,"max":100}},{"type":105,"point":{"min":50,"max":50}}]}]})");
+    const GameData data{{"ItemBalanceData", items}};
+    const auto& sources = BalanceManager::GetItemBalanceData()->cashShopProductDatas[0]->rewardGens;
+    const auto first = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent("amber", sources, Midnight, 0);
+    ASSERT_EQ(first.size(), 3u);
+    EXPECT_EQ(first[0]->point->max, 210);
+    EXPECT_EQ(first[0]->tag, int32_t(GameResourceTag::EventBonusApplied));
+    EXPECT_EQ(first[2]->point->max, 10);
+    const auto second = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent("amber", sources, Midnight, Midnight);
+    EXPECT_EQ(second[0]->point->max, 110);
+    EXPECT_EQ(second[0]->tag, 0);
+    EXPECT_EQ(sources[0]->point->max, 100) << "the product's own row stays";
+}
+
 TEST_F(CashShop, PurchasesAddUpToRewards) {
     using Accum = CashShopAccumEventSchemaUtil;
     int32_t points = 950;

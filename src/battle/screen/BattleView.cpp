@@ -39,6 +39,7 @@
 #include "engine/ui/UILabel.h"
 #include "progress/AchievementEvents.h"
 #include "progress/FirebaseHelper.h"
+#include "progress/SeasonPassUtil.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "team/GameOptionManager.h"
@@ -435,7 +436,7 @@ void BattleView::SendResult() {
     const int32_t degree = mission ? mission->GetDegreeByStageId(Param()->stageData->stageId) : 0;
     if (report->isWin && mission) counted = AchievementEvents::OfMissionWon(*mission, degree, _kills, data.actorRaces);
     GameRequest::EndMissionBattle::Request(
-        std::move(data), [self, report, leave, survivors, counted, degree](GameResponseType type, const auto& answer) {
+        std::move(data), [self, report, leave, survivors, counted, mission, degree](GameResponseType type, const auto& answer) {
             if (!self) return true;
             if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
                 ViewLoader::Instance().BackToPrev();
@@ -450,6 +451,7 @@ void BattleView::SendResult() {
                                                                                answer->applyParam.get());
             AchievementProgressUpdater::UpdateCmds(
                 team, counted, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
+            if (report->isWin && mission) SeasonPassUtil::OnMissionWon(team.seasonPasses, *mission, GameClient::Instance().LastTimestamp());
             FirebaseHelper::UpdateMissionClearDegree(team);
             FirebaseHelper::PlayMission(self->Param()->missionType, degree);
             leave();

@@ -4,6 +4,7 @@
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
 #include "server/DefineRequest.h"
 
 namespace game::GameRequest {
@@ -27,5 +28,7 @@ REQUEST(ResetMonthlyShopSlotByAd, (slotId), (shouldIncreaseCnt, newProduct, newC
 REQUEST(ChargeGotchaCoin, (amount), ())
 REQUEST(ChargePetCoin, (count), ())
 REQUEST(ChargeChessPaidCoin, (id, amount), ())
+REQUEST(BuyCashShopProduct, (receipt, actorCardRaceType), (cashShopProduct, accumPoint, newMails))
+REQUEST(BuyAtStandInStore, (productId), (receipt))
 
 }  // namespace game::GameRequest

@@ -5,8 +5,10 @@
 
 namespace game {
 
+struct CashShopProductSchema;
 struct GameResourceApplyParam;
 struct GameResourceData;
+struct MailSchema;
 struct ShopEventSchema;
 struct ShopSchema;
 struct Tuple2;
@@ -224,6 +226,36 @@ struct ChargeChessPaidCoin {
     };
     using ResponseData = NoData;
     GAME_REQUEST(ChargeChessPaidCoin, GameRequestOption::NoOption)
+};
+
+/// Hands in a store's receipt for something that was bought with money. Each receipt counts once, for whoever hands it in. What was bought
+/// comes by letter.
+struct BuyCashShopProduct {
+    struct RequestData {
+        String receipt;
+        int32_t actorCardRaceType = 0;  // whose cards, where the product leaves that to the buyer
+        static const RecordType Type;
+    };
+    struct ResponseData {
+        Ptr<CashShopProductSchema> cashShopProduct;
+        int32_t accumPoint = 0;  // of the event that adds purchases up
+        List<Ptr<MailSchema>> newMails;
+        static const RecordType Type;
+    };
+    GAME_REQUEST(BuyCashShopProduct, GameRequestOption::NoOption)
+};
+
+/// Buys a product at the store that the stand-in servers play. Other servers don't know it: there a device's own store gives the receipt.
+struct BuyAtStandInStore {
+    struct RequestData {
+        String productId;
+        static const RecordType Type;
+    };
+    struct ResponseData {
+        String receipt;
+        static const RecordType Type;
+    };
+    GAME_REQUEST(BuyAtStandInStore, GameRequestOption::NoOption)
 };
 
 }  // namespace GameRequest

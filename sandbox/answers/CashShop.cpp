@@ -1,0 +1,169 @@
+// What is bought with money, and the letters in which it comes.
+
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/ItemRecords.h"
+#include "data/MessageRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "economy/CashShopProductSchemaUtil.h"
+#include "economy/RewardMaker.h"
+#include "progress/GrowthCondition.h"
+#include "progress/SeasonPassUtil.h"
+#include "sandbox/Payment.h"
+#include "server/requests/AccountRequests.h"
+#include "server/requests/InnRequests.h"
+#include "server/requests/ShopRequests.h"
+
+namespace game {
+namespace {
+
+using Util = CashShopProductSchemaUtil;
+
+Ptr<MailSchema> Send(TeamSchema& team, Ptr<MailSchema> mail) {
+    mail->_id = Global::CreateObjectId();
+    mail->teamId = team._id;
+    team.mails.push_back(mail);
+    return mail;
+}
+
+/// Refuses what the team can't buy now.
+const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now) {
+    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
+    if (!product || product->purchaseType != CashShopPurchaseType::InApp) throw Refusal("Shop_NotFound");
+    if (caller.Team().level < product->reqTeamLevel) throw Refusal("Shop_Locked");
+    if (product->unlockSeasonPassType > 0 && !SeasonPassUtil::IsOpened(product->unlockSeasonPassType, now))
+        throw Refusal("Event_NotRunning");
+    using enum CashShopSaleState;
+    switch (Util::GetSaleState(productId.View(), *WholeTeam(caller), now)) {
+        case Ok:
+            return *product;
+        case Preparing:
+        case Expired:
+            throw Refusal("Shop_NotOnSale");
+        default:
+            throw Refusal("Shop_SoldOut");
+    }
+}
+
+/// No money is taken for what couldn't be handed over.
+const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
+    Check(caller, sent.productId, TimeUtil::GetCurrentServerTick());
+    answer.receipt = caller.GetAccounts().Sell(sent.productId);
+});
+
+CashShopProductSchema& RecordOf(Caller& caller, const String& productId) {
+    auto& products = caller.State().cashShopProducts;
+    if (const auto own = FindRecord(products, &CashShopProductSchema::productId, productId)) return *own;
+    products.push_back(std::make_shared<CashShopProductSchema>());
+    products.back()->teamId = caller.Team()._id;
+    products.back()->productId = productId;
+    return *products.back();
+}
+
+// A refusal leaves the receipt as good as it was.
+const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, const auto& sent, auto& answer) {
+    const String productId = caller.GetAccounts().ProductOf(sent.receipt);
+    if (productId.empty()) throw Refusal("Shop_NoReceipt");
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const CashShopProductData& product = Check(caller, productId, now);
+    const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
+    if (!mail) throw Refusal("Shop_NoHeroChosen");
+
+    CashShopProductSchema& own = RecordOf(caller, productId);
+    mail->rewardGens =
+        Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
+    if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
+    Util::CheckBuyCnt(productId.View(), now, own.lastBuyTime, own.lastBuyCntResetTime, own.buyCnt);
+    ++own.buyCnt;
+    own.lastBuyTime = now;
+    if (product.hasDailyReward) {
+        own.dailyRewardEndTime = Util::CalcDailyRewardTimes(productId.View(), now).dailyRewardEndTime;
+        own.lastDailyRewardTime = 0;  // today's comes at once
+    }
+    if (product.hasGrowReward) own.growRewarded = Empty;
+    if (!mail->rewardGens.empty() || !mail->subRewards.empty()) Send(caller.Team(), mail);
+
+    if (product.unlockSeasonPassType > 0)
+        if (const auto pass = FindRecord(caller.State().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
+            pass->isUnlocked = true;
+    if (const auto& event = caller.State().cashShopAccumEvent) {
+        CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
+        answer.accumPoint = event->accumPoint;
+    }
+    answer.newMails = DeliverPurchases(caller);
+    answer.cashShopProduct = FindRecord(caller.State().cashShopProducts, &CashShopProductSchema::productId, productId);
+    caller.Spent(sent.receipt);
+});
+
+const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller& caller, const auto& sent, auto& answer) {
+    const auto& own = caller.State().cashShopAccumEvent;
+    using Event = CashShopAccumEventSchemaUtil;
+    if (!own || !Event::HasRewardsToGet(*own, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NothingToTake");
+    const GameResources rewards = Event::MakeRewards(sent.accumPoint, MersenneTwister().Next());
+    if (rewards.IsNull() || own->accumPoint < sent.accumPoint || own->rewarded.Contains(sent.accumPoint))
+        throw Refusal("Event_NothingToTake");
+    answer.rewards = rewards;
+    answer.gotchaRewardsList = DrawGotchas(rewards);
+    answer.applyParam = Pay(caller, AnalyticsActionType::GetCashShopAccumEventReward,
+                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    own->rewarded.push_back(sent.accumPoint);
+});
+
+// ---- letters ----
+
+const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, auto& answer) {
+    answer.newMails = DeliverPurchases(caller);
+    answer.cashShopProducts = caller.State().cashShopProducts;
+});
+
+const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
+    if (!mail || (mail->expire > 0 && mail->expire < TimeUtil::GetCurrentServerTick())) throw Refusal("Mail_Expired");
+    MersenneTwister random;
+    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(*WholeTeam(caller)), {}, random);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    answer.applyParam = Pay(caller, AnalyticsActionType(mail->analyticsActionType),
+                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    std::erase(caller.Team().mails, mail);
+    caller.Changed();
+});
+
+}  // namespace
+
+List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TeamSchema& team = caller.Team();
+    std::erase_if(team.mails, [now](const Ptr<MailSchema>& mail) { return mail->expire > 0 && mail->expire < now; });
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    if (!items) return team.mails;  // in one process with a client that reads them anew
+    for (const Ptr<CashShopProductSchema>& own : caller.State().cashShopProducts) {
+        const std::string_view id = own->productId.View();
+        const CashShopProductData* product = items->FindCashShopProductData(id);
+        if (!product) continue;
+        const int64_t today = Util::CalcDailyRewardTimes(id, now).lastDailyRewardTime;
+        if (product->hasDailyReward && now < own->dailyRewardEndTime && own->lastDailyRewardTime < today) {
+            const int64_t left = (own->dailyRewardEndTime - today) / PlanSchemaUtil::OneDay;
+            Send(team, Util::MakeDailyRewardsMail(id, product->dailyRewardDuration - int32_t(left) + 1, now));
+            own->lastDailyRewardTime = today;
+            caller.Changed();
+        }
+        if (!product->hasGrowReward || own->growRewarded.IsNull()) continue;
+        for (const Ptr<CashShopGrowRewardData>& step : product->growRewards) {
+            const CashShopGrowRewardCondData& cond = *step->condData;
+            const bool isReached = cond.condType == int32_t(CashShopGrowRewardCondType::None) ||
+                                   HasGrownTo(*WholeTeam(caller), cond.condType, cond.var1, cond.var2);
+            if (!isReached || own->growRewarded.Contains(step->idx)) continue;
+            Send(team, Util::MakeGrowRewardsMail(id, step->idx));
+            own->growRewarded.push_back(step->idx);
+            caller.Changed();
+        }
+    }
+    return team.mails;
+}
+
+}  // namespace game

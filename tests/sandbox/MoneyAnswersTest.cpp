@@ -1,0 +1,129 @@
+#include "core/TimeUtil.h"
+#include "data/EventRecords.h"
+#include "data/MessageRecords.h"
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "data/ShopRecords.h"
+#include "economy/CashShopProductSchemaUtil.h"
+#include "server/requests/AccountRequests.h"
+#include "server/requests/EventRewardRequests.h"
+#include "server/requests/InnRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+
+class MoneyAnswersTest : public ServerFixture {
+protected:
+    static constexpr int64_t Day = 86400000, MidWinter = 1797811200000 + 9 * Day;  // the first season runs
+
+    MoneyAnswersTest() {
+        TimeUtil::SyncTick(MidWinter);
+        Ask<EnterMainViews>({});
+    }
+    ~MoneyAnswersTest() override { TimeUtil::Reset(); }
+
+    Ptr<BuyCashShopProduct::ResponseData> Buy(const char* product) {
+        return Ask<BuyCashShopProduct>({Ask<BuyAtStandInStore>({product})->receipt, 0});
+    }
+    int32_t Amber() const { return Account()->team->crystal; }
+};
+
+TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
+    EXPECT_EQ(Refused<BuyCashShopProduct>({"my own", 0}), "Shop_NoReceipt");
+    EXPECT_EQ(Refused<BuyAtStandInStore>({"nothing"}), "Shop_NotFound");
+
+    const String receipt = Ask<BuyAtStandInStore>({"amber_1"})->receipt;
+    const auto bought = Ask<BuyCashShopProduct>({receipt, 0});
+    EXPECT_EQ(Refused<BuyCashShopProduct>({receipt, 0}), "Shop_NoReceipt");
+    EXPECT_EQ(bought->accumPoint, 10);
+    EXPECT_EQ(bought->cashShopProduct->buyCnt, 1);
+    ASSERT_EQ(bought->newMails.size(), 1u);
+
+    const int32_t amber = Amber();
+    const String letter = bought->newMails[0]->_id;
+    Ask<ConfirmMail>({letter});
+    EXPECT_EQ(Amber(), amber + 200) << "as much again for the first";
+    EXPECT_EQ(Refused<ConfirmMail>({letter}), "Mail_Expired");
+    Ask<ConfirmMail>({Buy("amber_1")->newMails[0]->_id});
+    EXPECT_EQ(Amber(), amber + 300);
+}
+
+TEST_F(MoneyAnswersTest, PackagesPayDayByDayAndAsTheTeamGrows) {
+    // The letters that wait: "1 2" are the first two days, or steps.
+    const auto letters = [this](bool ofDays) {
+        std::string waiting;
+        const auto answer = Ask<GetMails>({0});
+        for (const Ptr<MailSchema>& mail : answer->newMails) {
+            const auto told = CashShopRewardMailData::Of(*mail);
+            if (ofDays ? told->isDailyReward : told->isGrowReward)
+                waiting += (waiting.empty() ? "" : " ") + std::to_string(ofDays ? told->day : told->rewardIdx);
+        }
+        return waiting;
+    };
+    Buy("kew_breakfast");
+    EXPECT_EQ(letters(true), "1");
+    EXPECT_EQ(Refused<BuyAtStandInStore>({"kew_supper"}), "Shop_SoldOut") << "one of them at a time";
+    TimeUtil::SyncTick(MidWinter + Day);
+    EXPECT_EQ(letters(true), "1 2");
+    TimeUtil::SyncTick(MidWinter + 29 * Day);
+    EXPECT_EQ(letters(true), "30") << "what nobody took has faded";
+    TimeUtil::SyncTick(MidWinter + 40 * Day);
+    EXPECT_EQ(letters(true), "");
+
+    Buy("long_walk");
+    EXPECT_EQ(letters(false), "");
+    Prepare([](TeamState& state) { state.team->level = 10; });
+    EXPECT_EQ(letters(false), "0 1") << "for levels 5 and 10";
+    EXPECT_EQ(letters(false), "0 1");
+}
+
+TEST_F(MoneyAnswersTest, PurchasesAddUpToRewardsThatAreTakenOnce) {
+    EXPECT_EQ(Refused<GetCashShopAccumEventReward>({100}), "Event_NothingToTake");
+    EXPECT_EQ(Buy("amber_3")->accumPoint, 100);
+    EXPECT_EQ(Refused<GetCashShopAccumEventReward>({300}), "Event_NothingToTake");
+    EXPECT_EQ(Ask<GetCashShopAccumEventReward>({100})->rewards.size(), 1u);
+    EXPECT_EQ(Refused<GetCashShopAccumEventReward>({100}), "Event_NothingToTake");
+}
+
+TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {
+    const auto pass = [this] { return FindRecord(Account()->seasonPasses, &SeasonPassSchema::type, 1); };
+    ASSERT_TRUE(pass());
+    Prepare([](TeamState& state) { state.team->crystal = 1000; });
+    EXPECT_EQ(Refused<GetSeasonPassReward>({1, 0}), "Event_NothingToTake");
+    Ask<BuySeasonPassPt>({1, 200});
+    EXPECT_EQ(pass()->pt, 200);
+    EXPECT_EQ(Amber(), 900);
+    EXPECT_EQ(Refused<BuySeasonPassPt>({1, 1000000}), "Shop_SoldOut");
+    EXPECT_EQ(Refused<BuySeasonPassPt>({1, -5}), "Shop_SoldOut");
+    EXPECT_EQ(Refused<BuySeasonPassPt>({4, 5}), "Event_NotRunning");
+
+    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 0})->rewards[0]->point, 1000);
+    EXPECT_EQ(Refused<GetSeasonPassReward>({1, 0}), "Event_NothingToTake");
+    EXPECT_EQ(Refused<GetSeasonPassReward>({1, 1}), "Event_NothingToTake") << "only for those who bought it";
+    Buy("season_1");
+    EXPECT_EQ(Ask<GetSeasonPassReward>({1, 1})->rewards[0]->point, 10000);
+}
+
+TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {
+    constexpr int32_t Newcomer = 33;
+    ASSERT_FALSE(FindRecord(Account()->actors, &ActorSchema::race, Newcomer));
+    EXPECT_EQ(Refused<ReceiveJumpingEventReward>({1, 1, Newcomer}), "Event_NothingToTake") << "below level 8";
+    Prepare([](TeamState& state) { state.team->level = 8; });
+    EXPECT_EQ(Refused<ReceiveJumpingEventReward>({1, 1, 999}), "Shop_NoHeroChosen");
+    const size_t things = Account()->items.size();
+    Ask<ReceiveJumpingEventReward>({1, 1, Newcomer});
+    const Ptr<ActorSchema> hero = FindRecord(Account()->actors, &ActorSchema::race, Newcomer);
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->grade, 4);
+    EXPECT_EQ(hero->level, 20);
+    EXPECT_EQ(hero->encLevel, 5);
+    EXPECT_GT(Account()->items.size(), things + 3) << "with all that he wears";
+    EXPECT_EQ(Refused<ReceiveJumpingEventReward>({1, 1, Newcomer}), "Event_NothingToTake");
+}
+
+}  // namespace
+}  // namespace game
