@@ -60,9 +60,9 @@ BegunEvents::BegunEvents(TeamState& state, int64_t away, int64_t now) {
         begin(state.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
         if (!FindRecord(state.jumpingEvents, &JumpingEventSchema::type, type))
-            begin(state.jumpingEvents, jumps,
-                  JumpingEventSchema{
-                      ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
+            begin(
+                state.jumpingEvents, jumps,
+                JumpingEventSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
 
     // Each period adds purchases up anew.
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();

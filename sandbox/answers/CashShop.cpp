@@ -75,8 +75,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (!mail) throw Refusal("Shop_NoHeroChosen");
 
     CashShopProductSchema& own = RecordOf(caller, productId);
-    mail->rewardGens =
-        Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
+    mail->rewardGens = Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(productId.View(), mail->rewardGens, now, own.lastFirstBuyTime);
     if (Util::HasFirstBuyBonus(productId.View(), now, own.lastFirstBuyTime)) own.lastFirstBuyTime = now;
     Util::CheckBuyCnt(productId.View(), now, own.lastBuyTime, own.lastBuyCntResetTime, own.buyCnt);
     ++own.buyCnt;

@@ -161,7 +161,8 @@ TEST_F(CashShop, DeliveriesNameTheHeroWhoseCardsWereChosen) {
 
 TEST(CashShopBonus, TheFirstPurchaseGivesMoreAmberAndAnEventMoreMileage) {
     using Util = CashShopProductSchemaUtil;
-    const std::string items = With(R"({"cashShopFirstBuyResetPlan":DAILY,"cashShopMileageEventPlan":DAILY,"cashShopMileageEventBonusRate":20,
+    const std::string items =
+        With(R"({"cashShopFirstBuyResetPlan":DAILY,"cashShopMileageEventPlan":DAILY,"cashShopMileageEventBonusRate":20,
         "cashShopProductDatas":[{"productId":"amber","defaultBonusRate":10,"firstBuyBonusRate":100,
             "rewardGens":[{"type":102,"point":{"min":100,"max":100}},{"type":105,"point":{"min":50,"max":50}}]}]})");
     const GameData data{{"ItemBalanceData", items}};

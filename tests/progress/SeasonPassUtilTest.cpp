@@ -33,9 +33,10 @@ TEST(SeasonPass, PlayCountsSoOftenADay) {
         int32_t count;
         int64_t time;
         int32_t points;
-    } steps[] = {{SeasonPassDailyActionType::MissionVictory, 4, Monday, 16},       {SeasonPassDailyActionType::MissionVictory, 3, Monday + 1, 20},
-                 {SeasonPassDailyActionType::MissionVictory, 1, Monday + 2, 20},   {SeasonPassDailyActionType::ChessEnemyKill, 9, Monday + 3, 20},
-                 {SeasonPassDailyActionType::MissionVictory, 1, Monday + Day, 24}, {SeasonPassDailyActionType::EnergyCost, 500, Monday + Day, 30}};
+    } steps[] = {
+        {SeasonPassDailyActionType::MissionVictory, 4, Monday, 16},       {SeasonPassDailyActionType::MissionVictory, 3, Monday + 1, 20},
+        {SeasonPassDailyActionType::MissionVictory, 1, Monday + 2, 20},   {SeasonPassDailyActionType::ChessEnemyKill, 9, Monday + 3, 20},
+        {SeasonPassDailyActionType::MissionVictory, 1, Monday + Day, 24}, {SeasonPassDailyActionType::EnergyCost, 500, Monday + Day, 30}};
     for (const auto& step : steps) {
         SeasonPassUtil::ProcessDailyAction({pass, nullptr}, step.action, step.count, step.time);
         EXPECT_EQ(pass->pt, step.points) << step.count;
