@@ -18,6 +18,7 @@
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
 #include "ui/UIScrollingText.h"
+#include "ui/UISignedCaption.h"
 #include "ui/UISlide.h"
 #include "ui/UISpawnPoolOptimized.h"
 
@@ -124,6 +125,18 @@ TEST_F(SmallWidgetsTest, AHeldButtonRepeatsFasterWithTime) {
         Frames(10);
         EXPECT_EQ(presses, before);
         EXPECT_EQ(ends, 1);
+    }
+}
+
+TEST_F(SmallWidgetsTest, ASignStaysBesideItsCaptionInTheMiddle) {
+    auto& caption = Make<UISignedCaption>(R"(,"sign":"Sign","width":200)", R"({"name":"Sign"})");
+    UILabel& label = caption.Object().Add<UILabel>();
+    for (const char* words : {"Go", "Go home", ""}) {
+        label.SetText(words);
+        Frames(1);
+        const float shift = (200 - label.PrintedSize().x) / 2;
+        EXPECT_NEAR(caption.Object().LocalPosition().x, shift, 0.51f) << words;
+        EXPECT_NEAR(caption.Object().Find("Sign")->LocalPosition().x, shift, 0.51f) << words;
     }
 }
 

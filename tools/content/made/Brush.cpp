@@ -80,16 +80,17 @@ Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look
     const double depth = look == "quiet" ? -2 : 3, room = area.width - 24 - (sign.empty() ? 0 : 34);
     const double textWidth = std::min(room, Width(caption, size, Face::Bold) + 2);
     double left = area.x + 12;
+    const Node* shownSign = nullptr;
     if (!sign.empty()) {
         left = area.x + (area.width - textWidth - 34) / 2;
-        Sign(node, {std::round(left), std::round(area.y + (area.height - depth) / 2 - 12), 24, 24}, sign, color);
+        shownSign = &Sign(node, {std::round(left), std::round(area.y + (area.height - depth) / 2 - 12), 24, 24}, sign, color);
         left += 34;
     }
-    const Area place = sign.empty() ? Area{left, area.y, room, area.height - depth}
-                                    : Area{left, area.y, area.x + area.width - 12 - left, area.height - depth};
-    const Node& label =
+    const Area place{left, area.y, room, area.height - depth};
+    Node& label =
         Label(node, "Label", place, caption,
               {.size = size, .face = Face::Bold, .color = color.c_str(), .at = sign.empty() ? "Center" : "Left", .lines = 2, .key = key});
+    if (shownSign) label.With("UISignedCaption").Set("sign", *shownSign).Set("width", textWidth - 2);
     button.Set("caption", label);
     return node;
 }
