@@ -18,7 +18,7 @@ struct TreeReader {
 
     void Fault(const std::string& what) { faults.push_back(file + ": " + what); }
 
-    void ReadTask(const Json& entry, bool isQuestion) {
+    void ReadTask(const Json& entry, bool isQuestion, bool isAskedOften) {
         if (!entry.IsText() && (!entry.IsObject() || entry.size() != 1)) return Fault("a task is a name, or a name with its fields");
         std::string_view name = entry.IsText() ? entry.Text() : entry[0].Name();
         if (name.starts_with('!')) {
@@ -27,9 +27,12 @@ struct TreeReader {
         }
         const game::TreeTask::Kind* kind = game::TreeTask::Kind::Find(name);
         if (!kind) return Fault("there is no task " + std::string(name));
+        const auto task = kind->make();
+        if (isAskedOften && task->WritesVariables())
+            Fault(std::string(name) + ": it writes variables, so it can't be asked while a rule runs");
         if (entry.IsText()) return;
         std::vector<JsonProblem> problems;
-        ReadJson(entry[0], kind->type, kind->make().get(), &problems);
+        ReadJson(entry[0], kind->type, task.get(), &problems);
         for (const JsonProblem& problem : problems) Fault(std::string(name) + "." + problem.where + ": " + problem.what);
     }
 
@@ -43,7 +46,8 @@ struct TreeReader {
                     if (!fs::exists(folder + "/" + std::string(part.Text()) + ".json"))
                         Fault("there are no rules " + std::string(part.Text()));
                 } else if (name == "if" || name == "while" || name == "do" || name == "else") {
-                    for (const Json& task : part) ReadTask(task, name == "if" || name == "while");
+                    const bool isAskedOften = name == "while" || (name == "if" && rule["over"].Bool());
+                    for (const Json& task : part) ReadTask(task, name == "if" || name == "while", isAskedOften);
                 } else if (name != "over" && name != "//") {
                     Fault("a rule has no part " + std::string(name));
                 }

@@ -32,6 +32,9 @@ public:
     virtual TaskStatus Update(IActor& body, float seconds) = 0;
     /// After success, failure, or when something else takes its place.
     virtual void End(IActor&) {}
+    /// A question that leaves its answer in the variables. Asked again and again beside a running rule, it would change what that one
+    /// works with.
+    virtual bool WritesVariables() const { return false; }
 
     TreeVariables* variables = nullptr;
     const char* name = "";  // of its kind

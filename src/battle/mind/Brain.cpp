@@ -13,6 +13,7 @@
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
+#include "data/StageRecords.h"
 #include "engine/base/Sort.h"
 #include "team/GameOptionManager.h"
 
@@ -194,16 +195,46 @@ void NpcBrain::WriteHabits(TreeVariables& variables) const {
     write("minIdleTime", "maxIdleTime", habits->idleTime);
 }
 
+/// How near somebody counts: who leads and who stands ahead draws his enemies, one with a thin coat less than one in mail.
+float NpcBrain::CalcDist(IActor& enemy) const {
+    constexpr float LeaderCounts = -6, WarriorCounts = -2;
+    constexpr std::pair<float, float> Shares[] = {{0.9f, 1.0f}, {0.85f, 0.8f}, {0.8f, 0.7f}, {0.75f, 0.6f}, {0.7f, 0.5f}};
+    const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
+    const auto defence = [rules](const IActor& actor) {
+        return rules ? float(rules->CalcDefenseStatic(actor.Parameter(), int32_t(DamageType::Physical)) +
+                             rules->CalcDefenseStatic(actor.Parameter(), int32_t(DamageType::Magic)))
+                     : 0;
+    };
+    const auto isAhead = [](const IActor& actor) {
+        const RaceData* race = actor.Parameter().CachedRaceData();
+        return race && (int32_t(race->roleType) == int32_t(ActorRoleType::Warrior) ||
+                        int32_t(race->positionType) == int32_t(ActorPositionType::OffensiveTanker));
+    };
+    const IActor* leader = enemy.HasGroup() ? enemy.Group().DefaultAnchor() : nullptr;
+    float bonus = &enemy == leader ? LeaderCounts : isAhead(enemy) ? WarriorCounts : 0;
+    const float toughest = leader ? defence(*leader) : 0;
+    if (toughest > 0 && (!isAhead(*leader) || isAhead(enemy))) {
+        const float share = defence(enemy) / toughest;
+        for (const auto& [least, of] : Shares)
+            if (share >= least) {
+                bonus = LeaderCounts * of;
+                break;
+            }
+    }
+    return MathHelper::ActorDistanceWithRadius(_body.Position(), enemy) + bonus;
+}
+
 IActor* NpcBrain::Choose() {
     const RaceData* race = _body.Parameter().CachedRaceData();
     const float sight = race && race->sensorbleRange > 0 ? race->sensorbleRange : std::numeric_limits<float>::max();
-    constexpr float Same = 0.05f;
+    constexpr float Same = 0.1f;
     IActor* best = nullptr;
-    float nearest = sight;
+    float nearest = std::numeric_limits<float>::max();
     for (IActor* enemy : Enemies()) {
-        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy);
-        const bool asNear = best && std::abs(distance - nearest) <= Same;
-        if (asNear ? enemy->AISystem().TargeterCount() >= best->AISystem().TargeterCount() : distance > nearest) continue;
+        if (MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy) > sight) continue;
+        const float distance = CalcDist(*enemy);
+        const bool asNear = best && std::abs(distance - nearest) < Same;
+        if (asNear ? enemy->AISystem().TargeterCount() > best->AISystem().TargeterCount() : distance >= nearest) continue;
         best = enemy;
         nearest = distance;
     }

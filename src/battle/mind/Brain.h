@@ -78,7 +78,7 @@ class HeroBrain : public Brain {
     IActor* Best() const;
 };
 
-/// Goes for the nearest that it sees; of two as near, for the one whom fewer fight.
+/// Goes for the nearest that it sees, but who stands ahead seems nearer; of two as near, for the one whom fewer fight.
 class NpcBrain : public Brain {
 public:
     using Brain::Brain;
@@ -86,6 +86,7 @@ public:
 
 private:
     IActor* Choose() override;
+    float CalcDist(IActor& enemy) const;
 };
 
 }  // namespace game

@@ -30,6 +30,7 @@ AutoBattleModeType ModeOf(const IActor& body) { return Stage::CurrentMode().GetA
 
 struct HasReservedAction : TreeTask {
     static const engine::RecordType Type;
+    bool WritesVariables() const override { return true; }
     TaskStatus Update(IActor& body, float) override {
         if (!body.AISystem().HasReservedAction(true, false)) return TaskStatus::Failure;
         const AISystem::Reserved& reserved = MindOf(body).CurrentReserved();
@@ -89,6 +90,7 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 struct CheckSkillAndTargetByRand : TreeTask {
     String selectSkillType = "$skill", actionTarget = "$actionTarget";  // both are written
     static const engine::RecordType Type;
+    bool WritesVariables() const override { return true; }
     TaskStatus Update(IActor& body, float) override {
         ready.clear();
         for (Skill* skill : body.SkillSystem().ControllSkills()) {

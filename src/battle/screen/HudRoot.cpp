@@ -116,7 +116,7 @@ Vec3 HudRoot::FreePlace(Vec3 place) {
     const auto covers = [&place](const Recent& text) {
         return std::abs(text.place.x - place.x) < Width && std::abs(text.place.y - place.y + (place.z - text.place.z)) < Height;
     };
-    for (int tries = 0; tries < 6 && std::ranges::any_of(recent, covers); ++tries) place.y += Height;
+    for (int tries = 0; tries < 4 && std::ranges::any_of(recent, covers); ++tries) place.y += Height;
     recent.push_back({place, now});
     return place;
 }
