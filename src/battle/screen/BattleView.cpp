@@ -32,7 +32,6 @@
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIGrid.h"
@@ -360,7 +359,7 @@ Routine BattleView::Finish() {
     if (rootControls) rootControls->SetActive(false);
     TimeController::Instance().SetTimeScale(TimeLayerType::Die, SlowMotion, 0.05f, 0.3f, SlowMotionTime);
     const bool won = _result == BattleResult::GameClear;
-    if (!won && Stage::CurrentMode().UseGrayOnDefeat()) TurnGray();
+    if (!won && Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
     co_await UnscaledSeconds(SlowMotionTime);
     // The last ones get the time to fall and to leave.
     constexpr float Farewell = 3;
@@ -379,19 +378,8 @@ Routine BattleView::Finish() {
             BlurForVictory(*camera);
         }
     }
-    if (!won && Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
     co_await UnscaledSeconds(won ? Celebration : Silence);
     SendResult();
-}
-
-/// The colours go out. The scene that loses them ends with the battle.
-void BattleView::TurnGray() {
-    SceneLighting* light = GetWorld().Service<SceneSystem>().Lighting();
-    if (!light) return;
-    TweenOptions options;
-    options.seconds = 1;
-    options.clock = TweenClock::Unscaled;
-    GetWorld().GetTweens().Run(light, 0, 1, options, [light](float gray) { light->grade.gray = gray; });
 }
 
 void BattleView::SendResult() {

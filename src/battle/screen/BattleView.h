@@ -76,7 +76,6 @@ private:
     void ShowHeroes();
     void ShowWave();
     Routine Finish();
-    void TurnGray();
     void SendResult();
     void CountKill(const IActor& actor);
 
