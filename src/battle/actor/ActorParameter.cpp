@@ -234,7 +234,7 @@ int32_t ActorParameterBase::MaxRp() const { return BalanceManager::GetBattleBala
 // ---- what a battle changes ----
 
 bool ActorParameterBase::AddBuffDebuff(ActorAbilityType type, const DynamicValue::Buff& buff, BuffFlag flag) {
-    Ability* ability = Find(type);
+    Ability* ability = IsValid() ? Find(type) : nullptr;  // things without a record share one: it stays empty
     if (!ability) return false;
     ability->dynamic.Add(buff, flag);
     CalcAbility(int32_t(type));
