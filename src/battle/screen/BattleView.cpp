@@ -359,8 +359,8 @@ Routine BattleView::Finish() {
     if (rootControls) rootControls->SetActive(false);
     TimeController::Instance().SetTimeScale(TimeLayerType::Die, SlowMotion, 0.05f, 0.3f, SlowMotionTime);
     const bool won = _result == BattleResult::GameClear;
+    co_await UnscaledSeconds(SlowMotionTime);  // a pause's colours have gone by then, too
     if (!won && Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
-    co_await UnscaledSeconds(SlowMotionTime);
     // The last ones get the time to fall and to leave.
     constexpr float Farewell = 3;
     const double latest = GetWorld().Clock().unscaledTime + Farewell;
