@@ -77,8 +77,6 @@ void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
         next->Events().LockOn.Add(this, [](IActor&, IActor* target) {
             if (target) UISoundTable::PlaySound(UISoundType::EnemyLockOn);
         });
-    if (previous && next && previous != next && !previous->IsDead())
-        ActorVoiceTable::Instance().PlayActorVoice(next->Parameter().RaceType(), ActorVoiceType::SelectActorOfBattle);
     CancelPreparingSkill();
     ControlActorChanged(next);
     if (trait) trait->OnControlActorChanged(previous, next);
