@@ -163,6 +163,9 @@ void BattleView::StartBattle() {
     stage.OnStartBattle();
     GameObjectiveManager::Instance().AddRankObjective(Param()->stageData->rankObjectives);
     InvalidateAutoBattleMode();
+    // A lesson goes at its own pace.
+    for (const auto& mark : {markAuto, markFast})
+        if (GameObject* button = mark ? mark->Parent() : nullptr) button->SetActive(!IsLesson());
 }
 
 void BattleView::CreateTeam() {
