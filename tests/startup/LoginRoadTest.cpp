@@ -3,6 +3,7 @@
 #include "adventure/AdventureMainSystem.h"
 #include "adventure/AdventureQuestProcessor.h"
 #include "adventure/SpecialQuestManager.h"
+#include "content/CdnSetting.h"
 #include "core/GlobalSaveData.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
@@ -138,6 +139,12 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(Session::Instance().Team().crystal, amber + 20);
     EXPECT_EQ(sandbox->GetAccounts().Load(team)->team->crystal, amber + 20);
     EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), groups);
+}
+
+TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
+    ASSERT_EQ(Do("wait \"한국어\"\n tap \"한국어\"\n tap \"This one\""), "");
+    EXPECT_EQ(Do("wait \"떠나기 전에\""), "");
+    EXPECT_EQ(CdnSetting::languageCode, "kr");
 }
 
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.

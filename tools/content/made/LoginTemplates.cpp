@@ -194,7 +194,7 @@ std::string TermsPopup(const Brush& brush) {
         const Area paper{x, whole.y + 34, width, whole.height - 34};
         brush.Sprite(popup.sheet, std::string(text.name) + "Ground", paper, "paper-inset");
         Node& scroll = brush.ScrollView(popup.sheet, std::string(text.name) + "Scroll", paper.Inset(10));
-        Node& label = brush.Label(scroll, "Text", {paper.x + 18, paper.y + 14, width - 36, 20}, "",
+        Node& label = brush.Label(scroll, "Text", {paper.x + 18, paper.y + 14, width - 52, 20}, "",
                                   {.size = 18, .color = "paper.text", .at = "TopLeft", .lines = 0, .isFixed = false});
         label.Find("UILabel")->Set("overflow", "ResizeHeight");
 
