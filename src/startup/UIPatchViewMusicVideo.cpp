@@ -19,7 +19,7 @@ void UIPatchViewMusicVideo::Play() {
     if (!videoPlayer || !videoTexture) return;
     if (videoPlayer->Source().empty()) videoPlayer->SetSource(ContentFiles::folder + "/film/music-video.mp4");
     videoTexture->Object().SetActive(true);
-    BackgroundSoundManager::Instance().PauseSoundFor(*this);
+    if (BackgroundSoundManager::HasInstance()) BackgroundSoundManager::Instance().PauseSoundFor(*this);
     if (!_videoPlayerHelper) {
         _videoPlayerHelper =
             &VideoPlayerHelper::Create(videoPlayer.Get(), videoTexture.Get(), videoTexture->Width(), videoTexture->Height());

@@ -6,6 +6,7 @@
 #include "engine/ui/UISprite.h"
 #include "engine/video/VideoPlayer.h"
 #include "startup/IntroVideo1View.h"
+#include "startup/UIPatchViewMusicVideo.h"
 #include "startup/VideoPlayerHelper.h"
 #include "tests/content/ContentFixture.h"
 #include "tools/content/media/MediaFile.h"
@@ -53,8 +54,8 @@ protected:
         TimeUtil::Reset();
     }
 
-    std::string WriteFilm() {
-        const std::string path = (home / "film" / "s3intro_wide.mp4").string();
+    std::string WriteFilm(const char* name = "s3intro_wide.mp4") {
+        const std::string path = (home / "film" / name).string();
         content::MediaFile file(path, "mp4");
         const int pictures = file.AddPictures("mpeg4", 2, 64, 32, 10), sound = file.AddSound("aac", 1);
         file.Begin();
@@ -152,6 +153,27 @@ TEST_F(FilmTest, TheHelperPlaysOncePreparedAndGoesWithItsPicture) {
     const Ref<VideoPlayerHelper> left = &helper;
     screen.Destroy();
     EXPECT_TRUE(FramesUntil([&] { return !left; }));
+}
+
+TEST_F(FilmTest, TheMusicVideoBeginsAgainUntilItIsCleanedUp) {
+    WriteFilm("music-video.mp4");
+    const Ptr<const Template> made = Template::Read(Json::Parse(R"({"name":"Video",
+        "components":[{"type":"UIPatchViewMusicVideo","videoPlayer":"Player","videoTexture":"Screen"}],"children":[
+        {"name":"Player","components":[{"type":"VideoPlayer"}]},{"name":"Screen","components":[{"type":"UITexture"}]}]})"),
+                                                    "Video");
+    GameObject& object = made->Instantiate(app.GetWorld(), nullptr);
+    auto* video = object.Get<UIPatchViewMusicVideo>();
+    const auto* player = object.GetInChildren<VideoPlayer>();
+    EXPECT_FALSE(object.Find("Screen")->ActiveSelf());
+    video->Play();
+    EXPECT_TRUE(object.Find("Screen")->ActiveSelf());
+    EXPECT_TRUE(FramesUntil([&] { return player->Time() > 0.5; }));
+    EXPECT_TRUE(FramesUntil([&] { return player->Time() == 0; }));
+    EXPECT_TRUE(FramesUntil([&] { return player->Time() > 0; }));
+    video->CleanUp();
+    EXPECT_FALSE(player->IsPlaying());
+    Frames(3);
+    EXPECT_EQ(app.GetWorld().Find<VideoPlayerHelper>(), nullptr);
 }
 
 TEST(VideoCaptionTest, AppearInTheirTimeAndGoBeforeTheNext) {

@@ -1,9 +1,9 @@
 #include "engine/gl/SceneDrawer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
-#include "engine/base/Sort.h"
 #include "engine/gl/SceneShaders.h"
 #include "engine/gl/Shaders.h"
 
@@ -288,13 +288,16 @@ void SceneDrawer::Collect(const SceneView& view) {
             if (!m.boneBoxes[bone].IsEmpty()) box.Add(m.boneBoxes[bone].Moved(item.transform * item.bones[bone]));
         const Material& material = MaterialOf(item);
         const bool seen = material.faceCamera || !IsOutside(box, toPicture);
-        things.push_back({&item, &material, &m, box, seen, -view.camera.view.Point((box.low + box.high) * 0.5f).z});
+        const float far = -view.camera.view.Point((box.low + box.high) * 0.5f).z;
+        things.push_back({&item, &material, &m, box, seen, std::isfinite(far) ? far : 0});
     }
-    Sort(things, [](const Thing& a, const Thing& b) {
+    // Plain keys, and every frame: nothing may be allocated. What is equal stays in the order of the view's list.
+    std::sort(things.begin(), things.end(), [](const Thing& a, const Thing& b) {
         const Queue queue = a.material->queue;
         const auto turn = [](Queue q) { return q == Queue::Solid ? -1 : int(q); };
         if (queue != b.material->queue) return turn(queue) < turn(b.material->queue);
-        return queue == Queue::Background ? false : queue == Queue::Solid ? a.far < b.far : a.far > b.far;
+        if (queue == Queue::Background || a.far == b.far) return a.item < b.item;
+        return queue == Queue::Solid ? a.far < b.far : a.far > b.far;
     });
 }
 
