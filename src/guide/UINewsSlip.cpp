@@ -34,7 +34,10 @@ int32_t PlaceOf(const Quest& quest) {
 
 }  // namespace
 
-void UINewsSlip::OnEnable() { GetWorld().Start(*this, Follow()); }
+void UINewsSlip::OnEnable() {
+    shown = nullptr;
+    GetWorld().Start(*this, Follow());
+}
 
 Routine UINewsSlip::Follow() {
     for (;;) {
@@ -46,7 +49,9 @@ Routine UINewsSlip::Follow() {
 void UINewsSlip::Refresh() {
     const Quest* quest = Waiting();
     if (slip) slip->SetActive(quest != nullptr);
-    if (!quest) return;
+    if (!quest || (shown == &quest->Data() && words == Localizer::Version())) return;
+    shown = &quest->Data();
+    words = Localizer::Version();
     if (labelTitle) labelTitle->SetText(Localizer::LT(quest->Data().name));
     const int32_t place = PlaceOf(*quest);
     if (labelPlace) labelPlace->SetText(place ? Localizer::LT(Format("WorldAreaName_{0}", place)) : Localizer::LT("ui.hub.somewhere"));

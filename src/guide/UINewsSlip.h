@@ -22,6 +22,9 @@ private:
     void Refresh();
     Ref<GameObject> slip;
     Ref<UILabel> labelTitle, labelPlace;
+
+    const void* shown = nullptr;  // the quest's row, in the words of
+    uint32_t words = 0;
 };
 
 /// The last thing that somebody said in the chat.
