@@ -39,6 +39,7 @@ void Apply(Application& app) {
     // Where the processor draws, moving pictures have rough edges and keep their pace.
     wanted.smoothWhileMoving = !app.Draw().DrawsInSoftware();
     app.Draw().SetQuality(wanted);
+    app.GetWorld().Service<SceneSystem>().spots = !wanted.shadows;
 
     // The highest limit leaves the pace to the screen.
     const int frames = GameOptionManager::FramesPerSecond(options.FrameLimit());

@@ -1,5 +1,7 @@
 #include "engine/model/Figure.h"
 
+#include <cmath>
+
 #include "engine/model/Pose.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -140,9 +142,25 @@ void Figure::Pose() {
     for (size_t i = 0; i < bones.size(); ++i) bones[i] = places[i].Matrix();
 }
 
+/// As wide as the body is now, be it upright or fallen.
+void Figure::AddSpot(SceneItems& items) const {
+    const float share = 1 / float(bones.size());
+    Vec3 middle;
+    for (const Mat4& bone : bones) middle = middle + bone.Point({}) * share;
+    float spread = 0;
+    for (const Mat4& bone : bones) {
+        const Vec3 away = bone.Point({}) - middle;
+        spread += (away.x * away.x + away.z * away.z) * share;
+    }
+    const Mat4& world = Object().WorldMatrix();
+    const float scale = Length(world.Direction({1, 0, 0})) * (1 - look.dissolve);
+    items.AddSpot(world.Point({middle.x, 0, middle.z}), (0.25f + 1.5f * std::sqrt(spread)) * scale);
+}
+
 void Figure::Collect(SceneItems& items) {
     if (!shown || (hips && !hips->ActiveSelf())) return;
     Pose();
+    if (items.HasSpots() && look.castsShadow && !bones.empty()) AddSpot(items);
     animator->seen = true;
     if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears());
     if (meshes->casting) items.Add({meshes->casting, Object().WorldMatrix(), &look, bones});

@@ -43,6 +43,7 @@ private:
 
     void MakeFollowers();
     void Pose();
+    void AddSpot(SceneItems& items) const;
     const Costume& Wears() const { return shown->CostumeOf(costume); }
 
     Ptr<const Model> shown;

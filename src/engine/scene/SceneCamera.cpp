@@ -1,5 +1,7 @@
 #include "engine/scene/SceneCamera.h"
 
+#include <cmath>
+
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -68,6 +70,29 @@ MeshData& SceneItems::Loose(const Material& material) {
     return loose.back()->data;
 }
 
+void SceneItems::AddSpot(Vec3 ground, float radius) {
+    if (!spots) return;
+    static const Material dark = [] {
+        Material material;
+        material.queue = Queue::Glass;
+        material.lit = material.castsShadow = material.takesShadow = false;
+        material.twoSided = true;
+        return material;
+    }();
+    constexpr int Corners = 12;
+    constexpr float Above = 0.05f;  // the ground isn't quite even
+    MeshData& mesh = Loose(dark);
+    const auto middle = uint32_t(mesh.vertices.size());
+    ground.y += Above;
+    mesh.vertices.push_back({ground, {0, 1, 0}, Color{0, 0, 0, 0.5f}.Packed(), {}});
+    for (uint32_t i = 0; i < Corners; ++i) {
+        const float angle = 2 * Pi * float(i) / Corners;
+        const Vec3 edge{std::cos(angle) * radius, 0, std::sin(angle) * radius};
+        mesh.vertices.push_back({ground + edge, {0, 1, 0}, Color{0, 0, 0, 0}.Packed(), {}});
+        mesh.indices.insert(mesh.indices.end(), {middle, middle + 1 + (i + 1) % Corners, middle + 1 + i});
+    }
+}
+
 void SceneItems::Begin(Renderer& by) {
     renderer = &by;
     items.clear();
@@ -110,6 +135,7 @@ void SceneSystem::Draw(Renderer& renderer) {
         SceneCamera& camera = *cameras[i];
         if (!camera.heldOff.IsEmpty()) continue;
         items.Begin(renderer);
+        items.spots = spots;
         for (Drawable* drawable : drawables)
             if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
         items.AddLooseMeshes();

@@ -60,6 +60,9 @@ public:
     void Add(const DrawItem& item) { items.push_back(item); }
     /// For what is made anew in each frame: everything added to it, in the world's own places, is drawn at once.
     MeshData& Loose(const Material& material);
+    /// Darkens the ground beneath somebody. Only where there are no real shadows.
+    void AddSpot(Vec3 ground, float radius);
+    bool HasSpots() const { return spots; }
     Renderer& GetRenderer() const { return *renderer; }
 
 private:
@@ -75,6 +78,7 @@ private:
     std::vector<DrawItem> items;
     std::vector<std::unique_ptr<LooseMesh>> loose;  // kept for their memory
     Renderer* renderer = nullptr;
+    bool spots = false;
 };
 
 /// Whatever can be seen by scene cameras.
@@ -95,6 +99,8 @@ public:
     void Draw(Renderer& renderer);
     /// In every picture that a camera draws for the window.
     Bloom bloom;
+    /// Figures stand on dark spots: for pictures without shadows, in which they would seem to float.
+    bool spots = false;
     SceneCamera* CameraFor(std::string_view usage) const;                 // null when there is none; "" finds the first
     SceneCamera* CameraOf(int layer) const;                               // the first that sees the layer
     const std::vector<SceneCamera*>& Cameras() const { return cameras; }  // by order

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Window.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/SceneCamera.h"
 
 using namespace engine;
 
@@ -294,4 +297,36 @@ TEST(GlRenderer, AMovingThingLeavesATrail) {
     EXPECT_NEAR(lamp.Picture(trails).At(64, 64)[0], 64, 3);
     EXPECT_EQ(lamp.Picture({}).At(64, 64)[0], 0);
     EXPECT_EQ(lamp.Picture(trails).At(64, 64)[0], 0) << "a new trail begins without the old one";
+}
+
+namespace spot_test {
+
+class Feet : public Drawable {
+    COMPONENT(Feet, Drawable)
+public:
+    void Collect(SceneItems& items) override { items.AddSpot({}, 1); }
+};
+MEMBERS(Feet)
+
+}  // namespace spot_test
+
+TEST(GlRenderer, WithoutShadowsWhoeverStandsThereDarkensTheGround) {
+    Renderer& draw = Draw();
+    World world;
+    SceneCamera& eye = world.Create("Eye").Add<SceneCamera>();
+    eye.Object().SetPosition({0, 5, 0});
+    eye.Object().SetLocalAngles({-90, 0, 0});
+    eye.clearColor = {1, 1, 1, 1};
+    eye.target = draw.CreateTarget(100, 100);
+    world.Create("Feet").Add<spot_test::Feet>();
+    SceneSystem& scene = world.Service<SceneSystem>();
+    const auto brightness = [&](bool spots, int x) {
+        scene.spots = spots;
+        scene.Draw(draw);
+        return int(draw.Capture(eye.target).At(x, 50)[0]);
+    };
+    const int ground = brightness(false, 50);
+    EXPECT_LT(brightness(true, 50), ground - 80);
+    EXPECT_EQ(brightness(true, 5), brightness(false, 5));
+    draw.Release(eye.target);
 }
