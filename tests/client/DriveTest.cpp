@@ -8,6 +8,7 @@
 #include <iterator>
 #include <memory>
 
+#include "core/TimeUtil.h"
 #include "sandbox/Sandbox.h"
 #include "tests/Pictures.h"
 
@@ -26,7 +27,10 @@ protected:
         fs::create_directories(home);
         StartServers();
     }
-    void TearDown() override { fs::remove_all(home); }
+    void TearDown() override {
+        TimeUtil::Reset();
+        fs::remove_all(home);
+    }
 
     /// Stays from run to run: only what has changed is made again.
     static std::string Content() { return (Programs() / "made-content").string(); }
@@ -43,6 +47,7 @@ protected:
 
     void StartServers() {
         servers = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "servers").string(), .content = Content()});
+        TimeUtil::SyncTick(1797768000000);  // 20 December 2026, between seasons: what the camp shows depends on the day
     }
     /// One start of the game, on the same device each time.
     std::string Play(const std::string& script, const std::string& more = "") {
