@@ -25,7 +25,7 @@ void CheckLayout(Words& missing) {
         return;
     }
     if (!stage->Layout()->GetFirstStartPoint()) missing.push_back("a start point in the layout");
-    for (const SpawnPoint* point : stage->Layout()->SpawnPoints())
+    for (const auto& point : stage->Layout()->SpawnPoints())
         if (point->IsDone() && point->SpawnedCount() == 0)
             missing.push_back("somebody to come from the spawn point " + std::string(point->Object().Name().View()));
 }

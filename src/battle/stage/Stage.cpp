@@ -46,6 +46,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     if (!chosen) chosen = find(int32_t(GameModeType::Normal), 0);
     for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
     _layout = chosen;
+    if (chosen) chosen->Init();
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
     BattleStatManager::Instance().Init();
     _mode->Init();
@@ -60,7 +61,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
 /// The models of all waves, before the fight begins.
 void Stage::PreloadEnemies() const {
     Dict<int32_t, std::pair<int32_t, int32_t>> races;  // costume and number
-    for (const SpawnPoint* point : _layout ? _layout->SpawnPoints() : std::vector<SpawnPoint*>())
+    for (const auto& point : _layout ? _layout->SpawnPoints() : Markers<SpawnPoint>())
         if (const SpawnSetData* set = FindSpawnSet(point->setId))
             for (const int32_t unit : set->unitIdxs)
                 if (const Ptr<SpawnUnitData> row = _data->enemies.ValueAt(unit)) {
@@ -85,7 +86,7 @@ const SpawnSetData* Stage::FindSpawnSet(int32_t setId) const {
 int Stage::MaxWave() const {
     int count = 0;
     if (_layout)
-        for (const SpawnPoint* point : _layout->SpawnPoints()) count += FindSpawnSet(point->setId) != nullptr;
+        for (const auto& point : _layout->SpawnPoints()) count += FindSpawnSet(point->setId) != nullptr;
     return count;
 }
 bool Stage::StartNextWave() {
@@ -95,12 +96,7 @@ bool Stage::StartNextWave() {
     WaveStartedEvent(++_wave);
     return true;
 }
-bool Stage::HasSpawnPoint() const {
-    if (!_layout) return false;
-    for (const SpawnPoint* point : _layout->SpawnPoints())
-        if (point->IsActive()) return true;
-    return _layout->NextSpawnPoint() != nullptr;
-}
+bool Stage::HasSpawnPoint() const { return _layout && _layout->HasSpawnPoint(); }
 std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
     const SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
     return next ? std::optional(next->Object().Position()) : std::nullopt;
