@@ -1,5 +1,6 @@
 #include "battle/screen/BattleView.h"
 
+#include "battle/MathHelper.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/BattleTime.h"
@@ -83,6 +84,33 @@ void BlurForVictory(CameraController& camera) {
     options.clock = TweenClock::Unscaled;
     options.done = [&blur] { blur.SetEnabled(false); };
     blur.GetWorld().GetTweens().Run(&blur, 0, 1, options, [&blur](float share) { blur.blurAmount = Most * std::sin(Pi * share); });
+}
+
+/// The winners gather where the stage celebrates: one ahead, the others close behind, all with their faces to the camera.
+void JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye) {
+    struct Slot {
+        Vec3 offset;  // in radii of both
+        float turn;
+    };
+    IActor* anchor = team.Anchor();
+    std::vector<IActor*> others;
+    for (const auto& hero : team.Actors())
+        if (hero && !hero->IsDead() && hero != anchor) others.push_back(hero.Get());
+    if (!anchor) return;
+    const float aside = 0.8f * std::min(anchor->Radius(), 0.8f);
+    const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
+    const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
+    const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
+
+    const StageLayout* layout = Stage::Instance()->Layout();
+    anchor->SetPosition((layout ? layout->GetCeremonyPosition() : std::nullopt).value_or(anchor->Position()));
+    anchor->LookAt(anchor->Position() + Rotate(eye.Rotation(), {0, 0, 1}), true);
+    const Quat turned = anchor->Object().Rotation();
+    for (size_t i = 0; i < std::min(others.size(), slots.size()); ++i) {
+        IActor& hero = *others[i];
+        hero.SetPosition(anchor->Position() + Rotate(turned, slots[i].offset) * (anchor->Radius() + hero.Radius()));
+        hero.LookAt(hero.Position() + MathHelper::Rotate(Rotate(turned, {0, 0, 1}), slots[i].turn), true);
+    }
 }
 
 }  // namespace
@@ -352,6 +380,7 @@ void BattleView::CountKill(const IActor& actor) {
 void BattleView::SetResult(BattleResult result) {
     if (_result != BattleResult::None) return;
     _result = result;
+    if (const Stage* stage = Stage::Instance(); stage && stage->Layout()) stage->Layout()->DeactivateAllSpawnPoints();
     BattleViewController::IncFlag(BattleViewController::AllButHud);
     InvalidateSpeed();
     GetWorld().Start(*this, Finish());
@@ -374,6 +403,7 @@ Routine BattleView::Finish() {
     UISoundTable::PlaySound(won ? UISoundType::Victory : UISoundType::Defeat);
     const ActorGroup* team = Team();
     if (won && team) {
+        if (const CameraController* camera = CameraController::Instance()) JumpToCeremonyPoint(*team, camera->Eye().Object());
         for (const auto& hero : team->Actors())
             if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
         if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera()) {
