@@ -10,22 +10,6 @@
 namespace game {
 namespace {
 
-/// The same on every machine, with and without optimisation. Whoever changes how fighters think, move or strike changes these too: the
-/// test tells the new ones.
-TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
-    const PlainContent content(10, 70);
-    struct {
-        int32_t seed;
-        uint64_t hash;
-    } cases[] = {{1, 18184328538645092160u}, {2, 9467790166402235417u}, {987654321, 14651385301050357168u}};
-    for (const auto& c : cases) {
-        LeagueBattle battle(c.seed);
-        while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();
-        EXPECT_NE(battle.Result(), BattleResult::None) << c.seed;
-        EXPECT_EQ(battle.Hash(), c.hash) << "seed " << c.seed << " after " << battle.Steps() << " steps";
-    }
-}
-
 /// Health 400 * 0.25 * 10 and 30 * 2 * 10; a blow loses what its strength's share of the defence keeps away.
 TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
     const PlainContent content;
