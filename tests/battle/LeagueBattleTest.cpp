@@ -12,7 +12,7 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
     struct {
         int32_t seed;
         uint64_t hash;
-    } cases[] = {{1, 18184328538645092160u}, {2, 9467790166402235417u}, {987654321, 14651385301050357168u}};
+    } cases[] = {{1, 11407255022033637019u}, {2, 11001008631767697384u}, {987654321, 4529642712222833419u}};
     for (const auto& c : cases) {
         LeagueBattle battle(c.seed);
         while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();

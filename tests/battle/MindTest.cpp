@@ -11,7 +11,9 @@
 #include "battle/skill/HitType.h"
 #include "battle/skill/Skill.h"
 #include "core/VantorHelper.h"
+#include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
+#include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -181,6 +183,44 @@ TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {
     EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 250);
     Frames(42);
     EXPECT_EQ(enemy.AISystem().GetAggroPoint(hero), 0);
+}
+
+TEST_F(MindTest, TacticsNameTheEnemy) {
+    const GameData data{{"ActorBalanceData", R"({"raceDataMap": {
+        "1": {"type": 1, "roleType": 1}, "2": {"type": 2, "roleType": 2}, "4": {"type": 4, "roleType": 4}, "8": {"type": 8, "roleType": 8}}})"}};
+    const auto hero = [this](int32_t role, float z) -> Character& {
+        Character& actor = Fighter(TeamFlagType::Red, {-9, 0, z});
+        const auto record = std::make_shared<ActorSchema>();
+        record->race = role;
+        actor.SetParameter(std::make_shared<ActorParameterBase>());
+        actor.ChangeParameter().Setup(record, {});
+        return actor;
+    };
+    Character &specialist = hero(4, -2), &besideHim = hero(4, -2.04f), &supporter = hero(2, -4), &warrior = hero(1, -6),
+              &assassin = hero(8, -8);
+    Character &body = Fighter(TeamFlagType::Blue, {-9, 0, 0}), &companion = Fighter(TeamFlagType::Blue, {-9, 0, 8});
+    using enum AITargetTacticsType;
+    const auto meant = [&](AITargetTacticsType tactics) { return body.AISystem().Brain()->GetEnemyByAITargetTactics(tactics); };
+    EXPECT_EQ(meant(Protection), &specialist) << "nobody is hurt: the nearest";
+    companion.AISystem().Brain()->AddAggroPoint(supporter, 100);
+    companion.AISystem().Brain()->AddAggroPoint(warrior, 200);
+    specialist.AISystem().AddTargeter(companion);
+    struct {
+        AITargetTacticsType tactics;
+        const IActor* target;
+    } cases[] = {{Protection, &warrior},     {FreeRoll, &besideHim},     {Destruction, &warrior},
+                 {Assassination, &assassin}, {Interception, &supporter}, {Auto, &besideHim}};
+    for (const auto& c : cases) EXPECT_EQ(meant(c.tactics), c.target) << int32_t(c.tactics);
+    assassin.CantBeTarget = true;
+    EXPECT_EQ(meant(Assassination), &specialist);
+
+    // Whom it means knows it, and whoever begins anew is nobody's enemy any more.
+    body.AITargetTactics = int32_t(Interception);
+    Frames(1);
+    EXPECT_EQ(body.AISystem().GetTarget(true), &supporter);
+    EXPECT_EQ(supporter.AISystem().TargeterCount(), 1);
+    companion.AISystem().ResetTarget(false);
+    EXPECT_EQ(companion.AISystem().GetAggroTarget(), nullptr);
 }
 
 TEST_F(MindTest, HealingGoesToWhoeverNeedsItMost) {

@@ -27,7 +27,9 @@ public:
     void SetTargetFlag(int32_t flags) override {
         if (_brain) _brain->TargetFlag = flags;
     }
+    IActor* GetAggroTarget() const override { return _brain ? _brain->GetAggroTarget() : nullptr; }
     int TargeterCount() const override { return _brain ? int(_brain->Targeters().size()) : 0; }
+    int MeleeTargeterCount() const override { return _brain ? _brain->MeleeTargeterCount() : 0; }
     void AddTargeter(IActor& actor) override;
     void RemoveTargeter(IActor& actor) override;
     int GetAggroPoint(const IActor& actor) const override { return _brain ? _brain->GetAggroPoint(actor) : 0; }

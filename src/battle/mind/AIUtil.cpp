@@ -8,12 +8,6 @@
 
 namespace game {
 
-static bool Heals(const Skill& skill) {
-    for (const auto& group : skill.Data().opGroups)
-        if (group && !group->healOp.empty()) return true;
-    return false;
-}
-
 IActor* AIUtil::GetTargetOfSkill(IActor& body, const Skill& skill) {
     constexpr float FriendIsWell = 0.8f, SelfIsWell = 0.9f;
     using enum TargetType;
@@ -23,7 +17,7 @@ IActor* AIUtil::GetTargetOfSkill(IActor& body, const Skill& skill) {
     if (type == Enemy || type == All || type == EnemyAndFriend || type == CurTarget)
         if (IActor* enemy = body.AISystem().GetTarget(true)) return enemy;
 
-    const bool heals = Heals(skill);
+    const bool heals = skill.Heals();
     if (forFriends) {
         IActor* best = nullptr;
         const ActorFinder::Query friends{.actor = body, .targetType = forSelf ? FriendAndSelf : Friend};

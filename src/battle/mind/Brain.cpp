@@ -1,7 +1,8 @@
 #include "battle/mind/Brain.h"
 
 #include <algorithm>
-#include <limits>
+#include <stdexcept>
+#include <string>
 
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
@@ -69,42 +70,38 @@ bool Brain::SetLockOnTarget(IActor* target) {
     return true;
 }
 
-void Brain::Mean(IActor* target) {
-    if (_target.Get() == target) return;
-    if (_target) _target->AISystem().RemoveTargeter(_body);
-    _target = target;
+void Brain::UpdateTargeter(IActor* target) {
+    if (_prevTarget.Get() == target) return;
+    if (_prevTarget) _prevTarget->AISystem().RemoveTargeter(_body);
+    _prevTarget = target;
     if (target) target->AISystem().AddTargeter(_body);
+}
+void Brain::SetAutoTarget(IActor* target) {
+    _autoTarget = target;
+    UpdateTargeter(GetTarget(true));
 }
 void Brain::ResetTarget(bool includeLockOnTarget) {
     if (includeLockOnTarget) SetLockOnTarget(nullptr);
-    Mean(nullptr);
-    _switchDelay = 0;
+    _autoTarget = nullptr;
+    UpdateTargeter(nullptr);
+    ClearAllAggros();
+    _targetSwitchDelayTime = 0;
 }
 
-std::vector<IActor*> Brain::Enemies() const {
-    std::vector<IActor*> enemies = ActorFinder::FindActorsInRange({.actor = _body}, _body.Position(), std::numeric_limits<float>::max());
-    return enemies;
-}
 IActor* Brain::GetNearestTarget(Vec3 from) const {
     return ActorFinder::FindNearestActorInRange({.actor = _body}, from, std::numeric_limits<float>::max());
 }
 
 void Brain::UpdateByTime(float seconds) {
-    constexpr float BetweenChoices = 1;
     for (float* delay : {&_fallbackDelayTime, &_forbidTargetingTime}) *delay = std::max(0.0f, *delay - seconds);
+    std::erase_if(_targeters, [](const auto& targeter) { return !targeter || targeter->IsDead(); });
     std::erase_if(_aggros, [](const Aggro& aggro) { return !aggro.actor || aggro.actor->IsDead(); });
     for (Aggro& aggro : _aggros)
         if ((aggro.validTime = std::max(0.0f, aggro.validTime - seconds)) == 0) aggro.point = 0;
+    UpdateTargeter(GetTarget(true));
     if (_lockOnTarget && !GetLockOnTarget()) SetLockOnTarget(nullptr);
-    if (_target && !GetAutoTarget()) ResetTarget(false);
-    if (ForbidTargeting() || ((_switchDelay -= seconds) > 0 && GetTarget(true))) return;
-    _switchDelay = BetweenChoices;
-    IActor* next = Choose();
-    // Whoever can strike the present one goes on with him.
-    const IActor* present = GetAutoTarget();
-    const float reach = std::min(5.5f, _body.ActionSystem().DefaultAttackRange() + 0.5f);
-    if (next && present && MathHelper::ActorDistanceWithRadius(_body.Position(), *present) <= reach) return;
-    Mean(next);
+    if (_autoTarget && !Recognized(_autoTarget.Get())) _autoTarget = nullptr;
+    if (!ForbidTargeting()) UpdateAutoTarget(seconds);
 }
 
 void Brain::AddTargeter(IActor& actor) {
@@ -113,6 +110,13 @@ void Brain::AddTargeter(IActor& actor) {
 }
 void Brain::RemoveTargeter(IActor& actor) {
     std::erase_if(_targeters, [&](const auto& known) { return !known || known.Get() == &actor; });
+}
+
+int Brain::MeleeTargeterCount() const {
+    constexpr float Arm = 3;
+    return int(std::count_if(_targeters.begin(), _targeters.end(), [this](const auto& targeter) {
+        return Recognized(targeter.Get()) && targeter->ActionSystem().DefaultAttackRange() <= Arm;
+    }));
 }
 
 int Brain::GetAggroPoint(const IActor& actor) const {
@@ -130,13 +134,118 @@ void Brain::AddAggroPoint(IActor& actor, int points) {
     _aggros.push_back({&actor, points, AggroResetTime});
 }
 
-int Brain::GetFriendCount() const {
-    int count = 0;
-    for (const auto& other : ActorManager::Instance().Actors())
-        count += other && other.Get() != &_body && !other->IsDead() && !other->HasTag(ModelViewerActor) && !other->IsEnemyOf(_body) &&
-                 !ActorTypeUtil::IsNonCharacterType(other->ActorType);
-    return count;
+IActor* Brain::GetAggroTarget() const {
+    IActor* worst = nullptr;
+    int most = 0;
+    float nearest = 0;
+    for (const Aggro& aggro : _aggros) {
+        IActor* actor = aggro.point > 0 ? aggro.actor.Get() : nullptr;
+        if (!actor || actor->ConditionSystem().Has(ActorConditionType::Stealth) || actor->ConditionSystem().Has(ActorConditionType::Hide))
+            continue;
+        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), *actor);
+        if (worst && (aggro.point < most || (aggro.point == most && distance >= nearest))) continue;
+        worst = actor;
+        most = aggro.point;
+        nearest = distance;
+    }
+    return worst;
 }
+
+// ---- who comes first ----
+
+static int CompareDist(const IActor& body, const IActor& a, const IActor& b, float same) {
+    const float difference =
+        MathHelper::ActorDistanceWithRadius(body.Position(), a) - MathHelper::ActorDistanceWithRadius(body.Position(), b);
+    return std::abs(difference) <= same ? 0 : difference < 0 ? -1 : 1;
+}
+int Brain::SorterDist(const IActor& body, const IActor& a, const IActor& b) { return CompareDist(body, a, b, 0.05f); }
+int Brain::SorterNearDist(const IActor& body, const IActor& a, const IActor& b) { return CompareDist(body, a, b, 1); }
+
+int Brain::SorterTargeter(const IActor&, const IActor& a, const IActor& b) {
+    const int difference = a.AISystem().TargeterCount() - b.AISystem().TargeterCount();
+    return difference ? difference : a.AISystem().MeleeTargeterCount() - b.AISystem().MeleeTargeterCount();
+}
+
+/// The place of its role in that order; who has none comes last.
+static int RolePriority(const IActor& actor, std::initializer_list<ActorRoleType> order) {
+    constexpr int Last = 99;
+    const RaceData* race = actor.Parameter().CachedRaceData();
+    const auto* place = std::find(order.begin(), order.end(), race ? ActorRoleType(race->roleType) : ActorRoleType::None);
+    return place == order.end() ? Last : int(place - order.begin());
+}
+int Brain::SorterTanker(const IActor&, const IActor& a, const IActor& b) {
+    const auto priority = [](const IActor& actor) {
+        using enum ActorRoleType;
+        const bool leads = actor.HasGroup() && const_cast<IActor&>(actor).Group().DefaultAnchor() == &actor;
+        return leads ? 0 : RolePriority(actor, {Warrior, Supporter, Specialist, Assassin});
+    };
+    return priority(a) - priority(b);
+}
+int Brain::SorterDealer(const IActor&, const IActor& a, const IActor& b) {
+    using enum ActorRoleType;
+    const auto order = {Assassin, Specialist, Supporter, Warrior};
+    return RolePriority(a, order) - RolePriority(b, order);
+}
+int Brain::SorterHealer(const IActor&, const IActor& a, const IActor& b) {
+    const auto priority = [](const IActor& actor) {
+        using enum ActorRoleType;
+        return actor.SkillSystem().HasHealOpSkill() ? 0 : 1 + RolePriority(actor, {Supporter, Specialist, Warrior, Assassin});
+    };
+    return priority(a) - priority(b);
+}
+
+void Brain::Sort(std::vector<IActor*>& actors, std::initializer_list<Sorter> sorters) const {
+    engine::Sort(actors, [&](const IActor* a, const IActor* b) {
+        for (const Sorter sorter : sorters)
+            if (const int order = sorter(_body, *a, *b)) return order < 0;
+        return false;
+    });
+}
+std::vector<IActor*> Brain::SortEnemies(std::initializer_list<Sorter> sorters) const {
+    std::vector<IActor*> enemies = ActorFinder::FindActorsInRange({.actor = _body}, _body.Position(), Sight());
+    Sort(enemies, sorters);
+    return enemies;
+}
+
+IActor* Brain::GetEnemyByAITargetTactics(AITargetTacticsType tactics) const {
+    const auto first = [this](std::initializer_list<Sorter> sorters) {
+        const std::vector<IActor*> enemies = SortEnemies(sorters);
+        return enemies.empty() ? nullptr : enemies.front();
+    };
+    switch (tactics) {
+        case AITargetTacticsType::Protection: {
+            std::vector<IActor*> friends = Friends();
+            Sort(friends, {SorterDealer});
+            for (const IActor* actor : friends)
+                if (IActor* attacker = Recognized(actor->AISystem().GetAggroTarget())) return attacker;
+            return first({SorterDist, SorterTargeter});
+        }
+        case AITargetTacticsType::FreeRoll:
+            return first({SorterDist, SorterTargeter});
+        case AITargetTacticsType::Destruction:
+            return first({SorterTanker, SorterDist});
+        case AITargetTacticsType::Assassination:
+            return first({SorterDealer, SorterDist});
+        case AITargetTacticsType::Interception:
+            return first({SorterHealer, SorterDist});
+        case AITargetTacticsType::Auto:
+            return first({SorterTargeter, SorterDist});
+        default:
+            throw std::logic_error("no battle has these target tactics yet: " + std::to_string(int32_t(tactics)));
+    }
+}
+
+// ---- friends ----
+
+std::vector<IActor*> Brain::Friends() const {
+    std::vector<IActor*> friends;
+    for (const auto& other : ActorManager::Instance().Actors())
+        if (other && other.Get() != &_body && !other->IsDead() && !other->HasTag(ModelViewerActor) && !other->IsEnemyOf(_body) &&
+            !ActorTypeUtil::IsNonCharacterType(other->ActorType))
+            friends.push_back(other.Get());
+    return friends;
+}
+int Brain::GetFriendCount() const { return int(Friends().size()); }
 void Brain::SetFallbackDelay() {
     constexpr float Delay = 8;
     _fallbackDelayTime = Delay;
@@ -147,37 +256,49 @@ bool Brain::CanFallback() const {
     return _body.CurHpRatio() < data->GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType(_body.AIAggressionTactics));
 }
 
-/// The nearest. Of those about as near, one who fights hand to hand leaves the first to the others.
-IActor* HeroBrain::Best() const {
-    std::vector<IActor*> enemies = Enemies();
-    const bool isMelee = _body.ActionSystem().DefaultAttackRange() < 3;
-    const auto measure = [&](const IActor& enemy) {
-        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), enemy);
-        return isMelee ? std::floor(distance / 2) * 10 + float(enemy.AISystem().TargeterCount()) : distance;
-    };
-    Sort(enemies, [&](const IActor* a, const IActor* b) { return measure(*a) < measure(*b); });
-    return enemies.empty() ? nullptr : enemies.front();
+void HeroBrain::UpdateAutoTarget(float seconds) {
+    _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
+    if (_targetSwitchDelayTime > 0 && GetTarget(true)) return;
+    _targetSwitchDelayTime = TargetSwitchDelay;
+    IActor* next = Choose();
+    // Whoever can strike the present one goes on with him.
+    const IActor* present = GetAutoTarget();
+    const float reach = std::min(5.5f, _body.ActionSystem().DefaultAttackRange() + 0.5f);
+    if (next && present && MathHelper::ActorDistanceWithRadius(_body.Position(), *present) <= reach) return;
+    SetAutoTarget(next);
 }
 
 IActor* HeroBrain::Choose() {
-    constexpr float CloseBy = 2.5f, Around = 5;
-    const auto within = [this](float range) {
-        return ActorFinder::FindNearestActorInRange({.actor = _body}, _body.Position(),
-                                                    std::max(range, _body.ActionSystem().DefaultAttackRange()));
+    constexpr float CloseBy = 2.5f, Around = 5, Arm = 3;
+    const float ownRange = _body.ActionSystem().DefaultAttackRange();
+    const auto first = [this](std::initializer_list<Sorter> sorters, float range = std::numeric_limits<float>::max()) -> IActor* {
+        for (IActor* enemy : SortEnemies(sorters))
+            if (MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy) <= range) return enemy;
+        return nullptr;
     };
-    const bool isManual = Stage::CurrentMode().GetAutoBattleModeOfActor(_body) == AutoBattleModeType::Manual;
-    if (_body.IsControlled() && isManual) return within(CloseBy);
-    if (!_body.HasGroup() || !_body.Group().IsControllable()) return Best();
+    if (_body.TeamFlag != TeamFlagType::Red) return first({SorterDist, SorterTargeter});
+    const AutoBattleModeType mode = Stage::CurrentMode().GetAutoBattleModeOfActor(_body);
+    if (_body.IsControlled())
+        return mode == AutoBattleModeType::SemiAuto ? first({SorterDist, SorterTargeter})
+                                                    : first({SorterDist, SorterTargeter}, std::max(CloseBy, ownRange));
+
+    ActorGroup& group = _body.Group();
     const GameOptionManager& options = GameOptionManager::Instance();
-    const IActor* leader = _body.Group().ControlActor();
-    if (IActor* meant = leader && leader != &_body && options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr)
+    const IActor* leader = group.ControlActor();
+    if (IActor* meant = leader && leader != &_body && options.AiConcentrate() ? leader->AISystem().GetLockOnTarget() : nullptr) {
+        SetAutoTarget(nullptr);  // also from one whom he could strike
         return meant;
-    if (isManual) return options.AiAutoAttack() ? Best() : within(Around);
-    // In a battle that plays itself the first one chooses, and the others join in.
-    const IActor* anchor = _body.Group().Anchor();
-    if (anchor && anchor != &_body && !anchor->AISystem().GetTarget(true) && !(anchor->AISystem().TargetFlag() & DontUseAutoTarget))
-        return GetAutoTarget();
-    return Best();
+    }
+    if (!group.IsControllable() || mode != AutoBattleModeType::Manual) {
+        // In a battle that plays itself the first one chooses, and the others join in.
+        const IActor* anchor = group.Anchor();
+        if (anchor && anchor != &_body && !anchor->AISystem().GetTarget(true) && !(anchor->AISystem().TargetFlag() & DontUseAutoTarget))
+            return GetAutoTarget();
+    } else if (!options.AiAutoAttack()) {
+        return first({SorterDist}, std::max(Around, ownRange));
+    }
+    // Of those about as near, one who fights hand to hand leaves the first to the others.
+    return ownRange < Arm ? first({SorterNearDist, SorterTargeter}) : first({SorterDist});
 }
 
 /// How long his kind strikes, circles and rests: its mind reads these.
@@ -224,14 +345,27 @@ float NpcBrain::CalcDist(IActor& enemy) const {
     return MathHelper::ActorDistanceWithRadius(_body.Position(), enemy) + bonus;
 }
 
-IActor* NpcBrain::Choose() {
+void NpcBrain::UpdateAutoTarget(float seconds) {
+    _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
+    if (_targetSwitchDelayTime > 0) return;
+    IActor* next = Choose();
+    if (!next) return;
+    _targetSwitchDelayTime = TargetSwitchDelay;
+    SetAutoTarget(next);
+}
+
+float NpcBrain::Sight() const {
     const RaceData* race = _body.Parameter().CachedRaceData();
-    const float sight = race && race->sensorbleRange > 0 ? race->sensorbleRange : std::numeric_limits<float>::max();
+    return race && race->sensorbleRange > 0 ? race->sensorbleRange : Brain::Sight();
+}
+
+IActor* NpcBrain::Choose() const {
+    const auto tactics = AITargetTacticsType(_body.AITargetTactics);
+    if (tactics != AITargetTacticsType::Auto) return GetEnemyByAITargetTactics(tactics);
     constexpr float Same = 0.1f;
     IActor* best = nullptr;
     float nearest = std::numeric_limits<float>::max();
-    for (IActor* enemy : Enemies()) {
-        if (MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy) > sight) continue;
+    for (IActor* enemy : SortEnemies({})) {
         const float distance = CalcDist(*enemy);
         const bool asNear = best && std::abs(distance - nearest) < Same;
         if (asNear ? enemy->AISystem().TargeterCount() > best->AISystem().TargeterCount() : distance >= nearest) continue;

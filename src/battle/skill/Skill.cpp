@@ -87,6 +87,9 @@ void Skill::Update(float seconds) {
 
 // ---- hits ----
 
+bool Skill::Heals() const {
+    return std::any_of(_data.opGroups.begin(), _data.opGroups.end(), [](const auto& group) { return group && !group->healOp.empty(); });
+}
 TargetType Skill::TargetType() const {
     for (const auto& group : _data.opGroups) {
         if (!group) continue;

@@ -67,6 +67,7 @@ public:
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
     /// Whom it is for: the first thing that it does decides.
     TargetType TargetType() const;
+    bool Heals() const;
 
     Event<Skill&> SkillDone, GradationChanged;
 

@@ -1,5 +1,7 @@
 #include "battle/skill/SkillSystem.h"
 
+#include <algorithm>
+
 #include "battle/actor/ActorManager.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
@@ -48,6 +50,9 @@ Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
         for (Skill* skill : _all)
             if (skill->Level() > 0 && AnimationStateUtility::Category(skill->FirstAnimation()) == category) return skill;
     return nullptr;
+}
+bool SkillSystem::HasHealOpSkill() const {
+    return std::any_of(_all.begin(), _all.end(), [](const Skill* skill) { return skill->Heals(); });
 }
 Skill* SkillSystem::FindSkill(int32_t type) const {
     for (Skill* skill : _all)

@@ -20,6 +20,7 @@ public:
     Skill* UltimateSkill() const override { return _ultimate; }
     Skill* GetBindingSkill(AnimationStateType state) const override;
     Skill* FindSkill(int32_t type) const override;
+    bool HasHealOpSkill() const override;
 
 private:
     void OnStateChanged(AnimationStateType next);

@@ -21,7 +21,7 @@
 namespace game {
 
 RECORD_ENUM(HpBarType, None, Auto, Large, Small, Boss, BigBoss)
-MEMBERS(SpawnPoint, guid, groupId, setId, spawnType, spawnCount, spawnDelay, radius, disableAI, hpBarType)
+MEMBERS(SpawnPoint, guid, groupId, setId, spawnType, spawnCount, spawnDelay, radius, disableAI, hpBarType, aiTargetTactics)
 MEMBERS(StageLayout, modeType, customLayoutId)
 
 void StageLayout::Init() {
@@ -245,6 +245,7 @@ void SpawnPoint::Spawn() {
         param.schema = schema;
         param.extraBuffOps = row.buffOps;
         param.hpBarType = hpBarType;
+        param.aiTargetTactics = int32_t(aiTargetTactics);
         const float angle = turn * float(i);
         param.pos = Object().Position() + Vec3{exact::Sin(angle), 0, exact::Cos(angle)} * (units.size() > 1 ? radius : 0.0f);
         Character* enemy = GameCharacterMaker::Create(param);

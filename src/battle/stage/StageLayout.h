@@ -28,6 +28,7 @@ public:
     float radius = 1.5f;     // around which they stand
     bool disableAI = false;  // they only stand there
     HpBarType hpBarType = HpBarType::Auto;
+    AITargetTacticsType aiTargetTactics = AITargetTacticsType::Auto;  // whom they go for
 
     bool IsDone() const { return _isDone; }      // it had its turn
     bool IsActive() const { return _isActive; }  // and more will come from it
