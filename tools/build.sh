@@ -16,4 +16,7 @@ if [ ! -f "$out/build.ninja" ]; then
     -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
+# Builds of several checkouts take turns, each with all cores.
+exec {turn}>"${TMPDIR:-/tmp}/lantern-road-build.lock"
+flock "$turn"
 cmake --build "$out" ${JOBS:+-j "$JOBS"} --target "${@:-all}"
