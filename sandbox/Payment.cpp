@@ -1,13 +1,13 @@
 #include "sandbox/Payment.h"
 
-#include "adventure/AdventureCoreData.h"
-#include "adventure/WorldMap.h"
+#include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/WorldMap.h"
+#include "account/progress/AchievementProgressUpdater.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
-#include "progress/AchievementProgressUpdater.h"
-#include "progress/SeasonPassUtil.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/GameRequestUtil.h"
+#include "account/economy/GameRequestUtil.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {

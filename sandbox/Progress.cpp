@@ -1,5 +1,9 @@
 #include "sandbox/Progress.h"
 
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/EventSchemas.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/progress/SpecialDailyRewardUtil.h"
 #include "core/Global.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -8,10 +12,6 @@
 #include "data/RecordLists.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "progress/AchievementContSchemaUtil.h"
-#include "progress/EventSchemas.h"
-#include "progress/SeasonPassUtil.h"
-#include "progress/SpecialDailyRewardUtil.h"
 #include "sandbox/Payment.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "progress/AchievementEvents.h"
+#include "account/progress/AchievementEvents.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
 #include "core/FileUtil.h"

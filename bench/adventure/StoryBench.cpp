@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "adventure/AdventureCoreData.h"
-#include "adventure/AdventureMainSystem.h"
+#include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureMainSystem.h"
 #include "bench/Allocations.h"
 #include "data/AdventureRecords.h"
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "account/economy/DistributedTables.h"
+#include "account/economy/GotchaSelector.h"
+#include "account/economy/RewardSources.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
-#include "economy/DistributedTables.h"
-#include "economy/GotchaSelector.h"
-#include "economy/RewardSources.h"
 #include "engine/base/Sort.h"
-#include "item/ItemSchemaUtil.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;

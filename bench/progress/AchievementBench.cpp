@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
+#include "account/progress/AchievementProgressUpdater.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Type.h"
-#include "progress/AchievementProgressUpdater.h"
 
 using namespace game;
 

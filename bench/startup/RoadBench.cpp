@@ -9,11 +9,11 @@
 
 #include "battle/actor/Character.h"
 #include "bench/Allocations.h"
-#include "camp/CampModelLocations.h"
 #include "client/Client.h"
 #include "engine/app/Driver.h"
 #include "engine/device/Window.h"
 #include "sandbox/Sandbox.h"
+#include "screens/camp/CampModelLocations.h"
 
 using namespace game;
 

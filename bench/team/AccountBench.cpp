@@ -2,15 +2,15 @@
 
 #include <unordered_map>
 
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/ServerBulkDatas.h"
 #include "bench/Allocations.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
-#include "economy/GameResourceDataUtil.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "server/requests/TeamRequests.h"
-#include "team/ServerBulkDatas.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;

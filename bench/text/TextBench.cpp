@@ -3,11 +3,11 @@
 #include <string>
 #include <unordered_map>
 
+#include "account/hero/SkillDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/SkillRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
-#include "hero/SkillDescTool.h"
 #include "text/Localizer.h"
 
 using namespace game;

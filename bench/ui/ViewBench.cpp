@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include "account/hero/ActorPower.h"
 #include "data/RewardRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIPanel.h"
-#include "hero/ActorPower.h"
 #include "tests/battle/BattleRunner.h"
 #include "ui/LoadingScreen.h"
 #include "ui/UILoader.h"

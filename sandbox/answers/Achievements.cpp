@@ -1,13 +1,13 @@
 // What achievements are worth, and when they start again.
 
+#include "account/economy/RewardMaker.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
-#include "economy/RewardMaker.h"
-#include "progress/AchievementContSchemaUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AchievementRequests.h"

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
+#include "account/economy/RewardMaker.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -12,7 +13,6 @@
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/RewardMaker.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AdventureRequests.h"

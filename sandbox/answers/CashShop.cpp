@@ -1,5 +1,9 @@
 // What is bought with money, and the letters in which it comes.
 
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "account/progress/GrowthCondition.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -10,10 +14,6 @@
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "economy/CashShopProductSchemaUtil.h"
-#include "economy/RewardMaker.h"
-#include "progress/GrowthCondition.h"
-#include "progress/SeasonPassUtil.h"
 #include "sandbox/Payment.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/InnRequests.h"

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemGrowth.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "economy/GameResourceDataUtil.h"
 #include "engine/record/Copy.h"
-#include "hero/ActorSchemaUtil.h"
-#include "item/ItemGrowth.h"
-#include "item/ItemSchemaUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"

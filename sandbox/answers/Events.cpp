@@ -1,5 +1,10 @@
 // What is given for coming every day, and what runs for a time: attendance events and the growth of new teams.
 
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "account/progress/JumpingEventUtil.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/progress/SpecialGrowRewardUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -7,11 +12,6 @@
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "economy/RewardGenDataUtil.h"
-#include "economy/RewardMaker.h"
-#include "progress/JumpingEventUtil.h"
-#include "progress/SeasonPassUtil.h"
-#include "progress/SpecialGrowRewardUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -10,7 +11,6 @@
 #include "data/ItemTypeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
-#include "item/ItemSchemaUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "account/economy/DistributedTables.h"
+#include "account/economy/GotchaDataUtil.h"
+#include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/economy/GotchaSelector.h"
+#include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -11,11 +16,6 @@
 #include "data/ItemTypeUtil.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/DistributedTables.h"
-#include "economy/GotchaDataUtil.h"
-#include "economy/GotchaLastPickTimeUpdater.h"
-#include "economy/GotchaSelector.h"
-#include "economy/RewardMaker.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"

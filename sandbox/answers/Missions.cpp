@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/economy/RewardMaker.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -10,8 +12,6 @@
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/RewardMaker.h"
-#include "progress/SeasonPassUtil.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/ManorRequests.h"

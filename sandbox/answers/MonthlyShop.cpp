@@ -1,12 +1,12 @@
 // The monthly shop: its slots are filled anew for free, for an advert or for a price, and each sells one thing.
 
+#include "account/economy/MonthlyShopUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/MonthlyShopUtil.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
 #include "server/requests/ShopRequests.h"

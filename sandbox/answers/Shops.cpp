@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/PlanSchemaUtil.h"
@@ -12,13 +15,10 @@
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "economy/CashShopProductSchemaUtil.h"
-#include "economy/RewardMaker.h"
-#include "economy/ShopSchemaUtil.h"
-#include "economy/ShopUtil.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "screens/economy/ShopUtil.h"
 #include "server/requests/ShopRequests.h"
 
 namespace game {

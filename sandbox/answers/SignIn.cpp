@@ -1,6 +1,6 @@
 // From the first contact to the signed-in team.
 
-#include "adventure/WorldMap.h"
+#include "account/adventure/WorldMap.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"

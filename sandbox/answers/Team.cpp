@@ -12,10 +12,10 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/FriendRequests.h"
-#include "startup/EnterMainViewsUtil.h"
 
 namespace game {
 namespace {

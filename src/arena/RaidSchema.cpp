@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "core/Global.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
@@ -10,8 +12,6 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
-#include "hero/ActorSchemaUtil.h"
-#include "progress/AchievementContSchemaUtil.h"
 
 namespace game {
 

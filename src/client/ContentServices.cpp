@@ -2,9 +2,9 @@
 #include "content/CdnCacheFileDownloader.h"
 #include "content/ContentFiles.h"
 #include "content/FileExceptionHandler.h"
+#include "content/WordLists.h"
 #include "data/BalanceDataUpdateHelper.h"
-#include "social/WordLists.h"
-#include "startup/LoginSteps.h"
+#include "screens/startup/LoginSteps.h"
 #include "ui/SceneLoader.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 #include "client/Client.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UIButton.h"
-#include "guide/UIQuickMenu.h"
-#include "guide/UITopBar.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/guide/UITopBar.h"
 #include "ui/ViewHeading.h"
 #include "ui/ViewRoot.h"
 

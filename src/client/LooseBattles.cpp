@@ -1,10 +1,10 @@
+#include "account/hero/SkillDescTool.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/mind/Ground.h"
 #include "battle/skill/ActionArg.h"
 #include "battle/skill/ActionData.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
-#include "hero/SkillDescTool.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
+#include "account/economy/AccountEvents.h"
+#include "account/progress/AchievementEvents.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/team/Session.h"
 #include "client/Client.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/AccountEvents.h"
-#include "progress/AchievementEvents.h"
-#include "progress/SeasonPassUtil.h"
-#include "startup/EnterMainViewsUtil.h"
-#include "startup/LoginViewUtil.h"
-#include "team/Session.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/startup/LoginViewUtil.h"
 
 namespace game {
 

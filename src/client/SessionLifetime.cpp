@@ -1,5 +1,5 @@
+#include "account/team/Session.h"
 #include "client/Client.h"
-#include "team/Session.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

@@ -1,9 +1,9 @@
+#include "account/economy/AccountEvents.h"
+#include "account/progress/AchievementProgressUpdater.h"
 #include "client/Client.h"
-#include "economy/AccountEvents.h"
 #include "platform/Attribution.h"
-#include "progress/AchievementProgressUpdater.h"
-#include "progress/FirebaseHelper.h"
-#include "progress/GameService.h"
+#include "platform/FirebaseHelper.h"
+#include "platform/GameService.h"
 
 namespace game {
 

@@ -13,8 +13,8 @@
 #include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
-#include "guide/UIOptionInfo.h"
 #include "platform/DesktopPlugin.h"
+#include "screens/guide/UIOptionInfo.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "account/team/Session.h"
 #include "engine/record/Record.h"
 #include "server/GameClient.h"
 #include "server/GameRequest.h"
-#include "team/Session.h"
 
 namespace game {
 

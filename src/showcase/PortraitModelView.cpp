@@ -1,9 +1,9 @@
 #include "showcase/PortraitModelView.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "hero/ActorDescTool.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/ViewLoader.h"
 

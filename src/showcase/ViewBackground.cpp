@@ -1,7 +1,6 @@
 #include "showcase/ViewBackground.h"
 
 #include "battle/actor/ModelData.h"
-#include "camp/CampCharacterMaker.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/json/Json.h"
@@ -12,6 +11,7 @@
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UISprite.h"
+#include "showcase/CampCharacterMaker.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "adventure/AdventureFile.h"
-#include "adventure/AdventureNames.h"
-#include "adventure/DetaildRelations.h"
+#include "account/adventure/AdventureFile.h"
+#include "account/adventure/AdventureNames.h"
+#include "account/adventure/DetaildRelations.h"
 #include "data/AdventureRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"

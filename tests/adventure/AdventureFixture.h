@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "adventure/AdventureConditionChecker.h"
-#include "adventure/AdventureMainSystem.h"
-#include "adventure/AdventureNames.h"
+#include "account/adventure/AdventureConditionChecker.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/AdventureNames.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tests/team/AccountFixture.h"

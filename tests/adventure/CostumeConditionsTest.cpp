@@ -1,6 +1,6 @@
-#include "adventure/CostumeConditions.h"
+#include "account/adventure/CostumeConditions.h"
 
-#include "adventure/AdventureQuests.h"
+#include "account/adventure/AdventureQuests.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "tests/data/GameData.h"

@@ -1,4 +1,4 @@
-#include "adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureCoreUtil.h"
 #include "data/MessageRecords.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"

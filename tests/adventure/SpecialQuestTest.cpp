@@ -1,9 +1,9 @@
-#include "adventure/SpecialQuestManager.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "tests/adventure/AdventureFixture.h"
 #include "tests/data/GameData.h"
 

@@ -1,11 +1,11 @@
-#include "adventure/AdventureQuestProcessor.h"
-#include "adventure/AdventureSyncController.h"
+#include "account/team/Session.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
+#include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "server/GameClient.h"
-#include "team/Session.h"
 #include "tests/adventure/AdventureFixture.h"
 
 namespace game {

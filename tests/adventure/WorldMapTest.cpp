@@ -1,9 +1,9 @@
 #include <climits>
 
-#include "adventure/AdventureContextHelper.h"
-#include "adventure/WorldMap.h"
+#include "account/adventure/WorldMap.h"
+#include "account/team/Session.h"
 #include "data/TeamRecords.h"
-#include "team/Session.h"
+#include "screens/adventure/AdventureContextHelper.h"
 #include "tests/adventure/AdventureFixture.h"
 #include "tests/data/GameData.h"
 

@@ -1,11 +1,11 @@
 #include "arena/ArenaLoadingScreens.h"
 
-#include "arena/net/ResultCode.h"
+#include "account/modes/ResultCode.h"
+#include "account/team/Session.h"
 #include "battle/screen/BattleViewParam.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
-#include "team/Session.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIBlockerManager.h"
 

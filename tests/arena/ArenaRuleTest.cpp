@@ -1,11 +1,11 @@
-#include "arena/ArenaRule.h"
+#include "account/modes/ArenaRule.h"
 
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/GameType.h"
 #include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/Copy.h"
-#include "team/SuggestedTeamBattlePowerCalculator.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -1,3 +1,4 @@
+#include "account/team/GameOptionManager.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/camera/CameraArea.h"
 #include "battle/intro/IntroTutorial.h"
@@ -16,7 +17,6 @@
 #include "data/tables/BattleTables.h"
 #include "engine/base/Log.h"
 #include "engine/model/Model.h"
-#include "team/GameOptionManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"

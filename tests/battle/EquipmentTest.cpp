@@ -1,9 +1,9 @@
+#include "account/hero/ActorPower.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "battle/actor/ActorParameter.h"
 #include "core/Global.h"
 #include "data/RewardRecords.h"
-#include "hero/ActorPower.h"
-#include "hero/ActorSchemaUtil.h"
-#include "item/ItemSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

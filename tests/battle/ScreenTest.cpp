@@ -1,3 +1,5 @@
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameOptionExtension.h"
 #include "battle/actor/ModelData.h"
@@ -16,8 +18,6 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
-#include "team/GameOptionManager.h"
-#include "team/Session.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

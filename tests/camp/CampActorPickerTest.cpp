@@ -1,4 +1,4 @@
-#include "camp/CampActorPicker.h"
+#include "screens/camp/CampActorPicker.h"
 
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"

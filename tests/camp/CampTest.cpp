@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <fstream>
 
-#include "camp/CampView.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
-#include "guide/Tutorials.h"
-#include "guide/UIQuickMenu.h"
-#include "startup/EnterMainViewsUtil.h"
+#include "screens/camp/CampView.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
 #include "tools/content/data/SourceRows.h"
 
 using namespace content;

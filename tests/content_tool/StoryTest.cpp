@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "adventure/AdventureNames.h"
+#include "account/adventure/AdventureNames.h"
 #include "data/AdventureRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"

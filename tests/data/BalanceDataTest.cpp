@@ -5,7 +5,7 @@
 #include <fstream>
 #include <thread>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceDataUpdateHelper.h"

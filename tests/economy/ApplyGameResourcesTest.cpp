@@ -1,12 +1,12 @@
+#include "account/economy/AccountEvents.h"
+#include "account/economy/GameRequestUtil.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/team/TeamCache.h"
 #include "core/Global.h"
 #include "data/HeroRecords.h"
 #include "data/MessageRecords.h"
-#include "economy/AccountEvents.h"
-#include "economy/GameRequestUtil.h"
 #include "engine/base/Log.h"
 #include "engine/record/Copy.h"
-#include "hero/ActorSchemaUtil.h"
-#include "team/TeamCache.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

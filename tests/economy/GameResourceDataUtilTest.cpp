@@ -1,14 +1,14 @@
-#include "economy/GameResourceDataUtil.h"
+#include "account/economy/GameResourceDataUtil.h"
 
 #include <algorithm>
 #include <map>
 
+#include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
 #include "data/StageRecords.h"
-#include "economy/RewardMaker.h"
-#include "economy/ViewCommonUtil.h"
 #include "engine/record/Copy.h"
+#include "screens/economy/ViewCommonUtil.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

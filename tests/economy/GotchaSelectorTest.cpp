@@ -1,13 +1,13 @@
-#include "economy/GotchaSelector.h"
+#include "account/economy/GotchaSelector.h"
 
 #include <unistd.h>
 
 #include <filesystem>
 
+#include "account/economy/DistributedTables.h"
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
 #include "data/RewardRecords.h"
-#include "economy/DistributedTables.h"
 #include "tests/data/GameData.h"
 
 namespace game {

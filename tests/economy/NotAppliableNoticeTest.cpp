@@ -1,6 +1,6 @@
 #include "data/ItemRecords.h"
-#include "economy/GameResourceNotAppliablePopupUtil.h"
-#include "item/BagViewParam.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/item/BagViewParam.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIMessagePopup.h"

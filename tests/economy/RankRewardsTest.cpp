@@ -1,8 +1,8 @@
+#include "account/economy/GameResourceDataUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/GuildRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
-#include "economy/GameResourceDataUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -1,7 +1,7 @@
-#include "economy/RewardGenDataUtil.h"
+#include "account/economy/RewardGenDataUtil.h"
 
+#include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
-#include "economy/RewardMaker.h"
 #include "engine/record/Copy.h"
 #include "tests/data/GameData.h"
 

@@ -1,11 +1,11 @@
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/MonthlyShopUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/GameResourceDataUtil.h"
-#include "economy/MonthlyShopUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -1,8 +1,8 @@
-#include "economy/ShopSchemaUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
-#include "economy/CashShopProductSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

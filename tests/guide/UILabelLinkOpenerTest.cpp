@@ -1,4 +1,4 @@
-#include "guide/UILabelLinkOpener.h"
+#include "screens/guide/UILabelLinkOpener.h"
 
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"

@@ -1,5 +1,5 @@
 #include "engine/ui/UILabel.h"
-#include "guide/NotifierContexts.h"
+#include "screens/guide/NotifierContexts.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

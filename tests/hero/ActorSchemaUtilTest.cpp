@@ -1,4 +1,4 @@
-#include "hero/ActorSchemaUtil.h"
+#include "account/hero/ActorSchemaUtil.h"
 
 #include "core/MersenneTwister.h"
 #include "data/HeroRecords.h"

@@ -1,10 +1,10 @@
+#include "account/hero/IllustTransformHelper.h"
+#include "account/hero/PortraitBorderHelper.h"
 #include "data/tables/LookTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UISprite.h"
-#include "hero/IllustTransformHelper.h"
-#include "hero/PortraitBorderHelper.h"
-#include "hero/UIAsyncTexture.h"
 #include "tests/ui/GameFixture.h"
+#include "ui/UIAsyncTexture.h"
 
 namespace game {
 namespace {

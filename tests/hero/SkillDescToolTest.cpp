@@ -1,4 +1,4 @@
-#include "hero/SkillDescTool.h"
+#include "account/hero/SkillDescTool.h"
 
 #include "data/SkillRecords.h"
 #include "data/tables/ColorTable.h"

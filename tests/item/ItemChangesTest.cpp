@@ -1,9 +1,9 @@
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/GameResourceDataUtil.h"
-#include "item/ItemSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -1,6 +1,6 @@
-#include "item/ItemDescTool.h"
+#include "account/item/ItemDescTool.h"
 
-#include "item/ItemSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "tests/data/GameData.h"
 #include "tests/text/GameTexts.h"
 

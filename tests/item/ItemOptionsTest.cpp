@@ -1,6 +1,6 @@
+#include "account/item/ItemSchemaUtil.h"
 #include "data/ForgeRecords.h"
 #include "data/RewardRecords.h"
-#include "item/ItemSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

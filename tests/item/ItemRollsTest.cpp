@@ -1,6 +1,6 @@
+#include "account/economy/RewardSources.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
-#include "economy/RewardSources.h"
-#include "item/ItemSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

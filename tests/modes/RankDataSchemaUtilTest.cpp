@@ -1,4 +1,4 @@
-#include "modes/RankDataSchemaUtil.h"
+#include "account/modes/RankDataSchemaUtil.h"
 
 #include "tests/data/GameData.h"
 

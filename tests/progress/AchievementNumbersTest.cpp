@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 
 using namespace game;
 

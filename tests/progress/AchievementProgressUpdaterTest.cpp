@@ -1,4 +1,4 @@
-#include "progress/AchievementProgressUpdater.h"
+#include "account/progress/AchievementProgressUpdater.h"
 
 #include "data/TeamRecords.h"
 #include "tests/data/GameData.h"

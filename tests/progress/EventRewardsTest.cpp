@@ -1,6 +1,6 @@
+#include "account/progress/SpecialDailyRewardUtil.h"
+#include "account/progress/SpecialGrowRewardUtil.h"
 #include "data/TeamRecords.h"
-#include "progress/SpecialDailyRewardUtil.h"
-#include "progress/SpecialGrowRewardUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

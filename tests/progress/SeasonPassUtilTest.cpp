@@ -1,4 +1,4 @@
-#include "progress/SeasonPassUtil.h"
+#include "account/progress/SeasonPassUtil.h"
 
 #include "tests/data/GameData.h"
 

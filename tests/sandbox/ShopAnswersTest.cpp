@@ -1,10 +1,10 @@
+#include "account/economy/ShopSchemaUtil.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/ItemRecords.h"
 #include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
-#include "economy/ShopSchemaUtil.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 

@@ -4,13 +4,13 @@
 
 #include <filesystem>
 
+#include "account/team/Session.h"
 #include "core/AppPath.h"
 #include "core/crypto/DiffieHellman.h"
 #include "engine/record/RecordJson.h"
 #include "server/Envelope.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
-#include "team/Session.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

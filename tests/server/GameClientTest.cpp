@@ -1,12 +1,12 @@
 #include <ostream>
 #include <thread>
 
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/Bytes.h"
 #include "data/TeamRecords.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
-#include "team/TeamSaveData.h"
 #include "tests/server/GameClientFixture.h"
 #include "ui/UIBlockerManager.h"
 

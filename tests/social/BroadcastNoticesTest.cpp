@@ -1,11 +1,11 @@
-#include "social/BroadcastNotices.h"
+#include "screens/social/BroadcastNotices.h"
 
 #include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
 #include "core/TimeUtil.h"
 #include "data/CommonRecords.h"
 #include "engine/ui/UILabel.h"
-#include "social/UINoticeAlert.h"
+#include "screens/social/UINoticeAlert.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

@@ -1,6 +1,6 @@
+#include "account/social/MailSchemaUtil.h"
 #include "data/MiscRecords.h"
 #include "data/ShopRecords.h"
-#include "social/MailSchemaUtil.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "social/WordLists.h"
+#include "content/WordLists.h"
 
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"

@@ -1,8 +1,8 @@
 #include "core/GlobalSaveData.h"
 #include "data/TeamRecords.h"
-#include "guide/UIOption.h"
 #include "platform/Auth.h"
 #include "platform/PlatformPlugin.h"
+#include "screens/guide/UIOption.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

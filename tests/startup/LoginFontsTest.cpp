@@ -5,7 +5,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
 #include "engine/text/UIFont.h"
-#include "startup/LoginViewFontUtil.h"
+#include "screens/startup/LoginViewFontUtil.h"
 #include "tests/team/AccountFixture.h"
 #include "text/StringResourceManager.h"
 #include "tools/content/Command.h"

@@ -1,8 +1,7 @@
 #include <fstream>
 
-#include "adventure/AdventureMainSystem.h"
-#include "adventure/AdventureQuestProcessor.h"
-#include "adventure/SpecialQuestManager.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/economy/GameRequestUtil.h"
 #include "content/CdnSetting.h"
 #include "core/GlobalSaveData.h"
 #include "data/HeroRecords.h"
@@ -10,7 +9,8 @@
 #include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
-#include "economy/GameRequestUtil.h"
+#include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "server/requests/SkillRequests.h"

@@ -4,8 +4,8 @@
 #include "content/StorageUtil.h"
 #include "core/FileUtil.h"
 #include "engine/object/World.h"
+#include "screens/startup/PatchView.h"
 #include "server/ServerSettings.h"
-#include "startup/PatchView.h"
 #include "tests/content/ContentFixture.h"
 #include "ui/ViewLoader.h"
 

@@ -1,6 +1,6 @@
 #include "core/MainThreadWorker.h"
-#include "economy/GoogleAdMob.h"
 #include "platform/DesktopPlugin.h"
+#include "platform/GoogleAdMob.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

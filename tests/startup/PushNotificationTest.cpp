@@ -1,4 +1,4 @@
-#include "startup/PushNotificationManager.h"
+#include "screens/startup/PushNotificationManager.h"
 
 #include "core/GlobalSaveData.h"
 #include "data/ForgeRecords.h"

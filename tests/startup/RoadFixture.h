@@ -1,11 +1,11 @@
 #pragma once
 
+#include "account/team/Session.h"
 #include "core/KeyValueStore.h"
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "sandbox/Sandbox.h"
 #include "server/ServerSettings.h"
-#include "team/Session.h"
 #include "tests/content/ContentFixture.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
 #include "core/AppPath.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -15,8 +17,6 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "team/ServerBulkDatas.h"
-#include "team/Session.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -1,7 +1,7 @@
+#include "account/team/GameOptionManager.h"
+#include "account/team/TeamSaveData.h"
 #include "core/GlobalSaveData.h"
 #include "core/InstallSecret.h"
-#include "team/GameOptionManager.h"
-#include "team/TeamSaveData.h"
 #include "tests/team/AccountFixture.h"
 #include "text/StringResourceManager.h"
 

@@ -1,11 +1,11 @@
+#include "account/social/ChatBlacklistData.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "core/FileUtil.h"
 #include "core/GlobalSaveData.h"
 #include "core/InstallSecret.h"
 #include "engine/base/Log.h"
 #include "engine/record/Copy.h"
-#include "social/ChatBlacklistData.h"
-#include "team/TeamCache.h"
-#include "team/TeamSaveData.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "team/TeamGenerator.h"
+#include "account/team/TeamGenerator.h"
 
 #include "core/MersenneTwister.h"
 #include "data/PvpRecords.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISystem.h"
-#include "guide/UIButtonSoundClip.h"
+#include "screens/guide/UIButtonSoundClip.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIFollowTarget.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "arena/net/ResultCode.h"
+#include "account/modes/ResultCode.h"
 #include "core/Game.h"
 #include "engine/base/List.h"
 #include "engine/net/SocketIo.h"

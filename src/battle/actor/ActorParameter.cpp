@@ -1,5 +1,7 @@
 #include "battle/actor/ActorParameter.h"
 
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/SkillSchemaUtil.h"
 #include "core/Global.h"
 #include "core/Numbers.h"
 #include "data/ArenaRecords.h"
@@ -8,8 +10,6 @@
 #include "data/Rows.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
-#include "hero/ActorSchemaUtil.h"
-#include "hero/SkillSchemaUtil.h"
 
 namespace game {
 namespace {

@@ -1,3 +1,5 @@
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "battle/actor/ActorExtensions.h"
 #include "battle/actor/ActorParameter.h"
 #include "core/Global.h"
@@ -9,8 +11,6 @@
 #include "data/Rows.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
-#include "hero/ActorSchemaUtil.h"
-#include "item/ItemSchemaUtil.h"
 
 // What an arena's server works out about heroes before and during a game.
 

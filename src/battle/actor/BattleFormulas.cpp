@@ -2,6 +2,9 @@
 #include <limits>
 #include <tuple>
 
+#include "account/hero/ActorPower.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "battle/actor/ActorParameter.h"
 #include "battle/actor/Condition.h"
 #include "battle/skill/HitType.h"
@@ -13,9 +16,6 @@
 #include "data/ItemTypeUtil.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
-#include "hero/ActorPower.h"
-#include "hero/ActorSchemaUtil.h"
-#include "item/ItemSchemaUtil.h"
 
 // The formulas that turn abilities into health, attack and defence. Every client and server must get the same numbers from them:
 // single precision throughout, and the order of the terms counts.

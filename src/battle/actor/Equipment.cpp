@@ -1,12 +1,12 @@
 #include <algorithm>
 
+#include "account/hero/SkillSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "battle/actor/ActorParameter.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "hero/SkillSchemaUtil.h"
-#include "item/ItemSchemaUtil.h"
 
 // What a hero's equipment adds to his abilities and skills.
 

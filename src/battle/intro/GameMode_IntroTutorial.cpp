@@ -1,12 +1,12 @@
 #include "battle/intro/GameMode_IntroTutorial.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "battle/camera/CameraController.h"
 #include "battle/screen/BattleView.h"
 #include "battle/screen/PlayerController.h"
 #include "battle/screen/UIBattleTargetHp.h"
 #include "battle/speech/CutsceneEventManager.h"
 #include "battle/speech/Speech.h"
-#include "hero/ActorDescTool.h"
 #include "text/Localizer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"

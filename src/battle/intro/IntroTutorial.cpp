@@ -1,5 +1,7 @@
 #include "battle/intro/IntroTutorial.h"
 
+#include "account/hero/SkillSchemaUtil.h"
+#include "account/team/GameOptionManager.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/camera/CameraArea.h"
@@ -23,8 +25,6 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UITween.h"
-#include "hero/SkillSchemaUtil.h"
-#include "team/GameOptionManager.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"

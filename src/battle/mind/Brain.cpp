@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "account/team/GameOptionManager.h"
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
@@ -16,7 +17,6 @@
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "engine/base/Sort.h"
-#include "team/GameOptionManager.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "battle/report/GameRankObjectiveDescTool.h"
 
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
 #include "data/StageRecords.h"
-#include "hero/ActorDescTool.h"
-#include "hero/SkillDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 

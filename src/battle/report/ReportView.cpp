@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <bit>
 
+#include "account/economy/RewardPictures.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
@@ -10,15 +13,12 @@
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
-#include "economy/RewardPictures.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
-#include "modes/StageDescTool.h"
-#include "team/Session.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "account/economy/GameRequestUtil.h"
 #include "battle/screen/BattleViewParam.h"
-#include "economy/GameRequestUtil.h"
 #include "ui/ViewBase.h"
 
 namespace engine {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "account/team/GameOptionManager.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/mind/BehaviorTree.h"
 #include "battle/screen/HudRoot.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "team/GameOptionManager.h"
 #include "ui/UILoader.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/team/GameOptionManager.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/actor/GameCharacterMaker.h"
 #include "battle/actor/GameOptionExtension.h"
@@ -21,7 +22,6 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
-#include "team/GameOptionManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
 

@@ -1,12 +1,12 @@
 #include "battle/screen/PlayerController.h"
 
+#include "account/team/GameOptionManager.h"
 #include "battle/camera/CameraTarget.h"
 #include "battle/skill/Skill.h"
 #include "battle/stage/Stage.h"
 #include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
-#include "team/GameOptionManager.h"
 
 namespace game {
 

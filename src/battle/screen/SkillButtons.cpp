@@ -4,6 +4,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/MathHelper.h"
 #include "battle/actor/ActorFinder.h"
 #include "battle/actor/ActorGroup.h"
@@ -28,8 +30,6 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
-#include "team/Session.h"
-#include "team/TeamSaveData.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "battle/screen/UIBattleTargetHp.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "hero/ActorDescTool.h"
 
 namespace game {
 

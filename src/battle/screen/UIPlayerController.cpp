@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/actor/ActorGroup.h"
 #include "battle/screen/PlayerController.h"
 #include "battle/skill/Skill.h"
 #include "engine/object/Members.h"
-#include "team/GameOptionManager.h"
-#include "team/Session.h"
-#include "team/TeamSaveData.h"
 
 namespace game {
 

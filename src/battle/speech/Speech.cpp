@@ -1,5 +1,6 @@
 #include "battle/speech/Speech.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "battle/sound/SoundManager.h"
 #include "battle/sound/VoicePlayer.h"
 #include "battle/speech/CutsceneEventManager.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
-#include "hero/ActorDescTool.h"
 #include "text/CutsceneDescTool.h"
 #include "text/Localizer.h"
 #include "ui/TextPages.h"

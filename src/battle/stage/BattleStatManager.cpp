@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "account/team/Session.h"
 #include "battle/actor/ActorManager.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
-#include "team/Session.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "battle/stage/GameModes.h"
 
+#include "account/team/GameOptionManager.h"
 #include "battle/actor/ActorManager.h"
 #include "battle/intro/GameMode_IntroTutorial.h"
 #include "battle/stage/GameObjective.h"
 #include "battle/stage/Stage.h"
 #include "data/StageRecords.h"
-#include "team/GameOptionManager.h"
 
 namespace game {
 

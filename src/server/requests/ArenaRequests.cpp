@@ -1,11 +1,11 @@
 #include "server/requests/ArenaRequests.h"
 
+#include "account/team/TeamSaveData.h"
 #include "data/ArenaRecords.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"
-#include "team/TeamSaveData.h"
 
 namespace game::GameRequest {
 

@@ -2,7 +2,7 @@
 #include <set>
 #include <unordered_set>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"

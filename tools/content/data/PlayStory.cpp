@@ -1,8 +1,8 @@
-#include "adventure/AdventureMainSystem.h"
-#include "adventure/AdventureQuestProcessor.h"
-#include "adventure/WorldMap.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/WorldMap.h"
+#include "account/team/Session.h"
 #include "data/TeamRecords.h"
-#include "team/Session.h"
+#include "screens/adventure/AdventureQuestProcessor.h"
 #include "tools/content/data/Story.h"
 
 namespace content {

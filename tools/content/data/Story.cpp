@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-#include "adventure/AdventureFile.h"
-#include "adventure/AdventureNames.h"
+#include "account/adventure/AdventureFile.h"
+#include "account/adventure/AdventureNames.h"
 #include "data/AdventureRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/Copy.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "adventure/AdventureCoreData.h"
+#include "account/adventure/AdventureCoreData.h"
 #include "engine/base/Dict.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "adventure/DetaildRelations.h"
+#include "account/adventure/DetaildRelations.h"
 #include "data/AdventureRecords.h"
 #include "tools/content/Command.h"
 #include "tools/content/data/Story.h"

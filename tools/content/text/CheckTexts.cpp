@@ -3,16 +3,16 @@
 #include <fstream>
 #include <set>
 
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "account/progress/AchievementDescTool.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/SkillRecords.h"
 #include "engine/record/RecordJson.h"
-#include "hero/ActorDescTool.h"
-#include "hero/SkillDescTool.h"
-#include "item/ItemDescTool.h"
-#include "progress/AchievementDescTool.h"
 #include "text/Localizer.h"
 #include "tools/content/Command.h"
 

@@ -1,0 +1,114 @@
+#include "account/adventure/MissionSchemaUtil.h"
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/hero/ActorPower.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ManorRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+static const MissionData* FindData(int32_t missionType) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    return stages ? stages->FindMissionData(MissionType(missionType)) : nullptr;
+}
+
+// ---- one mission ----
+
+void MissionSchema::CopyFrom(const MissionSchema& from) {
+    const int32_t charges = chargeCnt;
+    const int64_t chargedAt = lastChargeTime;
+    *this = from;
+    chargeCnt = charges;
+    lastChargeTime = chargedAt;
+}
+
+bool MissionSchema::IsMissionDay(int64_t now) const {
+    const MissionData* data = FindData(type);
+    if (!data || !data->plan || now < data->plan->startDate) return false;
+    if (PlanRepeatType(data->plan->repeatType) == PlanRepeatType::Daily) return true;
+    const auto today = PlanWeekDay(TimeUtil::GetServerDateTime(now).DayOfWeek());
+    return PlanSchemaUtil::GetAllWeekDaysInTimeRanges(data->plan->timeRanges).Contains(today);
+}
+bool MissionSchema::IsWaitForPlayableTimeRange(int64_t now) const {
+    const MissionData* data = FindData(type);
+    if (!data || !data->plan || now < data->plan->startDate) return false;
+    const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), now);
+    return now < range.start || now > range.end;
+}
+int32_t MissionSchema::CalcChargeCnt(int64_t now) const {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    return stages ? stages->CalcMissionBattleChargeCnt(chargeCnt, lastChargeTime, now) : 0;
+}
+bool MissionSchema::HasRemainedBattleCnt(int64_t now, bool zeroIfClosed) const {
+    return TeamSchema::GetRemainedMissionBattleCnt(*this, now, zeroIfClosed) > 0;
+}
+int64_t MissionSchema::GetRemainedTime() const {
+    const MissionData* data = FindData(type);
+    if (!data || !HasRemainedBattleCnt(TimeUtil::GetCurrentServerTick(), true)) return 0;
+    return std::max<int64_t>(0, TimeUtil::CalcRemainedTime(battleTime, data->battleWaitDuration));
+}
+bool MissionSetSchema::HasRemainedSetBattleCnt(int64_t now) const { return TeamSchema::GetRemainedMissionSetBattleCnt(*this, now) > 0; }
+
+bool MissionSchemaUtil::IsMissionLocked(MissionType missionType) {
+    const MissionData* data = FindData(int32_t(missionType));
+    if (!data) return true;
+    return !data->forceUnlock && !data->questName.empty() && !AdventureQuests::current->IsQuestCompleted(data->questName);
+}
+
+// ---- expeditions ----
+
+const MissionData* ExpeditionSchema::GetCachedMissionData() const {
+    return ExpeditionSchemaUtil::IsMission(*this) ? FindData(ExpeditionSchemaUtil::GetMissionType(uid)) : nullptr;
+}
+const ManorData* ExpeditionSchema::GetCachedManorData() const {
+    const ManorDefenseBalanceData* manors = BalanceManager::GetManorDefenseBalanceData();
+    return manors && ExpeditionSchemaUtil::IsManorDefense(*this) ? manors->FindManor(ExpeditionSchemaUtil::GetManorType(uid)) : nullptr;
+}
+
+/// `powerOf` a degree: what it asks for, or Missing.
+static constexpr int32_t Missing = -1;
+template <class PowerOf>
+static int32_t HighestDegree(int32_t maxDegree, int32_t battlePower, PowerOf powerOf) {
+    for (int32_t degree = maxDegree; degree >= 0; --degree) {
+        const int32_t power = powerOf(degree);
+        if (power == Missing) return -1;
+        if (power < battlePower) return degree;
+    }
+    return -1;
+}
+static int32_t StagePower(int32_t squadIdx, int32_t stageId) {
+    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(stageId);
+    return stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage) : Missing;
+}
+
+int32_t ExpeditionSchemaUtil::GetMissionExpeditionDegree(int32_t missionType, int32_t maxDegree, int32_t battlePower) {
+    const MissionData* data = FindData(missionType);
+    if (!data) return -1;
+    const int32_t count = int32_t(data->stageIdsByDegree.size());
+    if (data->forceUnlockAllDegrees || maxDegree >= count) maxDegree = count - 1;
+    return HighestDegree(maxDegree, battlePower, [&](int32_t degree) {
+        const int32_t squadIdx = data->useMultiSquad ? SquadSchema::MissionMultiSqudIdx_Begin + missionType * 10
+                                                     : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(missionType, degree);
+        const int32_t power = StagePower(squadIdx, data->stageIdsByDegree.ValueAt(degree, -1));
+        const int32_t suggested = data->suggestedBattlePowersByDegree.ValueAt(degree, -1);
+        return power != Missing && suggested > 0 ? suggested : power;
+    });
+}
+int32_t ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(int32_t manorType, int32_t maxDegree, int32_t battlePower) {
+    const ManorDefenseBalanceData* manors = BalanceManager::GetManorDefenseBalanceData();
+    const ManorData* data = manors ? manors->FindManor(manorType) : nullptr;
+    if (!data) return -1;
+    if (data->tag & int32_t(ManorTagType::UnlockAllDegree)) maxDegree = int32_t(data->degrees.size()) - 1;
+    return HighestDegree(maxDegree, battlePower, [&](int32_t degree) {
+        const ManorDegreeData* row = data->GetDegreeData(degree);
+        return row ? StagePower(SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0), row->stageId) : Missing;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#include <algorithm>
+
+#include "account/adventure/AdventureQuests.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+
+namespace game {
+
+// ---- packs ----
+
+static const SpecialQuestPackData* OrFind(const SpecialQuestPackData* data, int32_t type) {
+    const SpecialQuestBalanceData* quests = BalanceManager::GetSpecialQuestBalanceData();
+    return data || !quests ? data : quests->FindSpecialQuestPackData(type);
+}
+
+int64_t SpecialQuestPackSchema::GetCooldownTimeToBeAbleToAccept(int64_t now, const SpecialQuestPackData* data) const {
+    data = OrFind(data, type);
+    if (!data) return 0;
+    const int64_t cooldown = std::max<int64_t>(0, lastFinishTime + data->acceptDelay - now);
+    const SpecialQuestBalanceData* quests = BalanceManager::GetSpecialQuestBalanceData();
+    const SpecialQuestMatrixData* matrix = quests ? quests->FindSpecialQuestMatrixDataByType(type) : nullptr;
+    if (cooldown == 0 || !matrix || !matrix->dailyCoolDownReset) return cooldown;
+    // A new day ends the waiting, if it comes first.
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(matrix->dailyCoolDownResetPlan, now);
+    const int64_t reset = lastFinishTime > today ? today + PlanSchemaUtil::OneDay : today;
+    return std::min(cooldown, std::max<int64_t>(0, reset - now));
+}
+
+bool SpecialQuestPackSchema::IsExpired(int64_t now) const {
+    const SpecialQuestPackData* data = OrFind(nullptr, type);
+    return !data || !data->plan || now + GetCooldownTimeToBeAbleToAccept(now, data) >= data->plan->endDate;
+}
+
+bool SpecialQuestPackSchema::IsAllQuestsCompleted() const {
+    return IsAccepted() &&
+           std::all_of(gids.begin(), gids.end(), [](int32_t gid) { return AdventureQuests::current->IsQuestGroupCompleted(gid); });
+}
+
+List<Ptr<RewardGenData>> SpecialQuestPackSchema::GetCompleteRewards(const SpecialQuestPackData* data) const {
+    data = OrFind(data, type);
+    List<Ptr<RewardGenData>> rewards = Empty;
+    if (!data) return rewards;
+    rewards.insert(rewards.end(), data->completeRewards.begin(), data->completeRewards.end());
+    if (const auto* picked = data->completeRewardCandidates.At(completeRewardIdx); picked && *picked)
+        rewards.insert(rewards.end(), (*picked)->rewardGens.begin(), (*picked)->rewardGens.end());
+    return rewards;
+}
+
+int32_t SpecialQuestPackSchema::GetBattleCategoryRandomSeed(int64_t teamIdTicks) const {
+    return SpecialQuestPackData::GetBattleCategoryRandomSeed(teamIdTicks, pickTime, type);
+}
+
+// ---- matrices ----
+
+static const SpecialQuestMatrixData* OrFind(const SpecialQuestMatrixData* data, int32_t matrixId) {
+    const SpecialQuestBalanceData* quests = BalanceManager::GetSpecialQuestBalanceData();
+    return data || !quests ? data : quests->FindSpecialQuestMatrixData(matrixId);
+}
+
+const List<int32_t>& SpecialQuestMatrixSchema::GetTodayCompletes(int64_t now, const SpecialQuestMatrixData* data) {
+    data = OrFind(data, matrixId);
+    const int64_t today = data ? PlanSchemaUtil::GetPeriodStart(data->dailyCompletesResetPlan, now) : lastCompletedDay;
+    if (today != lastCompletedDay) {
+        dailyCompletes = Empty;
+        lastCompletedDay = today;
+    }
+    return dailyCompletes;
+}
+bool SpecialQuestMatrixSchema::IsMaxLiveAccepts(const SpecialQuestMatrixData* data) const {
+    data = OrFind(data, matrixId);
+    return data && data->maxLiveAccepts >= 1 && int32_t(currentAccepts.size()) >= data->maxLiveAccepts;
+}
+bool SpecialQuestMatrixSchema::IsMaxDailyCompletes(int64_t now, const SpecialQuestMatrixData* data) {
+    data = OrFind(data, matrixId);
+    return data && data->maxDailyCompletes >= 1 && int32_t(GetTodayCompletes(now, data).size()) >= data->maxDailyCompletes;
+}
+
+// ---- the adventure's world ----
+
+void AdventureSchema::RemoveEntitySchemaById(int32_t entityId) { RemoveRecord(entities, &AdventureCore_EntitySchema::eid, entityId); }
+void AdventureSchema::RemoveQuestGroupSchemaById(int32_t groupId) {
+    RemoveRecord(questGroups, &AdventureCore_QuestGroupSchema::gid, groupId);
+}
+
+void WorldPointSchema::SetRank(int32_t rank, int32_t degree) {
+    if (degree < 0) return;
+    if (size_t(degree) >= ranks.size()) ranks.resize(size_t(degree) + 1);
+    ranks[size_t(degree)] = rank;
+}
+void WorldPointSchema::CopyFrom(const WorldPointSchema& from, bool includeType) {
+    const int32_t own = type;
+    *this = from;
+    if (!includeType) type = own;
+}
+
+}  // namespace game

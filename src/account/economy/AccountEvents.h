@@ -1,0 +1,41 @@
+#pragma once
+
+#include "account/economy/AnalyticsActionType.h"
+#include "data/AchievementRecords.h"
+#include "engine/object/Event.h"
+
+namespace game {
+
+struct ActorSchema;
+struct GuildSchema;
+struct ItemSchema;
+struct TeamSchema;
+
+/// Something that counts for achievements of one type.
+struct AchievementStep {
+    AchievementType type;
+    int32_t subject = 0;  // the race, item type, grade or level that it is about; 0 where it is about none
+    int32_t value = 0;    // what was reached, or how much was added
+};
+
+/// What happens to an account while costs and rewards are applied, for those who count, show or tell it. The account is
+/// complete when they hear. Without listeners nothing is missing from it.
+struct AccountEvents {
+    // Together, after all entries, in the order in which they happened.
+    static inline Event<TeamSchema&, const List<AchievementStep>&, int64_t> AchievementsProgressed;        // the time last
+    static inline Event<GuildSchema&, const List<AchievementStep>&, int64_t> GuildAchievementsProgressed;  // the time last
+    static inline Event<TeamSchema&, int32_t, int64_t> EnergyUsed;                                         // amount, time
+
+    static inline Event<TeamSchema&, int32_t, int32_t> TeamLevelChanged;  // from, to
+    static inline Event<TeamSchema&, int32_t, int32_t> HeroCountChanged;  // from, to
+    /// To be shown: a new hero, or one whom the account has already, with the cards that stand for him.
+    static inline Event<const Ptr<ActorSchema>&, const Ptr<ItemSchema>&> HeroRewarded;
+    static inline Event<const Ptr<ItemSchema>&> ItemObtained;
+    /// Gold and crystals; negative when spent.
+    static inline Event<AnalyticsActionType, GameResourceType, int32_t> PointChanged;
+
+    /// The server has applied what this account can't follow. Only signing in again brings both together.
+    static inline Event<> OutOfStep;
+};
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "account/economy/GotchaDataUtil.h"
+
+#include "account/economy/RewardMaker.h"
+#include "data/BalanceManager.h"
+
+namespace game {
+namespace {
+
+const GotchaData* Find(int32_t gotchaId) {
+    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
+}
+
+void AddMost(const GotchaData& gotcha, List<int32_t>& known, GameResources& most) {
+    if (known.Contains(gotcha.gotchaId)) return;  // two draws may be each other's bonus
+    known.push_back(gotcha.gotchaId);
+    for (auto& one : RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(GotchaDataUtil::GetRewardGensFromGotchaData(gotcha)))
+        most.push_back(std::move(one));
+    if (const auto* bonuses = BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))
+        for (const auto& bonus : bonuses->bonusDatas)
+            if (const GotchaData* more = bonus ? Find(bonus->gotchaId) : nullptr) AddMost(*more, known, most);
+}
+
+}  // namespace
+
+List<Ptr<GameResourceData>> GotchaDataUtil::GetMaxGameResources(const GotchaData& gotchaData) {
+    List<int32_t> known = Empty;
+    GameResources most = Empty;
+    AddMost(gotchaData, known, most);
+    return most;
+}
+
+List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {
+    List<Ptr<RewardGenData>> units = Empty;
+    for (const auto& table : {gotchaData.table, gotchaData.guaranteeChances.empty() ? nullptr : gotchaData.guaranteeTable}) {
+        if (!table) continue;
+        for (const auto& pack : table->groupPacks)
+            if (pack)
+                for (const auto& group : pack->groups)
+                    if (group) units.insert(units.end(), group->units.begin(), group->units.end());
+    }
+    return units;
+}
+
+bool GotchaDataUtil::IsValidItemPickUnits(int32_t gotchaId, const List<Ptr<GotchaItemPickUnitSchema>>& units) {
+    const GotchaData* gotcha = Find(gotchaId);
+    if (!gotcha) return false;
+    Dict<int32_t, int32_t> byRarity;
+    List<int32_t> types = Empty;
+    for (const auto& unit : units) {
+        if (!unit) continue;
+        if (unit->rarity != 0 && ++byRarity[unit->rarity] > gotcha->itemPickNum) return false;
+        if (unit->itemType == 0) continue;
+        if (types.Contains(unit->itemType)) return false;
+        types.push_back(unit->itemType);
+    }
+    return true;
+}
+
+void GotchaDataUtil::EnsurePickUnitsCount(int32_t gotchaId, List<Ptr<GotchaItemPickUnitSchema>>& units) {
+    const GotchaData* gotcha = Find(gotchaId);
+    const size_t count = gotcha ? size_t(std::max(0, gotcha->itemPickNum)) * gotcha->itemPickableRarities.size() : 0;
+    while (units.size() < count) units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "account/economy/RewardSources.h"
+
+#include "account/economy/DistributedTables.h"
+#include "account/economy/GotchaDataUtil.h"
+#include "account/economy/GotchaSelector.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+
+namespace game {
+namespace {
+
+const GotchaData* Find(int32_t gotchaId) {
+    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
+}
+
+/// Draws by the registered data. Chess has no tickets yet.
+class GameRewards final : public RewardSources {
+public:
+    Ptr<ItemSchema> CreateDefaultEquipment(const EquipmentParam& param, MersenneTwister& random) const override {
+        return ItemSchemaUtil::CreateDefaultEquipment(param, random, param.distribute ? &DistributedTables::OfThisDevice() : nullptr);
+    }
+
+    bool HasGotcha(int32_t gotchaId) const override { return Find(gotchaId); }
+    List<Ptr<RewardGenData>> SelectGotcha(MersenneTwister& random, int32_t gotchaId, const List<int32_t>* heroes) const override {
+        return GotchaSelector::Select(random, gotchaId, {.heroCandidates = heroes}, &DistributedTables::OfThisDevice());
+    }
+    List<Ptr<GameResourceData>> GetMaxGotchaResources(int32_t gotchaId) const override {
+        const GotchaData* gotcha = Find(gotchaId);
+        return gotcha ? GotchaDataUtil::GetMaxGameResources(*gotcha) : List<Ptr<GameResourceData>>(Empty);
+    }
+};
+
+const GameRewards rewards;
+
+}  // namespace
+
+const RewardSources* RewardSources::current = &rewards;
+
+}  // namespace game

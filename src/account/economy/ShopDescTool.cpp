@@ -1,0 +1,72 @@
+#include "account/economy/ShopDescTool.h"
+
+#include "account/modes/StageDescTool.h"
+#include "account/progress/QuestWords.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+String ShopDescTool::BuildShopName(int32_t shopType) { return Localizer::LT(Format("commonstring.word.ShopType_{0}", shopType)); }
+
+String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    const ShopData* shop = items ? items->FindShopData(shopType) : nullptr;
+    if (!shop) return Empty;
+    const auto until = [now](const char* key, int64_t time) {
+        return Format(Localizer::LT(key), TimeFormatter::GetRemainTimeString(time - now));
+    };
+    constexpr const char *Changes = "code.shopdesctool.1", *Closes = "code.shopdesctool.2";
+
+    const PlanSchema* plan = shop->resetData ? shop->resetData->refreshPlan.get() : nullptr;
+    const bool isRandom =
+        shop->openData && shop->openData->cond && ShopOpenCondType(shop->openData->cond->condType) == ShopOpenCondType::Random;
+    const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
+    if (isRandom && !own) return Empty;
+    const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
+    if (shop->CanRefreshByPlan()) {
+        const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, now).start;
+        return isRandom && close <= next ? until(Closes, close) : until(Changes, next);
+    }
+    if (isRandom) return until(Closes, close);
+    return plan ? until(Closes, plan->endDate) : String(Empty);
+}
+
+String ShopDescTool::BuildUnlockCondDesc(const ShopRewardGroupUnlockCond& cond) {
+    switch (ShopRewardGroupUnlockCondType(cond.condType)) {
+        case ShopRewardGroupUnlockCondType::ClearAreaId:
+            return Format(Localizer::LT("code.uibuyshopproductcmd.2"), StageDescTool::BuildWorldAreaName(cond.areaId));
+        case ShopRewardGroupUnlockCondType::HasActor:
+            return Localizer::LT("code.shopdesctool.3");
+        case ShopRewardGroupUnlockCondType::GuildLevel:
+            return Format(Localizer::LT("code.shopdesctool.5"), cond.level);
+        case ShopRewardGroupUnlockCondType::GuildWarRank:
+            return Format(Localizer::LT("code.shopdesctool.6"), cond.rank);
+        default:
+            return Empty;
+    }
+}
+
+String CashShopDescTool::BuildGrowRewardCondDesc(const String& productId, int32_t rewardIdx) {
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    const CashShopProductData* product = items ? items->FindCashShopProductData(productId.View()) : nullptr;
+    const Ptr<CashShopGrowRewardData>* step = product ? product->growRewards.At(rewardIdx) : nullptr;
+    if (!step || !*step) return Empty;
+    String text = Format(Localizer::LT("code.cashshopdesctool.1"), rewardIdx + 1);
+    const Ptr<CashShopGrowRewardCondData>& cond = (*step)->condData;
+    if (!cond) return text;
+    if (CashShopGrowRewardCondType(cond->condType) == CashShopGrowRewardCondType::TeamLevel)
+        text += Format(Localizer::LT("code.cashshopdesctool.2"), cond->var1);
+    if (CashShopGrowRewardCondType(cond->condType) == CashShopGrowRewardCondType::WorldPointClear)
+        text += Format(Localizer::LT("code.cashshopdesctool.3"), QuestWords::OfPoint(cond->var1, cond->var2).heading);
+    return text;
+}
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "account/economy/ShopSchemaUtil.h"
+
+#include "account/guild/GuildApi.h"
+#include "core/Numbers.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "data/Rows.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+namespace {
+
+const ShopData* FindData(int32_t shopType) {
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    return items ? items->FindShopData(shopType) : nullptr;
+}
+
+/// What was counted in an earlier period of the plan no longer counts.
+int32_t CountOf(const Ptr<PlanSchema>& plan, int32_t count, int64_t lastChange, int64_t now) {
+    return PlanSchemaUtil::GetPeriodStart(plan, lastChange) < PlanSchemaUtil::GetPeriodStart(plan, now) ? 0 : count;
+}
+
+}  // namespace
+
+// ---- records ----
+
+Ptr<GameResourceData> ShopSchema::GetProductByProductId(int32_t productId) const {
+    return FindRecord(products, &GameResourceData::tag, productId);
+}
+int32_t ShopSchema::CalcOpenCnt(int64_t now) const {
+    const ShopData* data = FindData(type);
+    const bool isRandom =
+        data && data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
+    return isRandom ? CountOf(data->openData->openCntResetPlan, openCnt, lastOpenTime, now) : 0;
+}
+int32_t ShopSchema::CalcResetCnt(int64_t now) const {
+    const ShopData* data = FindData(type);
+    if (!data) return 0;
+    return data->CanResetCntResetByPlan() ? CountOf(data->resetData->manuallyResetCntResetPlan, resetCnt, lastResetTime, now) : resetCnt;
+}
+int32_t ShopSchema::CalcTotalBuyCnt(int64_t now) const {
+    const ShopData* data = FindData(type);
+    return data ? data->CalcTotalBuyCount(totalBuyCnt, lastTotalBuyCntChangeTime, now) : 0;
+}
+
+Ptr<MonthlyShopSlotSchema> MonthlyShopSchema::FindSlotById(int32_t slotId) const {
+    return FindRecord(slots, &MonthlyShopSlotSchema::slotId, slotId);
+}
+int32_t MonthlyShopSlotSchema::GetDiscountRateByCostId(int32_t costId) const {
+    const Ptr<Tuple2> rate = FindRecord(costDisRates, &Tuple2::x, costId);
+    return rate ? rate->y : 0;
+}
+
+// ---- rules ----
+
+bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) const {
+    const ShopRewardGroupData* group = FindGroupDataByProductId(productId);
+    if (!group) return false;
+    if (!group->unlockCond) return true;
+    const ShopRewardGroupUnlockCond& cond = *group->unlockCond;
+    switch (ShopRewardGroupUnlockCondType(cond.condType)) {
+        case ShopRewardGroupUnlockCondType::AlwaysUnlock:
+            return true;
+        case ShopRewardGroupUnlockCondType::ClearAreaId:
+            return team.adventure && team.adventure->IsAreaCleared(cond.areaId);
+        case ShopRewardGroupUnlockCondType::HasActor:
+            return team.FindOwnActorByRaceType(cond.race) != nullptr;
+        case ShopRewardGroupUnlockCondType::ClearGuildRaid: {
+            const auto raid = team.guild ? FindRecord(team.guild->raidStats, &GuildRaidStatSchema::type, cond.raidType) : nullptr;
+            return raid && raid->successCnt > 0;
+        }
+        case ShopRewardGroupUnlockCondType::GuildLevel:
+            return team.guild && GuildApi::GetGuildLevel(team.guild->accumExp) >= cond.level;
+        case ShopRewardGroupUnlockCondType::GuildWarRank:
+            return team.guild && team.guild->lastSeasonGuildWarRank >= 1 && team.guild->lastSeasonGuildWarRank <= cond.rank;
+        default:  // ClearRaid, too
+            return false;
+    }
+}
+
+GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp) {
+    GameResources prices = Empty;
+    for (int32_t i = 0; i < buyCount; ++i) prices.push_back(shop.GetPriceByProductId(productId, stock - i, timestamp));
+    return GameResourceDataUtil::MergeGameResources(prices);
+}
+
+bool ShopSchemaUtil::IsShopOpened(const ShopSchema* shop, int64_t now) { return shop && IsShopOpened(shop->type, shop->lastOpenTime, now); }
+bool ShopSchemaUtil::IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_t now) {
+    const ShopData* data = FindData(shopType);
+    return data && data->IsOpened(lastOpenTime, now);
+}
+bool ShopSchemaUtil::DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t now) {
+    const ShopData* data = FindData(shopType);
+    if (!data) return false;
+    return !shop || (data->CanRefreshByPlan() && shop->lastRefreshTime < PlanSchemaUtil::GetPeriodStart(data->resetData->refreshPlan, now));
+}
+
+PlanTimeRangeSchema ShopSchemaUtil::GetLastTimeRangeOfEvent(int32_t shopType, const Events& events, int64_t serverTick) {
+    if (const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType)) return {event->startDate, event->endDate};
+    const ShopData* data = FindData(shopType);
+    return data && data->eventPlan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(data->eventPlan.get(), serverTick) : PlanTimeRangeSchema();
+}
+int32_t ShopSchemaUtil::GetEventBonusRate(int32_t shopType, const Events& events) {
+    if (const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType)) return event->eventBonusRate;
+    const ShopData* data = FindData(shopType);
+    return data && data->eventPlan ? data->eventBonusRate : 0;
+}
+
+ShopSchemaUtil::EventUse ShopSchemaUtil::HasEvent(int32_t shopType, const ShopSchema* shop, const Events& events, int32_t buyCnt,
+                                                  int64_t serverTick) {
+    EventUse use;
+    if (!shop) return use;
+    use.eventBuyCnt = shop->eventBuyCnt;
+    use.lastEventResetTime = shop->lastEventResetTime;
+    const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType);
+    const ShopData* data = event ? nullptr : FindData(shopType);
+    if (!event && (!data || !data->eventPlan)) return use;
+
+    const PlanTimeRangeSchema range = GetLastTimeRangeOfEvent(shopType, events, serverTick);
+    const int32_t most = event ? event->maxEventBuyCnt : data->maxEventBuyCnt;  // 0: all
+    const int32_t used = shop->lastEventResetTime >= range.start ? shop->eventBuyCnt : 0;
+    use.eventApplicableCnt = most == 0 ? buyCnt : Saturated(std::min<int64_t>(buyCnt, int64_t(most) - used));
+    if (use.eventApplicableCnt <= 0) return use;
+    use.eventBuyCnt = used;
+    use.lastEventResetTime = range.start;
+    use.hasEvent = range.start <= serverTick && serverTick < range.end;
+    return use;
+}
+
+int32_t ShopSchemaUtil::GetOriginalPointAmount(int32_t shopType, int32_t productId) {
+    const ShopData* data = FindData(shopType);
+    const ShopRewardGroupData* group = data ? data->FindGroupDataByProductId(productId) : nullptr;
+    const ShopProductCandidateTableData* table = group ? RowAt(group->productCandidateTables, 0) : nullptr;
+    const RewardGenData* product = table ? RowAt(table->products, 0) : nullptr;
+    return product && product->point ? Saturated(int64_t(product->point->max) - group->dispBonusAmount) : 0;
+}
+
+}  // namespace game

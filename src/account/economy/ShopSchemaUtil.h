@@ -1,0 +1,41 @@
+#pragma once
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "data/MessageRecords.h"
+#include "data/ShopRecords.h"
+
+namespace game {
+
+/// What a team's record of a shop means now. Events that servers announce go before those in the shop's data.
+class ShopSchemaUtil {
+public:
+    static constexpr int32_t InfinityStockThreshold = 10000;  // more than that is without limit
+
+    static constexpr bool IsGuildShop(int32_t shopType) { return shopType == int32_t(ShopType::GuildPub); }
+    static constexpr bool IsPrivateShop(int32_t shopType) { return !IsGuildShop(shopType); }
+
+    static bool IsShopOpened(const ShopSchema* shop, int64_t curServerTick);
+    static bool IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_t curServerTick);
+    /// Its goods are those of an earlier period, or the team hasn't seen it yet.
+    static bool DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t curServerTick);
+
+    /// What so many pieces cost while so many are left: each may cost more than the one before. Each kind of price once.
+    static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp);
+
+    using Events = List<Ptr<ShopEventSchema>>;
+    /// {0, 0} without an event.
+    static PlanTimeRangeSchema GetLastTimeRangeOfEvent(int32_t shopType, const Events& events, int64_t serverTick);
+    static int32_t GetEventBonusRate(int32_t shopType, const Events& events);  // in percent
+
+    struct EventUse {
+        bool hasEvent = false;           // the purchase falls under an event
+        int32_t eventBuyCnt = 0;         // pieces that it covered before
+        int32_t eventApplicableCnt = 0;  // pieces of this purchase that it covers
+        int64_t lastEventResetTime = 0;  // when its period began
+    };
+    static EventUse HasEvent(int32_t shopType, const ShopSchema* shop, const Events& events, int32_t buyCnt, int64_t serverTick);
+    /// What a product gives without the bonus that is shown with it.
+    static int32_t GetOriginalPointAmount(int32_t shopType, int32_t productId);
+};
+
+}  // namespace game

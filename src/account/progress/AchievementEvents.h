@@ -1,0 +1,30 @@
+#pragma once
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/progress/AchievementProgressUpdater.h"
+#include "data/ForgeRecords.h"
+
+namespace game {
+
+struct KillDesc;
+struct MissionData;
+
+/// What an event of the game counts for. The client and the server make the same list, and so come to the same progress.
+///
+/// What costs and rewards count for is told by applying them (AccountEvents::AchievementsProgressed).
+class AchievementEvents {
+public:
+    using Updaters = List<AchievementUpdater>;
+
+    /// The heroes with whom a team begins.
+    static Updaters OfNewTeam(const List<Ptr<ActorSchema>>& heroes);
+    /// The player has come to the main screens.
+    static Updaters OfArrival(bool isNewDay, int32_t friendCount);
+    static Updaters OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
+                                 const List<int32_t>& heroRaces);
+    static Updaters OfSpecialQuestPackCompleted(int32_t questPackType);
+    static Updaters OfCraft(ItemCraftType craftType, int32_t itemType, int32_t count);
+    static Updaters OfPurchase(int32_t shopType, int32_t buyCount, const GameResources& prices, const GameResources& rewards);
+};
+
+}  // namespace game

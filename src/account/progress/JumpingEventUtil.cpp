@@ -1,0 +1,59 @@
+#include "account/progress/JumpingEventUtil.h"
+
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/progress/GrowthCondition.h"
+#include "data/BalanceManager.h"
+#include "data/Rows.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+List<Ptr<RewardGenData>> JumpingEventData::FindRewardsByRaceType(int32_t raceType) const {
+    const JumpingEventEquipSetData* set = FindRow(equipSetDatas, &JumpingEventEquipSetData::raceType, raceType);
+    return set ? set->rewardGens : nullptr;
+}
+
+bool JumpingEventUtil::CanReceiveReward(const TeamSchema& team, const JumpingEventSchema& schema, int32_t idx) {
+    const JumpingEventBalanceData* events = BalanceManager::GetJumpingEventBalanceData();
+    const JumpingEventData* event = events ? events->FindJumpingEventData(schema.type) : nullptr;
+    const JumpingEventUnitData* unit = event ? FindRow(event->unitDatas, &JumpingEventUnitData::idx, idx) : nullptr;
+    return unit && unit->condData && !schema.rewarded.Contains(idx) &&
+           HasGrownTo(team, unit->condData->condType, unit->condData->var1, unit->condData->var2);
+}
+
+List<AchievementUpdater> JumpingEventUtil::Boost(TeamSchema& team, const JumpingEventData& event, int32_t race) {
+    using Updater = AchievementProgressUpdater;
+    List<AchievementUpdater> updaters = Empty;
+    const Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
+    if (!hero || (hero->grade >= event.actorGrade && hero->level >= event.actorLevel && hero->encLevel >= event.actorEncLevel &&
+                  hero->awkLevel >= event.actorAwkLevel))
+        return updaters;
+
+    constexpr int32_t AwakeningCostume = 2;
+    const int32_t oldGrade = hero->grade, oldAwkLevel = hero->awkLevel;
+    if (event.actorAwkLevel > 0) {
+        hero->isTempleOpened = false;
+        if (oldAwkLevel == 0) hero->costume = AwakeningCostume;
+        ActorSchemaUtil::SetDefaultAwkSkills(race, event.actorAwkLevel, hero->awkSkills);
+    }
+    hero->grade = std::max(hero->grade, event.actorGrade);
+    hero->awkLevel = std::max(hero->awkLevel, event.actorAwkLevel);
+    if (hero->level < event.actorLevel) {
+        hero->level = event.actorLevel;
+        hero->exp = 0;
+    }
+    if (hero->encLevel < event.actorEncLevel) {
+        hero->encLevel = event.actorEncLevel;
+        hero->encExp = 0;
+    }
+
+    for (int32_t grade = oldGrade + 1; grade <= hero->grade; ++grade) updaters.push_back(Updater::CreateTotalActorGradeCount(grade));
+    updaters.push_back(Updater::CreateActorGrade(race, hero->grade));
+    updaters.push_back(Updater::CreateActorLevel(race, hero->level));
+    updaters.push_back(Updater::CreateActorAwakeningLevel(race, hero->awkLevel));
+    for (int32_t level = oldAwkLevel + 1; level <= hero->awkLevel; ++level)
+        updaters.push_back(Updater::CreateTotalActorAwakeningLevelCount(level));
+    return updaters;
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "account/progress/SeasonPassUtil.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/Rows.h"
+
+namespace game {
+namespace {
+
+const SeasonPassData* FindOpen(int32_t type, int64_t tick) {
+    const SeasonPassBalanceData* passes = BalanceManager::GetSeasonPassBalanceData();
+    const SeasonPassData* data = passes ? passes->FindSeasonPassData(type) : nullptr;
+    return data && data->IsInTimeRange(tick) ? data : nullptr;
+}
+
+}  // namespace
+
+int32_t SeasonPassData::GetMaxPt() const {
+    int32_t highest = 0;
+    for (const Ptr<SeasonPassRewardData>& reward : rewardDatas)
+        if (reward) highest = std::max(highest, reward->reqRank);
+    return highest * reqPtForRankUp;
+}
+int32_t SeasonPassData::CalcRankUpCrystalCost(int32_t pt) const {
+    if (reqPtForRankUp < 1) return 0;
+    const float ranks = float(pt) / float(reqPtForRankUp);  // both sides charge what single precision makes of it
+    return int32_t(std::ceil(float(rankUpCrystalCostMax) * ranks));
+}
+
+int32_t SeasonPassData::GetIncPtByActionType(SeasonPassDailyActionType type) const {
+    using enum SeasonPassDailyActionType;
+    switch (type) {
+        case EnergyCost:
+            return ptPerEnergyCostAction;
+        case MissionVictory:
+            return ptPerMissionVictoryAction;
+        case RaidVictory:
+            return ptPerRaidVictoryAction;
+        case WorldBossVictory:
+            return ptPerWorldBossVictoryAction;
+        case FlagPvpBattle:
+            return ptPerFlagPvpBattleAction;
+        case ChessEnemyKill:
+            return ptPerChessEnemyKillAction;
+        default:
+            return 0;
+    }
+}
+int32_t SeasonPassData::GetMaxActionCnt(SeasonPassDailyActionType type) const {
+    using enum SeasonPassDailyActionType;
+    switch (type) {
+        case EnergyCost:
+            return maxUsedEnergyActionCnt;
+        case MissionVictory:
+            return maxMissionVictoryActionCnt;
+        case RaidVictory:
+            return maxRaidVictoryActionCnt;
+        case WorldBossVictory:
+            return maxWorldBossVictoryActionCnt;
+        case FlagPvpBattle:
+            return maxFlagPvpBattleActionCnt;
+        case ChessEnemyKill:
+            return maxChessEnemyKillActionCnt;
+        default:
+            return 0;
+    }
+}
+
+bool SeasonPassUtil::IsOpened(int32_t type, int64_t now) { return FindOpen(type, now) != nullptr; }
+
+const SeasonPassData* SeasonPassUtil::FindOpenedSeasonPassData(int64_t now) {
+    const List<const SeasonPassData*> open = GetCreatableSeasonPassDatas(Empty, now);
+    return open.empty() ? nullptr : open.front();
+}
+
+List<const SeasonPassData*> SeasonPassUtil::GetCreatableSeasonPassDatas(const List<int32_t>& existing, int64_t now) {
+    List<const SeasonPassData*> creatable = Empty;
+    if (const SeasonPassBalanceData* passes = BalanceManager::GetSeasonPassBalanceData())
+        for (const Ptr<SeasonPassData>& data : passes->seasonPassDatas)
+            if (data && data->IsInTimeRange(now) && !existing.Contains(data->type)) creatable.push_back(data.get());
+    return creatable;
+}
+
+bool SeasonPassUtil::CanGetReward(const SeasonPassSchema& pass, int32_t idx, int64_t now) {
+    const SeasonPassData* data = FindOpen(pass.type, now);
+    const SeasonPassRewardData* reward = data ? RowAt(data->rewardDatas, idx) : nullptr;
+    return reward && !pass.gainedRewardIdxs.Contains(idx) && (!reward->isPremium || pass.isUnlocked) &&
+           data->CalcRankByPt(pass.pt) >= reward->reqRank;
+}
+
+void SeasonPassUtil::ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passes, SeasonPassDailyActionType type, int32_t count,
+                                        int64_t now) {
+    for (const Ptr<SeasonPassSchema>& pass : passes) {
+        const SeasonPassData* data = pass ? FindOpen(pass->type, now) : nullptr;
+        if (!data) continue;
+        if (PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, pass->lastDailyActResetTime) !=
+            PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, now)) {
+            pass->ClearAllActionCounts();
+            pass->lastDailyActResetTime = now;
+        }
+        const int32_t most = data->GetMaxActionCnt(type);
+        const int32_t counted = most == -1 ? count : std::min(count, most - pass->GetActionCnt(type));
+        if (counted <= 0) continue;
+        pass->IncActionCount(type, counted);
+        pass->pt = int32_t(std::min<int64_t>(pass->pt + int64_t(counted) * data->GetIncPtByActionType(type), data->GetMaxPt()));
+    }
+}
+
+void SeasonPassUtil::OnMissionWon(const List<Ptr<SeasonPassSchema>>& passes, const MissionData& mission, int64_t now) {
+    if (mission.setType == int32_t(MissionSetType::Normal)) ProcessDailyAction(passes, SeasonPassDailyActionType::MissionVictory, 1, now);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "account/progress/UnlockDescTool.h"
+
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/Enums.h"
+#include "engine/text/Format.h"
+#include "text/Localizer.h"
+
+namespace game {
+String UnlockDescTool::BuildLockNotice(int32_t id) {
+    const String general = Localizer::LT("code.unlockdesctool.4");
+    const UnlockBalanceData* data = BalanceManager::GetUnlockBalanceData();
+    const UnlockData* unlock = data ? data->FindUnlockData(id) : nullptr;
+    if (!unlock || !unlock->cond) return general;
+    switch (UnlockCondType(unlock->cond->type)) {
+        case UnlockCondType::TeamLevel:
+            return Format(Localizer::LT("code.unlockdesctool.1"), unlock->cond->reqTeamLevel);
+        case UnlockCondType::QuestComplete:
+            return BuildQuestLockNotice(unlock->cond->questName);
+        case UnlockCondType::ActorCount:
+            return Format(Localizer::LT("code.unlockdesctool.6"), unlock->cond->actorCount);
+        case UnlockCondType::RaidOpen:
+            return Localizer::LT("RaidStateLockMessage");
+        default:
+            return general;
+    }
+}
+
+String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
+    const String notice = questLockNotice ? questLockNotice(questName) : String();
+    if (!notice.empty()) return notice;
+    return Localizer::Contains(questName) ? Format(Localizer::LT("code.unlockdesctool.2"), Format("“{0}”", Localizer::LT(questName)))
+                                     : Localizer::LT("code.unlockdesctool.4");
+}
+
+String UnlockDescTool::BuildUnlockContentName(int32_t id) { return Localizer::LT("UnlockContentName_" + std::to_string(id)); }
+String UnlockDescTool::BuildUnlockContentDesc(int32_t id) { return Localizer::LT("UnlockContentDesc_" + std::to_string(id)); }
+String UnlockDescTool::BuildUnlockAlertText(int32_t id) {
+    return Format(Localizer::LT("code.unlockdesctool.5"), BuildUnlockContentName(id));
+}
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "adventure/AdventureQuests.h"
-
-namespace game {
-
-static const AdventureQuests notBegun;
-const AdventureQuests* AdventureQuests::current = &notBegun;
-
-}  // namespace game

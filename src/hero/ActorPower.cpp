@@ -1,8 +1,0 @@
-#include "hero/ActorPower.h"
-
-namespace game {
-
-static const ActorPower unknown;
-const ActorPower* ActorPower::current = &unknown;
-
-}  // namespace game

@@ -1,0 +1,208 @@
+#include "screens/camp/CampView.h"
+
+#include "account/progress/SeasonPassUtil.h"
+#include "account/team/Session.h"
+#include "battle/camera/PickingHelper.h"
+#include "battle/intro/IntroTutorial.h"
+#include "battle/sound/BackgroundSoundManager.h"
+#include "battle/sound/SoundLoader.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISystem.h"
+#include "platform/FirebaseHelper.h"
+#include "screens/camp/CampModelLocations.h"
+#include "screens/camp/HelperSpeechManager.h"
+#include "screens/camp/PlacedCampCharacter.h"
+#include "screens/camp/Rozo.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/guide/Ways.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "server/GameClient.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIClosePopup.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UISlide.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
+
+namespace game {
+
+MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher)
+METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
+
+namespace {
+
+const DefaultViewParam<CampViewParam> defaultParam(ViewType::CampView);
+
+/// What the camp looks and sounds like now; null for every day.
+const TeamCampData* Season() {
+    const TeamBalanceData* data = BalanceManager::GetTeamBalanceData();
+    return data ? data->GetTeamCampData(TimeUtil::GetCurrentServerTick()) : nullptr;
+}
+
+struct SeasonalScene {
+    SeasonalScene() {
+        ViewSceneSelector::Register(ViewType::CampView, [](const Ptr<ViewParam>&) -> List<String> {
+            const TeamCampData* season = Season();
+            return {season && !season->sceneName.empty() ? season->sceneName : String("Camp")};
+        });
+    }
+} const seasonalScene;
+
+using Music = BackgroundSoundManager::CategoryType;
+
+Ptr<AudioClip> SeasonalMusic(Music category) {
+    const TeamCampData* season = category == Music::CampView ? Season() : nullptr;
+    return season && !season->bgmPath.empty() ? SoundLoader::Load("Sound/BGM/" + season->bgmPath) : nullptr;
+}
+
+bool IsOfLogin(Music category) {
+    return category == Music::LoginView || category == Music::LoginViewSeason2 || category == Music::LoginViewSeason3;
+}
+
+}  // namespace
+
+void CampView::OnStartup() {
+    BackgroundSoundManager& music = BackgroundSoundManager::Instance();
+    music.SetCustomMusicSelector(SeasonalMusic);
+    // The login's music would otherwise be played to its end.
+    if (const TeamCampData* season = Season(); season && !season->bgmPath.empty() && IsOfLogin(music.CurCategoryType()))
+        music.ForceFadeOutAll(1);
+
+    if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
+    if (helperSpeechManager) helperSpeechManager->Startup(*Param());
+    UIQuickMenu::Preload();
+    forceInQuickMenuCheck = true;
+    requestedEnterMainViews = false;
+    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team()))
+        UIQuickMenu::ResetAutoOpenFlag();
+    else Arrive();
+
+    if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
+    placing.Stop();
+    placing = GetWorld().Start(*this, LoadCampModelAndPreload());
+}
+
+/// Who left the camp through the menu finds it open.
+void CampView::Arrive() {
+    CampViewParam& param = *Param();
+    const auto menu = param.GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    if (menu == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
+    else UIQuickMenu::Show(menu, true);
+    if (std::exchange(param.showUnifiedEventPopup, false)) Ways::unifiedEvent(param.selectedEventType, param.selectedEventSubType);
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
+    requestedEnterMainViews = true;
+    EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });
+}
+
+void CampView::ShowSeasonPassButton() {
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(pass && Session::Instance().Team().FindSeasonPass(pass->type));
+}
+
+void CampView::OnCleanup() {
+    if (helperSpeechManager) helperSpeechManager->Cleanup();
+    UIQuickMenu::Hide(true);
+    placing.Stop();
+    if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
+}
+
+Routine CampView::LoadCampModelAndPreload() {
+    constexpr int HeroSpots = 3, CompanionSpot = 3, PetSpot = 4;
+    constexpr float BetweenTwo = 0.1f;
+    const auto Place = [](int spot, const Ptr<ActorSchema>& schema) {
+        CampModelLocations* spots = CampModelLocations::Instance();
+        if (Character* actor = spots ? spots->CreateActor(spot, schema) : nullptr) actor->RenderingSystem().Dissolve("appear");
+    };
+
+    int spot = 0;
+    for (const bool control : {true, false}) {
+        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+        if (!squad) break;
+        for (const auto& slot : squad->slots) {
+            const Ptr<ActorSchema> hero =
+                slot && slot->isControlActor == control ? Session::Instance().Team().FindActor(slot->actorId) : nullptr;
+            if (!hero || spot >= HeroSpots) continue;
+            Place(spot++, hero);
+            co_await Seconds(BetweenTwo);
+        }
+    }
+    Place(CompanionSpot, RozoAndPetUtil::CreateRozoActorSchema());
+    co_await Seconds(BetweenTwo);
+    Place(PetSpot, RozoAndPetUtil::CreatePetActorSchema());
+}
+
+void CampView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (!IsStarted()) return;
+    ProcessPicking();
+    UpdateQuickMenu();
+    if (Tutorials::HasRunningOrDelayedTutorial()) return;
+    if (!lastInQuickMenu && checkInvitations) checkInvitations();
+    // A lesson has kept the player from hearing what is new.
+    if (!std::exchange(requestedEnterMainViews, true)) EnterMainViewsUtil::RequestEnterMainViews(true);
+}
+
+void CampView::UpdateQuickMenu() {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    if (!menu || (!forceInQuickMenuCheck && lastInQuickMenu == menu->Visible())) return;
+    lastInQuickMenu = menu->Visible();
+    forceInQuickMenuCheck = false;
+    for (const Ref<UISlide>& slide : exclusiveHidingSlides)
+        if (slide && slide->SlideIn() == lastInQuickMenu) slide->BeginSlide(!lastInQuickMenu);
+}
+
+void CampView::ProcessPicking() {
+    UISystem& ui = GetWorld().Service<UISystem>();
+    if (!ui.WentDownThisFrame() || ui.Touches().empty()) return;
+    const auto picked = PickingHelper::ProcessPicking(ui.Touches().front().position);
+    if (!picked || !picked->actor) return;
+    const Rozo* companion = Rozo::Instance();
+    if (companion && picked->actor->Object().Parent() == &companion->Object()) return TouchRozo();
+    if (const auto* placed = picked->actor->Object().Get<PlacedCampCharacter>()) {
+        if (placed->TouchState() != AnimationStateType::None) picked->actor->AnimationSystem().ChangeState(placed->TouchState());
+    } else {
+        picked->actor->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+    }
+}
+
+void CampView::CheckWhenBack(Func<void(bool)> callback) {
+    if (ViewLoader::Instance().HasViewInStack(ViewType::LoginView)) {
+        UIMessagePopup::Show(Empty, Localizer::LT("code.campview.3"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+            if (result == UIPopupResult::Yes) GameClient::Instance().Disconnect();
+        });
+    } else {
+        UIClosePopup::Show();
+    }
+    callback(false);
+}
+
+bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
+
+/// While there is no map of the road, it leads to the missions.
+void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::NormalMissionView); }
+void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
+void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
+void CampView::ShowSeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.campview.4"));
+}
+void CampView::MoveToIntroTutorial() {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) IntroTutorial::StartTutorial();
+    });
+}
+void CampView::TouchRozo() { Rozo::DoInteraction("hi"); }
+
+}  // namespace game

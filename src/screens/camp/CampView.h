@@ -1,0 +1,53 @@
+#pragma once
+
+#include "account/social/IChatNotificationAcceptable.h"
+#include "engine/object/Routine.h"
+#include "screens/camp/CampViewParam.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class HelperSpeechManager;
+class UISlide;
+struct UISwitcherByBool;
+
+/// Home: the squad around the fire, the companion and the pet, and the ways to everything else.
+class CampView : public ViewBaseEx<CampViewParam>, public IChatNotificationAcceptable {
+    COMPONENT(CampView, ViewBaseEx<CampViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::CampView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+    bool CanShowChatNotifictaion() const override;
+    /// Called in every frame in which the player may hear that others invite him; set by whoever asks their server now and then.
+    static inline Func<void()> checkInvitations;
+
+    // ---- the buttons ----
+    void SetOut();
+    void ShowQuickMenu();
+    void GoToPackageShop();
+    void GoToTeam();
+    void ShowSeasonPass();
+    void TouchRozo();
+    /// The introductory battle, as often as the player likes.
+    void MoveToIntroTutorial();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    void OnUpdate() override;
+
+private:
+    Routine LoadCampModelAndPreload();
+    void Arrive();
+    void ShowSeasonPassButton();
+    void ProcessPicking();
+    void UpdateQuickMenu();
+
+    List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
+    Ref<HelperSpeechManager> helperSpeechManager;
+    Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
+    RoutineHandle placing;
+    bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
+};
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "screens/camp/HelperSpeechManager.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "core/RandomGenerator.h"
+#include "data/BalanceManager.h"
+#include "data/MiscRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Type.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UITween.h"
+#include "screens/camp/CampViewParam.h"
+#include "screens/camp/Rozo.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/guide/Ways.h"
+#include "text/Localizer.h"
+#include "text/StringUtil.h"
+#include "ui/TextPages.h"
+#include "ui/UIFollowTarget.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+MEMBERS(HelperSpeechManager, npcSpeechRoot, labelRozoGuideSpeech, labelRozoBasicSpeech, switcherIsGuideSpeech, tweenScale)
+METHODS(HelperSpeechManager, ClickHelperSpeechBalloon)
+
+namespace {
+
+String TextOf(const HelperSpeechData& line) {
+    const String key = line.isGuideType ? Format("HelperSpeech_Guide_{0}", EnumTypeOf<GuideType>()->NameOf(line.speechType))
+                                        : Format("HelperSpeech_BaseSpeech_{0}", line.speechType);
+    return StringUtil::StringMecroFormat(Format(Localizer::LT(key), Session::Instance().Team().name));
+}
+
+bool IsPlayerBusy() {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    return Tutorials::HasRunningOrDelayedTutorial() || UIPopupBase::GetLastPopup() || (menu && menu->Visible());
+}
+
+}  // namespace
+
+void HelperSpeechManager::Startup(CampViewParam& param) {
+    Pause();
+    _helperSpeechGroups = Empty;
+    if (const GuideBalanceData* guide = BalanceManager::GetGuideBalanceData())
+        for (const auto& group : guide->helperSpeechGroups)
+            if (group && !group->helperSpeechDataList.empty() && group->showLimitLevel >= Session::Instance().Team().level)
+                _helperSpeechGroups.push_back(group);
+    _param = _helperSpeechGroups.empty() ? nullptr : &param;
+}
+
+void HelperSpeechManager::Cleanup() {
+    _param = nullptr;
+    Pause();
+}
+
+void HelperSpeechManager::Pause() {
+    _talking.Stop();
+    if (tweenScale) tweenScale->ResetToStart();
+    if (npcSpeechRoot) npcSpeechRoot->SetActive(false);
+}
+
+void HelperSpeechManager::OnUpdate() {
+    if (!_param) return;
+    if (IsPlayerBusy()) Pause();
+    else if (!_talking.IsRunning()) _talking = GetWorld().Start(*this, Talk());
+}
+
+/// Draws a line of the group whose turn it is, and gives the label that suits it.
+UILabel* HelperSpeechManager::Choose() {
+    static Well512Generator random;
+    int32_t& turn = _param->helperGuideGroupIdx;
+    const auto& lines = _helperSpeechGroups[size_t(turn) % _helperSpeechGroups.size()]->helperSpeechDataList;
+    turn = (turn + 1) % int32_t(_helperSpeechGroups.size());
+    _currentSpeechData = lines[size_t(random.NextDouble() * double(lines.size()))];
+    const bool isHint = _currentSpeechData && _currentSpeechData->isGuideType;
+    if (switcherIsGuideSpeech) switcherIsGuideSpeech->Switch(isHint);
+    return (isHint ? labelRozoGuideSpeech : labelRozoBasicSpeech).Get();
+}
+
+Routine HelperSpeechManager::Talk() {
+    const GuideBalanceData& guide = *BalanceManager::GetGuideBalanceData();
+    const float holding = guide.speechHoldingTime, silence = std::max(guide.nextSpeechTime - holding, 0.0f);
+    co_await Seconds(guide.firstSpeechWaitTime);
+    for (;;) {
+        UILabel* label = Choose();
+        if (!label || !_currentSpeechData) co_return Cleanup();
+        label->SetText(TextOf(*_currentSpeechData));
+        List<String> pages = Empty;
+        for (String rest = label->Text(); !rest.empty();) pages.push_back(TextPages::TakePage(*label, rest));
+        UIFollowTarget* place = Object().Get<UIFollowTarget>();
+        if (Rozo* companion = Rozo::Instance(); companion && place) place->target = &companion->Object();
+        npcSpeechRoot->SetActive(true);
+        if (tweenScale) tweenScale->PlayForward();
+        Rozo::DoInteraction("hi");
+        for (const String& page : pages) {
+            label->SetExactText(page);
+            co_await Seconds(holding / float(pages.size()));
+        }
+        if (tweenScale) {
+            tweenScale->PlayBackward();
+            co_await Seconds(tweenScale->seconds);
+        }
+        npcSpeechRoot->SetActive(false);
+        co_await Seconds(silence);
+    }
+}
+
+void HelperSpeechManager::ClickHelperSpeechBalloon() {
+    if (_currentSpeechData && _currentSpeechData->isGuideType) Ways::guide(_currentSpeechData->speechType);
+}
+
+}  // namespace game

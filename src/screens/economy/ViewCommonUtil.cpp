@@ -1,0 +1,45 @@
+#include "screens/economy/ViewCommonUtil.h"
+
+#include "account/economy/GotchaDataUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/StageRecords.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+bool ViewCommonUtil::CheckBagSpace(const GameResources& rewards, GameResources& notAppliable) {
+    notAppliable =
+        GameResourceDataUtil::GetNotAppliableGameResources(rewards, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    return notAppliable.empty();
+}
+
+bool ViewCommonUtil::CheckBagSpace(const Ptr<GameResourceData>& reward, Ptr<GameResourceData>& notAppliable) {
+    notAppliable = GameResourceDataUtil::GetNotAppliableGameResource(reward, Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    return !notAppliable;
+}
+
+bool ViewCommonUtil::CheckBagSpace(const List<Ptr<RewardGenData>>& rewardGens, GameResources& notAppliable) {
+    return CheckBagSpace(RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(rewardGens), notAppliable);
+}
+
+bool ViewCommonUtil::CheckBagSpace(const StageData& stage, GameResources& notAppliable) {
+    GameResources forHighestRank;
+    CheckBagSpace(stage.rewardGens, notAppliable);
+    CheckBagSpace(stage.rewardGensForPerfectRank, forHighestRank);
+    notAppliable.insert(notAppliable.end(), forHighestRank.begin(), forHighestRank.end());
+    return notAppliable.empty();
+}
+
+bool ViewCommonUtil::CheckBagSpace(const GotchaData& gotcha, GameResources& notAppliable) {
+    return CheckBagSpace(GetMaxGameResources(gotcha), notAppliable);
+}
+
+GameResources ViewCommonUtil::GetMaxGameResources(const GotchaData& gotcha) { return GotchaDataUtil::GetMaxGameResources(gotcha); }
+
+void ViewCommonUtil::ShowNeedAlert(const GameResourceData& need) {
+    if (const String text = GameResourceNotAppliablePopupUtil::LackingText(need); !text.empty()) UIAlert::Show(text);
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/SkillSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RewardRecords.h"
+#include "data/SkillRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/guide/NotifierContexts.h"
+
+// What heroes can grow into, and what is new in the bag.
+
+namespace game {
+namespace {
+
+enum Unlock {
+    Enchanting = 10200,
+    Skills = 10300,
+    Evolving = 10400,
+    Gear = 20200,
+    Runes = 20300,
+    LampGlass = 20400,
+    Pets = 20500,
+    GearGrowth = 32600
+};
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// Over the one that the badge asks about, or over all.
+template <auto check>
+int32_t Heroes(const ActorContext& context) {
+    if (context.actor) return check(*context.actor);
+    int32_t count = 0;
+    for (const auto& hero : Team().actors)
+        if (hero) count += check(*hero);
+    return count;
+}
+template <auto check>
+int32_t Items(const ItemContext& context) {
+    if (context.item) return check(*context.item);
+    int32_t count = 0;
+    for (const auto& item : Team().items)
+        if (item) count += check(*item);
+    return count;
+}
+
+bool CanTrain(const ActorSchema& hero) {
+    const RaceData* race = hero.CachedRaceData();
+    return race && !(race->contentsFilter & int32_t(RaceContentsFilter::NoTraining));
+}
+/// Buttons are left out: they are found on every way.
+bool HasThings(const GameResources& costs) {
+    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(),
+                                             TimeUtil::GetCurrentServerTick());
+}
+
+const Notifies<ActorContext> enchant(NotifierType::ActorEnchantable, Heroes<[](const ActorSchema& hero) {
+                                         const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+                                         const ActorEnchantData* data = rules ? rules->GetEnchantData(hero.grade) : nullptr;
+                                         if (!UnlockDescTool::IsUnlocked(Enchanting) || !data || !CanTrain(hero) ||
+                                             hero.encLevel >= data->maxEnchantLevel)
+                                             return 0;
+                                         const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
+                                         return cards && cards->count >= data->reqCardNum && HasThings(data->costs) ? 1 : 0;
+                                     }>);
+
+const Notifies<ActorContext> evolve(NotifierType::ActorEvolvable, Heroes<[](const ActorSchema& hero) {
+                                        const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+                                        if (!UnlockDescTool::IsUnlocked(Evolving) || !rules || !CanTrain(hero) ||
+                                            hero.grade >= rules->GetActorMaxGrade() ||
+                                            hero.encLevel < rules->GetActorMaxEnchantLevel(hero.grade))
+                                            return 0;
+                                        const auto* costs = rules->GetEvolutionCosts(hero.grade, hero.CachedRaceData()->roleType);
+                                        return costs && HasThings(*costs) ? 1 : 0;
+                                    }>);
+
+const Notifies<ActorContext> awakeningSkills(NotifierType::ActorAwkSkill, Heroes<[](const ActorSchema& hero) {
+                                                 const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
+                                                 int32_t open = 0;
+                                                 if (UnlockDescTool::IsUnlocked(Skills) && rules)
+                                                     for (const auto& slot : rules->awkSkillUnlockDatas)
+                                                         open += !slot->isFixed &&
+                                                                 SkillSchemaUtil::IsAwkSkillSlotUnlocked(slot->sid, hero.awkLevel) &&
+                                                                 !hero.FindAwkSkillById(slot->sid);
+                                                 return open;
+                                             }>);
+
+// ---- new things ----
+
+template <Unlock unlock, auto isKind>
+int32_t IsNewKind(const ItemSchema& item) {
+    return isKind(item.type) && item.IsNew() && UnlockDescTool::IsUnlocked(unlock) ? 1 : 0;
+}
+constexpr auto IsPlainGear = [](int32_t type) {
+    return ItemTypeUtil::IsEquipment(type) && !ItemTypeUtil::IsRune(type) && !ItemTypeUtil::IsElStone(type) && !ItemTypeUtil::IsPet(type);
+};
+constexpr auto IsRune = [](int32_t type) { return ItemTypeUtil::IsRune(type); };
+constexpr auto IsGlass = [](int32_t type) { return ItemTypeUtil::IsElStone(type); };
+constexpr auto IsPet = [](int32_t type) { return ItemTypeUtil::IsPet(type); };
+
+const Notifies<ItemContext> newGear(NotifierType::EquipNew, [](const ItemContext& context) {
+    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
+});
+const Notifies<ItemContext> newRunes(NotifierType::RuneNew, [](const ItemContext& context) {
+    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
+});
+const Notifies<ItemContext> newGlass(NotifierType::ElStoneNew, Items<IsNewKind<LampGlass, IsGlass>>);
+const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<Pets, IsPet>>);
+
+template <bool runes>
+int32_t CanUpgrade(const ItemSchema& item) {
+    const ItemBalanceData* rules = BalanceManager::GetItemBalanceData();
+    return rules && ItemTypeUtil::IsEquipment(item.type) && ItemTypeUtil::IsRune(item.type) == runes &&
+                   UnlockDescTool::IsUnlocked(GearGrowth) &&
+                   rules->CanUpgradeItem(item.type, item.rarity, item.level) == ItemBalanceData::CanUpgradeItemResult::Ok
+               ? 1
+               : 0;
+}
+const Notifies<ItemContext> gearUpgrades(NotifierType::EquipUpgradable, Items<CanUpgrade<false>>);
+const Notifies<ItemContext> runeUpgrades(NotifierType::RuneUpgradable, Items<CanUpgrade<true>>);
+
+const Notifies<AlchemyContext> alchemy(NotifierType::Alchemy, [](const AlchemyContext& context) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    for (const auto& slot : Team().alchemies)
+        if (slot && (context.slotIdxs.empty() || context.slotIdxs.Contains(slot->slotIdx)) &&
+            Team().GetAlchemyRewardCount(slot->slotIdx, now) > 0)
+            return 1;
+    return 0;
+});
+
+}  // namespace
+}  // namespace game

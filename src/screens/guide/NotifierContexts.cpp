@@ -1,0 +1,42 @@
+#include "screens/guide/NotifierContexts.h"
+
+#include "engine/base/Log.h"
+
+namespace game {
+
+MEMBERS(UIReferenceContextNotifier, targetNotifierName)
+MEMBERS(UINullContextNotifier)
+MEMBERS(UIActorContextNotifier)
+MEMBERS(UIItemContextNotifier)
+MEMBERS(UIItemCraftContextNotifier)
+MEMBERS(UIAlchemyContextNotifier)
+MEMBERS(UIShopContextNotifier)
+MEMBERS(UIGotchaContextNotifier)
+MEMBERS(UIMailContextNotifier)
+MEMBERS(UIGameNoticeContextNotifier)
+MEMBERS(UIFriendContextNotifier)
+MEMBERS(UIChatRoomContextNotifier)
+MEMBERS(UIGuildChatContextNotifier)
+MEMBERS(UIFlagPvpContextNotifier)
+MEMBERS(UIMissionSetContextNotifier)
+MEMBERS(UIInnFreeInteractionContextNotifier)
+MEMBERS(UIInnRelationContextNotifier)
+MEMBERS(UISpecialQuestPackContextNotifier)
+MEMBERS(UISeasonPassContextNotifier)
+MEMBERS(UIUnifiedEventContextNotifier)
+
+void UIReferenceContextNotifier::OnInited() {
+    if (!useDefaultContext) return;
+    const auto context = std::make_shared<ReferenceContext>();
+    context->targetNotifierName = targetNotifierName;
+    SetContext(context);
+}
+
+/// The count of that badge's last drawing: it isn't counted again here.
+static const Notifies<ReferenceContext> reference(NotifierType::Reference, [](const ReferenceContext& context) {
+    const UINotifier* target = NotifierManager::Instance().Find(context.targetNotifierName);
+    if (!target) LogWarning("ReferenceNotifier - no target notifier:" + std::string(context.targetNotifierName.View()));
+    return target ? target->NotifyCount() : 0;
+});
+
+}  // namespace game

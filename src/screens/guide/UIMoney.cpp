@@ -1,0 +1,142 @@
+#include "screens/guide/UIMoney.h"
+
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/guide/Ways.h"
+#include "text/GameResourceDescTool.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+namespace {
+
+List<Ref<UIMoney>> _moneys;  // started, not yet destroyed
+
+template <class F>
+void ForEachActive(F&& visit) {
+    const List<Ref<UIMoney>> all = _moneys;
+    for (const Ref<UIMoney>& money : all)
+        if (money && money->IsActive()) visit(*money);
+}
+
+}  // namespace
+
+MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelRaidCoin, labelCostumeCoin,
+        labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin, labelChessToken,
+        sprEventShopCostItem, labelEventShopCostItemCount, timerSwitchDelay)
+METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
+
+void UIMoney::RefreshAll() {
+    ForEachActive([](UIMoney& money) { money.Refresh(); });
+}
+void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
+    ForEachActive([&](UIMoney& money) { money.onBuyPointSuccessCallback.Add(owner, callback); });
+}
+void UIMoney::RemoveOnBuyPointSuccessCallback(const Living* owner) {
+    for (const Ref<UIMoney>& money : _moneys)
+        if (money) money->onBuyPointSuccessCallback.RemoveAllOf(owner);
+}
+void UIMoney::NotifyOnBuyPointSuccessCallback() {
+    ForEachActive([](UIMoney& money) { money.onBuyPointSuccessCallback(); });
+}
+
+void UIMoney::OnStart() {
+    _showTimer = false;
+    Refresh();
+    _moneys.push_back(this);
+}
+void UIMoney::OnDestroy() { std::erase(_moneys, Ref<UIMoney>(this)); }
+
+void UIMoney::OnEnable() {
+    if (timerSwitchDelay > 0) GetWorld().Start(*this, SwitchTimer());
+}
+
+Routine UIMoney::SwitchTimer() {
+    for (float elapsed = 0;; ++elapsed) {
+        if (elapsed >= timerSwitchDelay) {
+            _showTimer = !_showTimer;
+            elapsed = 0;
+        }
+        Refresh();
+        co_await Seconds(1);
+    }
+}
+
+void UIMoney::Refresh() {
+    const TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    using Tool = GameResourceDescTool;
+
+    if (labelEnergy) {
+        const bool countsDown = _showTimer && !team.IsFullEnergy(now);
+        labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
+                                        : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
+    }
+    const struct {
+        const Ref<UILabel>& label;
+        int32_t amount;
+        GameResourceDescOption option = GameResourceDescOption::Default;
+    } points[] = {
+        {labelGold, team.gold, GameResourceDescOption::Standard},
+        {labelCrystal, team.crystal, GameResourceDescOption::Standard},
+        {labelHonor, team.honor},
+        {labelMileage, team.mileage},
+        {labelGuildCoin, team.guildCoin},
+        {labelRaidCoin, team.raidCoin},
+        {labelCostumeCoin, team.costumeCoin},
+        {labelGloryCoin, team.gloryCoin},
+        {labelGotchaCoin, team.gotchaCoin},
+        {labelPetCoin, team.petCoin},
+        {labelChessFreeCoin, team.chessFreeCoin},
+        {labelChessPaidCoin, team.chessPaidCoin},
+        {labelChessToken, team.chessToken},
+    };
+    for (const auto& point : points)
+        if (point.label) point.label->SetText(Tool::Point(point.amount, point.option));
+    if (labelGCoin) labelGCoin->SetText(Tool::GCoin(team.guild ? team.guild->gcoin : 0));
+    if (sprEventShopCostItem && labelEventShopCostItemCount) RefreshEventShopItem();
+}
+
+/// What the event shop takes for its first ware is what one pays with in this event.
+void UIMoney::RefreshEventShopItem() {
+    if (_cachedEventShopCostItemType == -1) {
+        const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+        const ShopData* shop = items ? items->FindShopData(int32_t(ShopType::Event)) : nullptr;
+        const Ptr<ShopRewardGroupData> group = shop && !shop->groups.empty() ? shop->groups[0] : nullptr;
+        if (!group || group->productCandidateTables.empty() || group->productCandidateTables[0]->products.empty()) return;
+        const Ptr<GameResourceData>& price = group->productCandidateTables[0]->products[0]->price;
+        if (!price || !price->item) return;
+        _cachedEventShopCostItemType = price->item->type;
+        sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
+    }
+    if (TeamCache* cache = Session::Instance().TeamCache())
+        labelEventShopCostItemCount->SetText(GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(_cachedEventShopCostItemType)));
+}
+
+void UIMoney::OnBuyEnergy() { Buy("Energy", GameResourceType::Energy); }
+void UIMoney::OnBuyGold() { Buy("Gold", GameResourceType::Gold); }
+void UIMoney::OnBuyCrystal() { Buy("Crystal", GameResourceType::Crystal); }
+void UIMoney::OnBuyCostumeCoin() { Buy("CostumeCoin", GameResourceType::CostumeCoin); }
+
+void UIMoney::Buy(const char* product, GameResourceType type) {
+    const auto amount = [type] {
+        const TeamSchema& team = Session::Instance().Team();
+        return type == GameResourceType::Energy ? team.GetCurEnergy(TimeUtil::GetCurrentServerTick()) : team.GetGameResourcePoint(type);
+    };
+    Ways::specialShop(product, [self = Ref<UIMoney>(this), before = amount(), amount] {
+        if (self && amount() != before) self->onBuyPointSuccessCallback();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,195 @@
+#include "screens/guide/UIQuickWays.h"
+
+#include "arena/FlagPvpViewParam.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/MissionRecords.h"
+#include "data/PlanRecords.h"
+#include "data/PvpRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/guide/Ways.h"
+#include "screens/inn/InnViewParam.h"
+#include "screens/item/ForgeViewParam.h"
+#include "screens/mission/MissionViewParams.h"
+#include "screens/progress/AchievementViewParam.h"
+#include "screens/startup/UIAccessTermsPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIQuickWays)
+METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickEquipForge, ClickRuneForge,
+        ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection, ClickElStoneCollection,
+        ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
+        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal, ClickSurvivalPvp,
+        ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop,
+        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook,
+        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
+        ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+
+namespace {
+
+void Push(ViewType view, Ptr<ViewParam> param = nullptr) { ViewLoader::Instance().Push(view, std::move(param)); }
+
+void PushForge(const char* mode, int32_t tab) {
+    const auto param = std::make_shared<ForgeViewParam>();
+    param->startupMode = mode;
+    param->startupTabMenuType = tab;
+    Push(ViewType::ForgeView, param);
+}
+void PushInn(const char* mode, int32_t tab) {
+    const auto param = std::make_shared<InnViewParam>();
+    param->startupMode = mode;
+    param->startupTabMenuType = tab;
+    Push(ViewType::InnView, param);
+}
+void PushBook(EquipCollectionViewParam::MainViewType which) {
+    const auto param = std::make_shared<EquipCollectionViewParam>();
+    param->mainViewType = which;
+    Push(ViewType::EquipCollectionView, param);
+}
+void PushShop(const char* mode) {
+    const auto param = std::make_shared<ShopViewParam>();
+    param->startupMode = mode;
+    Push(ViewType::ShopView, param);
+}
+void PushMissions(MissionSetType set) {
+    const auto param = std::make_shared<AdventMissionViewParam>();
+    param->selectedMissionSetType = set;
+    Push(ViewType::AdventMissionView, param);
+}
+
+constexpr int64_t Day = 86'400'000;
+
+const GuildWarSeasonData* Season(int64_t now) {
+    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
+    return war ? war->GetCurrentSeason(now) : nullptr;
+}
+
+}  // namespace
+
+// ---- base screens ----
+
+bool UIQuickWays::IsElsewhere(ViewType base) {
+    if (ViewLoader::Instance().CurrentViewType() != base) return true;
+    UIAlert::Show(Localizer::LT("code.uiquickmenu.1"));
+    return false;
+}
+
+void UIQuickWays::ClickAdventure() {
+    if (!IsElsewhere(ViewType::AdventureView)) return;
+    UISoundTable::PlaySound(UISoundType::ClickAdvanture);
+    UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
+}
+void UIQuickWays::ClickCamp() {
+    if (IsElsewhere(ViewType::CampView)) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
+}
+void UIQuickWays::ClickGuild() {
+    if (IsElsewhere(ViewType::GuildSquareView)) Ways::guild();
+}
+void UIQuickWays::ClickRaidLobby() {
+    if (IsElsewhere(ViewType::PlazaView)) Ways::plaza();
+}
+
+// ---- heroes and things ----
+
+void UIQuickWays::ClickGrowth() { Push(ViewType::HeroView); }
+void UIQuickWays::ClickBag() { Push(ViewType::BagView); }
+void UIQuickWays::ClickEquipForge() { PushForge("Exclusive", 1); }
+void UIQuickWays::ClickRuneForge() { PushForge("RuneCraft", 3); }
+void UIQuickWays::ClickElStoneForge() { PushForge("ElStoneMix", 7); }
+void UIQuickWays::ClickPetForge() { PushForge("PetMix", 8); }
+void UIQuickWays::ClickCollection() { Push(ViewType::CollectionView); }
+void UIQuickWays::ClickEquipCollection() { PushBook(EquipCollectionViewParam::MainViewType::EquipCollectionView); }
+void UIQuickWays::ClickRuneCollection() { PushBook(EquipCollectionViewParam::MainViewType::RuneCollectionView); }
+void UIQuickWays::ClickElStoneCollection() { PushBook(EquipCollectionViewParam::MainViewType::ElStoneCollectionView); }
+void UIQuickWays::ClickPetCollection() { PushBook(EquipCollectionViewParam::MainViewType::PetCollectionView); }
+
+// ---- what is on ----
+
+void UIQuickWays::ClickAchievement() { Push(ViewType::AchievementView, std::make_shared<AchievementViewParam>()); }
+void UIQuickWays::ClickAttendance() { Ways::dailyReward(); }
+void UIQuickWays::ClickUnifiedEventReward() { Ways::unifiedEvents(); }
+void UIQuickWays::ClickAdmobShopPopup() { Ways::adverts(); }
+void UIQuickWays::ClickFriend() { Push(ViewType::FriendView); }
+void UIQuickWays::ClickTeam() { Push(ViewType::TeamView); }
+
+// ---- battles ----
+
+void UIQuickWays::ClickExpedition() { Push(ViewType::ExpeditionView, std::make_shared<ExpeditionViewParam>()); }
+void UIQuickWays::ClickNormalMission() { Push(ViewType::NormalMissionView); }
+void UIQuickWays::ClickAdventMission() { PushMissions(MissionSetType::Advent); }
+void UIQuickWays::ClickEventMission() { PushMissions(MissionSetType::Event); }
+void UIQuickWays::ClickManorDefense() { Push(ViewType::ManorDefenseView); }
+void UIQuickWays::ClickFlagPvpNormal() {
+    const auto param = std::make_shared<FlagPvpViewParam>();
+    param->type = FlagPvpType::Normal;
+    Push(ViewType::FlagPvpView, param);
+}
+void UIQuickWays::ClickSurvivalPvp() { Push(ViewType::SurvivalPvpView); }
+void UIQuickWays::ClickTournament() { Push(ViewType::TournamentView); }
+void UIQuickWays::ClickWorldBoss() { Push(ViewType::WorldBossView); }
+void UIQuickWays::ClickRaidOffice() { Ways::raidOffice(); }
+void UIQuickWays::ClickRaid() { Ways::raid(); }
+void UIQuickWays::ClickChessMain() { Push(ViewType::ChessMainView); }
+void UIQuickWays::ClickChessMgr() { Push(ViewType::ChessMgrView); }
+void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
+
+// ---- market and inn ----
+
+void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
+void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
+void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
+void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
+void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }
+void UIQuickWays::ClickActorScout() { PushInn("Interaction", 1); }
+void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest", 2); }
+void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest", 4); }
+void UIQuickWays::ClickAlchemyAndCook() { PushInn("Alchemy", 3); }
+
+// ---- house ----
+
+void UIQuickWays::ClickGuildMgr() { Ways::guildMgr(); }
+void UIQuickWays::ClickGuildSquareMgr() { Ways::guildSquareMgr(); }
+void UIQuickWays::ClickGuildRanking() { Ways::guildRanking(); }
+void UIQuickWays::ClickGuildRankReward() { Ways::guildRankReward(); }
+void UIQuickWays::ClickGuildMemberWeeklyAchievement() { Ways::guildMemberWeeklyAchievement(); }
+void UIQuickWays::ClickGuildAchievement() { Ways::guildAchievement(); }
+void UIQuickWays::ClickGuildWar() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now)) Ways::guildWar();
+}
+void UIQuickWays::ClickGuildWarMgr() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarMgr();
+}
+void UIQuickWays::ClickGuildWarFortress() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarFortress();
+}
+
+bool UIQuickWays::CheckGuildWarPreparationTime(int64_t curServerTick) {
+    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
+    const int64_t start = war ? PlanSchemaUtil::GetLastTimeRangeOfPlan(war->resetPlan.get(), curServerTick).start : 0;
+    if (war && start + war->preparingDurationAfterReset <= curServerTick && curServerTick < start + Day - war->preparingDurationBeforeReset)
+        return true;
+    UIAlert::Show(Localizer::LT("Error_GuildWar_Preparing"));
+    return false;
+}
+
+bool UIQuickWays::CheckGuildWarLastDayOfSeason(int64_t curServerTick) {
+    const GuildWarSeasonData* season = Season(curServerTick);
+    if (!season) return false;
+    if (curServerTick < PlanSchemaUtil::GetLastTimeRangeOfPlan(season->seasonOpenPlan.get(), curServerTick).end - Day) return true;
+    UIAlert::Show(Localizer::LT("Error_GuildWar_Closing"));
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "screens/mission/MissionUtil.h"
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "engine/record/Record.h"
+
+namespace game {
+
+RECORD_ENUM(MissionState, WaitOpen, Open, WaitCoolTime, Locked)
+
+const MissionData* MissionUtil::DataOf(const MissionSchema& mission) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    return stages ? stages->FindMissionData(MissionType(mission.type)) : nullptr;
+}
+
+MissionState MissionUtil::GetMissionState(const MissionSchema& mission) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (MissionSchemaUtil::IsMissionLocked(MissionType(mission.type))) return MissionState::Locked;
+    if (!mission.IsMissionDay(now) || mission.IsWaitForPlayableTimeRange(now)) return MissionState::WaitOpen;
+    return mission.GetRemainedTime() > 0 ? MissionState::WaitCoolTime : MissionState::Open;
+}
+
+}  // namespace game

@@ -1,0 +1,341 @@
+#include "screens/mission/MissionWidgets.h"
+
+#include <bit>
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/economy/RewardGenDescTool.h"
+#include "account/economy/RewardPictures.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UILoader.h"
+#include "ui/UISpawnPool.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIDegreeInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
+RECORD_ENUM_NAMED(UIDegreeInfo::LabelFormatterValueType, "LabelFormatterValueType", Name, Degree)
+RECORD_ENUM_NAMED(UIDegreeInfo::FxMethod, "FxMethod", None, PlaySequence, PlaySound, ActivateStateLock, ActivateStateUnlock)
+RECORD_IN(UIDegreeInfo, FxVarying, method, targets, enabled, startTime, duration, fxSequencePath, soundType)
+MEMBERS(UIDegreeInfo, stateLocked, stateUnlocked, stateCleared, stateNotCleared, starNull, starSilver, starGold, frontFxVarying,
+        labelFormatters)
+MEMBERS(UIDegreeListElem)
+MEMBERS(UIDegreeList)
+
+RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, CanEnter, IsLock, HasRemainedTime,
+                  HasBreakIntoCount, IfIsAlwaysOpened, ClearedFirstLevel)
+RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, RemainedBattleCnt, MaxBattleCnt,
+                  RemainedWaitTime, DescShort, CurBattleCnt, UnlockDesc, EnergyCost, BreakIntoCount, CurDegree)
+RECORD_IN(UIMissionInfo, StateContext, state, objState, textureIcon, labelRemainedTime, barRemainedTime)
+MEMBERS(UIMissionInfo, stateContexts, textureHost, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters, switchers)
+MEMBERS(UIMissionListElem)
+MEMBERS(UIMissionList)
+
+RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
+RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterValueType, "LabelFormatterValueType", None, RemainedBattleCnt, MaxBattleCnt)
+MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
+
+RECORD_IN(UISquadInfo, Place, root, texturePortrait, labelLevel)
+MEMBERS(UISquadInfo, places)
+MEMBERS(UIRewardGenInfo, spriteIcon, labelName, labelAmount, labelDesc, rootDesc)
+MEMBERS(UIRewardGenList)
+
+namespace {
+
+void Show(const Ref<GameObject>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+int32_t PerfectRank(const StageData& stage) { return int32_t((uint64_t(1) << std::min<size_t>(stage.rankObjectives.size(), 32)) - 1); }
+
+}  // namespace
+
+// ---- a degree ----
+
+void UIDegreeInfo::OnRefresh() {
+    if (!Source()) return;
+    const UIDegreeInfoSource& degree = *Source();
+    StopEffects();
+    ShowLock(degree.locked);
+    Show(stateCleared, degree.cleared);
+    Show(stateNotCleared, !degree.cleared);
+    const bool isPerfect = degree.stageData && degree.rank == PerfectRank(*degree.stageData);
+    Show(starNull, degree.stageData && degree.rank == 0);
+    Show(starGold, degree.stageData && degree.rank != 0 && isPerfect);
+    Show(starSilver, degree.stageData && degree.rank != 0 && !isPerfect);
+    ProcessLabelFormatters(
+        labelFormatters,
+        [&](LabelFormatterValueType value) {
+            return value == LabelFormatterValueType::Name ? FormatValue(degree.name) : FormatValue(degree.degree + 1);
+        },
+        [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
+}
+
+void UIDegreeInfo::ShowLock(bool locked) {
+    Show(stateLocked, locked);
+    Show(stateUnlocked, !locked);
+}
+
+void UIDegreeInfo::PlayFrontEffect() {
+    for (const auto& step : frontFxVarying) {
+        if (!step || !step->enabled) continue;
+        if (step->startTime <= 0) Play(*step);
+        else GetWorld().GetTweens().After(this, step->startTime, [this, step] { Play(*step); });
+    }
+}
+
+void UIDegreeInfo::Play(const FxVarying& step) {
+    switch (step.method) {
+        case FxMethod::PlaySequence: {
+            GameObject* at = step.targets.empty() ? nullptr : step.targets[0].Get();
+            GameObject* effect = at ? UISpawnPool::Spawn(UILoader::LoadPrefab(step.fxSequencePath), at) : nullptr;
+            if (!effect) return;
+            running.push_back(effect);
+            GetWorld().GetTweens().After(this, step.duration, [effect = Ref<GameObject>(effect)] { UISpawnPool::Despawn(effect.Get()); });
+            return;
+        }
+        case FxMethod::PlaySound:
+            return UISoundTable::PlaySound(UISoundType(step.soundType));
+        case FxMethod::ActivateStateLock:
+            return ShowLock(true);
+        case FxMethod::ActivateStateUnlock:
+            return ShowLock(false);
+        case FxMethod::None:
+            return;
+    }
+}
+
+void UIDegreeInfo::StopEffects() {
+    GetWorld().GetTweens().CancelAllOf(this);
+    for (const auto& effect : running)
+        if (effect) UISpawnPool::Despawn(effect.Get());
+    running.clear();
+}
+
+// ---- a mission ----
+
+void UIMissionInfo::RefreshState() { _state = MissionUtil::GetMissionState(*Source()); }
+
+const UIMissionInfo::StateContext* UIMissionInfo::ContextOf(MissionState state) const {
+    for (const auto& context : stateContexts)
+        if (context && context->state == state) return context.get();
+    return nullptr;
+}
+void UIMissionInfo::SetTime(MissionState state, const char* key, const String& text) {
+    if (const StateContext* context = ContextOf(state); context && context->labelRemainedTime)
+        context->labelRemainedTime->SetText(Format(Localizer::LT(key), text));
+}
+void UIMissionInfo::SetRemainedTimeForCloseProgressBar(int64_t total, int64_t remained) {
+    if (const StateContext* context = ContextOf(MissionState::Open); context && context->barRemainedTime)
+        context->barRemainedTime->Set(total > 0 ? float(double(remained) / double(total)) : 0);
+}
+
+void UIMissionInfo::OnRefresh() {
+    if (!Source()) return;
+    const auto type = MissionType(Source()->type);
+    RefreshState();
+    for (const auto& context : stateContexts) {
+        if (!context) continue;
+        Show(context->objState, false);
+        if (context->textureIcon) context->textureIcon->SetPicture(MissionTypeTextureTable::Instance().GetTexture(Source()->type));
+    }
+    if (const StateContext* context = ContextOf(_state)) Show(context->objState, true);
+    if (textureHost)
+        if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Source()->type))
+            textureHost->SetPicture(IllustTable::Instance().GetTexture(host->modelViewerRaceType));
+    if (spriteMissionRewardIcon) spriteMissionRewardIcon->SetSprite(MissionDescTool::BuildMissionRewardIconName(type));
+    if (labelMissionRewardDesc) labelMissionRewardDesc->SetText(MissionDescTool::BuildMissionRewardDesc(type));
+    const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+static int32_t BreakIntoCount(const MissionData* data, int32_t degree) {
+    const StageData* stage = data ? BalanceManager::GetStageBalanceData()->FindStageData(data->GetStageIdByDegree(degree)) : nullptr;
+    return stage && stage->breakIntoData ? stage->breakIntoData->maxCount : 0;
+}
+
+FormatValue UIMissionInfo::ValueOf(LabelFormatterValueType value) const {
+    using enum LabelFormatterValueType;
+    const MissionSchema& mission = *Source();
+    const auto type = MissionType(mission.type);
+    const MissionData* data = MissionUtil::DataOf(mission);
+    const int32_t most = data ? data->maxBattleCnt : 0;
+    const auto left = [&] { return TeamSchema::GetRemainedMissionBattleCnt(mission, TimeUtil::GetCurrentServerTick(), false); };
+    switch (value) {
+        case Name:
+            return StageDescTool::BuildMissionName(type);
+        case Desc:
+            return StageDescTool::BuildMissionDesc(type);
+        case DescShort:
+            return StageDescTool::BuildMissionDescShort(type);
+        case RemainedBattleCnt:
+            return left();
+        case MaxBattleCnt:
+            return most;
+        case CurBattleCnt:
+            return most - left();
+        case RemainedWaitTime:
+            return TimeFormatter::GetRemainTimeString(mission.GetRemainedTime());
+        case UnlockDesc:
+            if (!data || MissionSetType(data->setType) == MissionSetType::Event) return {};
+            return MissionSetType(data->setType) == MissionSetType::Advent ? StageDescTool::BuildAdventMissionLockedDesc(data->questName)
+                                                                           : StageDescTool::BuildNormalMissionLockedDesc(data->questName);
+        case EnergyCost:
+            return data ? data->GetEnergyCostByDegree(mission.degree) : 0;
+        case BreakIntoCount:
+            return game::BreakIntoCount(data, mission.degree);
+        case CurDegree:
+            return StageDescTool::BuildMissionDegree(type, mission.degree - 1);
+        case None:
+            break;
+    }
+    return {};
+}
+
+/// Nobody needs to be told the hours of a mission that never closes.
+static bool IsAlwaysOpen(const PlanSchema* plan) {
+    if (!plan || (plan->startDate > 0 && plan->endDate > 0)) return false;
+    const auto repeat = PlanRepeatType(plan->repeatType);
+    if (repeat < PlanRepeatType::Daily || repeat > PlanRepeatType::Hourly) return true;
+    if (repeat != PlanRepeatType::Daily) return false;
+    return plan->timeRanges.empty() || (plan->timeRanges[0]->start == 0 && plan->timeRanges[0]->end >= PlanSchemaUtil::OneDay);
+}
+
+bool UIMissionInfo::Holds(LabelFormatterConditionType condition) const {
+    using enum LabelFormatterConditionType;
+    const MissionSchema& mission = *Source();
+    const MissionData* data = MissionUtil::DataOf(mission);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    switch (condition) {
+        case Always:
+            return true;
+        case CanEnter:
+            return data && !MissionSchemaUtil::IsMissionLocked(MissionType(mission.type)) && !mission.IsWaitForPlayableTimeRange(now) &&
+                   StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission) && mission.GetRemainedTime() <= 0;
+        case IsLock:
+            return MissionSchemaUtil::IsMissionLocked(MissionType(mission.type));
+        case HasRemainedTime:
+            return !mission.IsWaitForPlayableTimeRange(now) && mission.GetRemainedTime() > 0;
+        case HasBreakIntoCount:
+            return BreakIntoCount(data, mission.degree) > 0;
+        case IfIsAlwaysOpened:
+            return data && IsAlwaysOpen(data->plan.get());
+        case ClearedFirstLevel:
+            return mission.degree > 0;
+    }
+    return false;
+}
+
+void UIMissionSetInfo::OnRefresh() {
+    if (!Source()) return;
+    const MissionSetData* data = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(Source()->setType));
+    const auto holds = [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; };
+    ProcessLabelFormatters(
+        labelFormatters,
+        [&](LabelFormatterValueType value) -> FormatValue {
+            if (value == LabelFormatterValueType::RemainedBattleCnt)
+                return TeamSchema::GetRemainedMissionSetBattleCnt(*Source(), TimeUtil::GetCurrentServerTick());
+            if (value == LabelFormatterValueType::MaxBattleCnt) return data ? data->maxSetBattleCnt : 0;
+            return {};
+        },
+        holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+// ---- orders ----
+
+namespace {
+
+/// Open ones first. 0: they are alike.
+int OpenFirst(const MissionData* a, const MissionData* b, int64_t now) {
+    return int(b && b->IsActiveMission(now)) - int(a && a->IsActiveMission(now));
+}
+int Compare(int64_t a, int64_t b) { return int(a > b) - int(a < b); }
+
+/// The sooner it closes, or opens.
+int NextChangeFirst(const MissionData* a, const MissionData* b, int64_t now) {
+    if (!a || !b) return 0;
+    if (a->IsActiveMission(now))
+        return Compare(PlanSchemaUtil::GetLastTimeRangeOfPlan(a->plan.get(), now).end,
+                       PlanSchemaUtil::GetLastTimeRangeOfPlan(b->plan.get(), now).end);
+    return Compare(PlanSchemaUtil::GetNextTimeRangeOfPlan(a->plan.get(), now).start,
+                   PlanSchemaUtil::GetNextTimeRangeOfPlan(b->plan.get(), now).start);
+}
+
+}  // namespace
+
+void UIMissionListSorter::AdventMissionSorter(List<Ptr<MissionSchema>>& missions) {
+    Sort(missions, [now = TimeUtil::GetCurrentServerTick()](const auto& a, const auto& b) {
+        const MissionData *first = MissionUtil::DataOf(*a), *second = MissionUtil::DataOf(*b);
+        int order = OpenFirst(first, second, now);
+        if (order == 0) order = NextChangeFirst(first, second, now);
+        return order != 0 ? order < 0 : a->type < b->type;
+    });
+}
+void UIMissionListSorter::EventMissionSorter(List<Ptr<MissionSchema>>& missions) {
+    Sort(missions, [now = TimeUtil::GetCurrentServerTick()](const auto& a, const auto& b) {
+        const int order = OpenFirst(MissionUtil::DataOf(*a), MissionUtil::DataOf(*b), now);
+        return order != 0 ? order < 0 : a->type < b->type;
+    });
+}
+
+// ---- who goes, and what for ----
+
+void UISquadInfo::OnRefresh() {
+    const Ptr<SquadSchema> squad = Source() ? Source()->squadSchema : nullptr;
+    const TeamSchema& team = Session::Instance().Team();
+    List<Ptr<ActorSchema>> heroes;
+    if (squad)
+        for (const auto& slot : squad->slots)
+            if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr) heroes.push_back(hero);
+    for (size_t i = 0; i < places.size(); ++i) {
+        const Place& place = *places[i];
+        Show(place.root, i < heroes.size());
+        if (i >= heroes.size()) continue;
+        if (place.texturePortrait)
+            place.texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(heroes[i]->race, heroes[i]->costume));
+        if (place.labelLevel) place.labelLevel->SetText(Format(Localizer::LT("ui.report.level"), heroes[i]->level));
+    }
+}
+
+void UIRewardGenInfo::OnRefresh() {
+    if (!Source()) return;
+    const RewardGenData& reward = *Source();
+    const bool isItem = reward.type == int32_t(GameResourceType::Item) && reward.item;
+    if (spriteIcon)
+        spriteIcon->SetSprite(isItem ? RewardPictures::OfItem(reward.item->itemType, reward.item->GetMinRarity(true))
+                                     : RewardPictures::OfPoint(GameResourceType(reward.type)));
+    if (labelName)
+        labelName->SetText(
+            Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->itemType : reward.type)));
+    if (labelDesc) {
+        const String about = RewardGenDescTool::BuildDesc(reward);
+        labelDesc->SetText(about);
+        Show(rootDesc, !about.empty());
+    }
+    if (!labelAmount) return;
+    const int32_t least = isItem ? reward.item->numMin : reward.point ? reward.point->min : 1;
+    const int32_t most = isItem ? reward.item->numMax : reward.point ? reward.point->max : 1;
+    labelAmount->SetText(least == most ? Format("{0:N0}", most) : Format("{0:N0}–{1:N0}", least, most));
+}
+
+}  // namespace game

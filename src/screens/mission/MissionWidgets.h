@@ -1,0 +1,226 @@
+#pragma once
+
+#include "data/MissionRecords.h"
+#include "screens/mission/MissionUtil.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+
+namespace engine {
+class UIProgressBar;
+class UISprite;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+struct RewardGenData;
+struct SquadSchema;
+struct StageData;
+
+/// One degree of a mission, as a screen shows it.
+struct UIDegreeInfoSource {
+    String name;
+    bool locked = false, cleared = false;
+    int32_t degree = 0;
+    int32_t rank = 0;  // the best one reached
+    const StageData* stageData = nullptr;
+    int32_t difficulty = 0;
+    int32_t minHigherDegree = 0, maxHigherDegree = 0;  // of the difficulty
+    int32_t higherDegree = 0, lowerDegree = 0;
+};
+
+class UIDegreeInfo : public UIInfo<UIDegreeInfoSource> {
+    COMPONENT(UIDegreeInfo, UIInfo<UIDegreeInfoSource>)
+public:
+    enum class LabelFormatterConditionType : int32_t { Always };
+    enum class LabelFormatterValueType : int32_t { Name, Degree };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+
+    enum class FxMethod : int32_t { None, PlaySequence, PlaySound, ActivateStateLock, ActivateStateUnlock };
+    /// One step of what is seen and heard when the degree has just opened.
+    struct FxVarying {
+        FxMethod method{};
+        List<Ref<GameObject>> targets;  // an effect stands on the first
+        bool enabled = true;
+        float startTime = 0, duration = 0;  // seconds
+        String fxSequencePath;
+        int32_t soundType = 0;
+        static const RecordType Type;
+    };
+    void PlayFrontEffect();
+
+protected:
+    void OnRefresh() override;
+    void OnDisable() override { StopEffects(); }
+
+private:
+    void Play(const FxVarying& step);
+    void ShowLock(bool locked);
+    void StopEffects();
+
+    Ref<GameObject> stateLocked, stateUnlocked, stateCleared, stateNotCleared;
+    Ref<GameObject> starNull, starSilver, starGold;
+    List<Ptr<FxVarying>> frontFxVarying;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ref<GameObject>> running;
+};
+const EnumType* EnumNames(const UIDegreeInfo::LabelFormatterConditionType*);
+const EnumType* EnumNames(const UIDegreeInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UIDegreeInfo::FxMethod*);
+
+class UIDegreeListElem : public UIDegreeInfo {
+    COMPONENT(UIDegreeListElem, UIDegreeInfo)
+public:
+    using UIDegreeInfo::SetSourceOnly;
+    UISource<UIDegreeInfoSource>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UIDegreeInfo::SetSourceOnly(source, param);
+    }
+};
+class UIDegreeList : public UIList<UIDegreeListElem, UIDegreeInfoSource> {
+    COMPONENT(UIDegreeList, UIList<UIDegreeListElem, UIDegreeInfoSource>)
+};
+
+/// One mission: what it is, whether it is open, and how many battles it still has.
+class UIMissionInfo : public UIInfo<MissionSchema> {
+    COMPONENT(UIMissionInfo, UIInfo<MissionSchema>)
+public:
+    enum class LabelFormatterConditionType : int32_t {
+        Always,
+        CanEnter,
+        IsLock,
+        HasRemainedTime,
+        HasBreakIntoCount,
+        IfIsAlwaysOpened = 10,
+        ClearedFirstLevel = 20
+    };
+    enum class LabelFormatterValueType : int32_t {
+        None,
+        Name = 100,
+        Desc,
+        RemainedBattleCnt,
+        MaxBattleCnt,
+        RemainedWaitTime,
+        DescShort,
+        CurBattleCnt,
+        UnlockDesc,
+        EnergyCost,
+        BreakIntoCount,
+        CurDegree
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    struct StateContext {
+        MissionState state{};
+        Ref<GameObject> objState;
+        Ref<UITexture> textureIcon;
+        Ref<UILabel> labelRemainedTime;
+        Ref<UIProgressBar> barRemainedTime;
+        static const RecordType Type;
+    };
+
+    MissionState State() const { return _state; }
+    void RefreshState();
+    void SetRemainedTimeForOpenLabel(const String& text) { SetTime(MissionState::WaitOpen, "code.uimissioninfo.2", text); }
+    void SetRemainedTimeForCloseLabel(const String& text) { SetTime(MissionState::Open, "code.uimissioninfo.3", text); }
+    void SetRemainedTimeLabel(const String& text) { SetTime(MissionState::WaitCoolTime, "code.uimissioninfo.1", text); }
+    void SetRemainedTimeForCloseProgressBar(int64_t total, int64_t remained);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    FormatValue ValueOf(LabelFormatterValueType value) const;
+    bool Holds(LabelFormatterConditionType condition) const;
+    const StateContext* ContextOf(MissionState state) const;
+    void SetTime(MissionState state, const char* key, const String& text);
+
+    List<Ptr<StateContext>> stateContexts;
+    Ref<UITexture> textureHost;  // who asks for help
+    Ref<UISprite> spriteMissionRewardIcon;
+    Ref<UILabel> labelMissionRewardDesc;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+    MissionState _state{};
+};
+const EnumType* EnumNames(const UIMissionInfo::LabelFormatterConditionType*);
+const EnumType* EnumNames(const UIMissionInfo::LabelFormatterValueType*);
+
+class UIMissionListElem : public UIMissionInfo {
+    COMPONENT(UIMissionListElem, UIMissionInfo)
+public:
+    using UIMissionInfo::SetSourceOnly;
+    UISource<MissionSchema>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UIMissionInfo::SetSourceOnly(source, param);
+    }
+};
+class UIMissionList : public UIList<UIMissionListElem, MissionSchema> {
+    COMPONENT(UIMissionList, UIList<UIMissionListElem, MissionSchema>)
+};
+
+/// How many battles a set of missions still has together.
+class UIMissionSetInfo : public UIInfo<MissionSetSchema> {
+    COMPONENT(UIMissionSetInfo, UIInfo<MissionSetSchema>)
+public:
+    enum class LabelFormatterConditionType : int32_t { Always };
+    enum class LabelFormatterValueType : int32_t { None, RemainedBattleCnt = 100, MaxBattleCnt };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIMissionSetInfo::LabelFormatterConditionType*);
+const EnumType* EnumNames(const UIMissionSetInfo::LabelFormatterValueType*);
+
+/// Orders of missions: first those that are open, then by when and which.
+struct UIMissionListSorter {
+    static void AdventMissionSorter(List<Ptr<MissionSchema>>& missions);
+    static void EventMissionSorter(List<Ptr<MissionSchema>>& missions);
+};
+
+/// Who goes along.
+struct UISquadInfoSource {
+    int32_t squadIdx = 0;
+    Ptr<SquadSchema> squadSchema;
+    const StageData* stageData = nullptr;
+};
+class UISquadInfo : public UIInfo<UISquadInfoSource> {
+    COMPONENT(UISquadInfo, UIInfo<UISquadInfoSource>)
+public:
+    struct Place {
+        Ref<GameObject> root;
+        Ref<UITexture> texturePortrait;
+        Ref<UILabel> labelLevel;
+        static const RecordType Type;
+    };
+
+protected:
+    void OnRefresh() override;
+
+private:
+    List<Ptr<Place>> places;
+};
+
+/// A kind of thing that may be won, with its picture.
+class UIRewardGenInfo : public UIInfo<RewardGenData> {
+    COMPONENT(UIRewardGenInfo, UIInfo<RewardGenData>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UISprite> spriteIcon;
+    Ref<UILabel> labelName, labelAmount, labelDesc;
+    Ref<GameObject> rootDesc;  // only while there is a description
+};
+class UIRewardGenList : public UIList<UIRewardGenInfo, RewardGenData> {
+    COMPONENT(UIRewardGenList, UIList<UIRewardGenInfo, RewardGenData>)
+};
+
+}  // namespace game

@@ -1,0 +1,372 @@
+#include "screens/mission/NormalMissionEntryView.h"
+
+#include <numeric>
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "account/team/TeamSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/guide/Ways.h"
+#include "screens/mission/MissionWidgets.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/mission/UIMissionCntChargePopup.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
+        labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
+        labelEnergyCost, labelEnemyLevel, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower)
+METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
+        MoveToSquadView, MoveToExpeditionView)
+
+namespace {
+
+const DefaultViewParam<NormalMissionEntryViewParam> defaultParam(ViewType::NormalMissionEntryView);
+
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+int32_t SumOfDegrees(const MissionData& data, int32_t first, int32_t last) {
+    return data.GetDegreeByHigherAndLower(last + 1, 0) - data.GetDegreeByHigherAndLower(first, 0);
+}
+
+/// Everything that a draw may bring.
+void AddUnits(const GotchaData* gotcha, List<Ptr<RewardGenData>>& rewards) {
+    if (!gotcha) return;
+    const auto add = [&rewards](const auto& table) {
+        if (!table) return;
+        for (const auto& pack : table->groupPacks)
+            for (const auto& group : pack->groups)
+                for (const auto& unit : group->units) rewards.push_back(unit);
+    };
+    add(gotcha->table);
+    if (!gotcha->guaranteeChances.empty()) add(gotcha->guaranteeTable);
+}
+
+}  // namespace
+
+// ---- what is chosen ----
+
+const MissionData& NormalMissionEntryView::Data() const { return *MissionUtil::DataOf(*Param()->missionSchema); }
+int32_t NormalMissionEntryView::Degree() const { return Data().GetDegreeByHigherAndLower(_higherDegree, _lowerDegree); }
+const StageData* NormalMissionEntryView::Stage() const {
+    return BalanceManager::GetStageBalanceData()->FindStageData(Data().GetStageIdByDegree(Degree()));
+}
+int32_t NormalMissionEntryView::CurrentDifficulty() const { return Data().difficultiesByDegree.ValueAt(_higherDegree, 0); }
+int32_t NormalMissionEntryView::SuggestedPower() const {
+    const int32_t own = Data().GetBattlePower(Degree());
+    const StageData* stage = Stage();
+    return own > 0 || !stage ? own : std::max(0, SuggestedTeamBattlePowerCalculator::Calc(_squadIdx, *stage));
+}
+bool NormalMissionEntryView::IsSquadInExpedition() const {
+    const int32_t uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Param()->missionSchema->type, 1);
+    const Ptr<ExpeditionSchema> expedition = Session::Instance().Team().GetExpedition(uid);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    return expedition && expedition->startTime <= now && now < expedition->endTime;
+}
+void NormalMissionEntryView::KeepSelection() {
+    Param()->selectedHigherDegree = _higherDegree;
+    Param()->selectedLowerDegree = _lowerDegree;
+}
+
+// ---- the beginning ----
+
+void NormalMissionEntryView::ResetPrivateVariables() { _higherDegree = _lowerDegree = _squadIdx = 0; }
+
+void NormalMissionEntryView::OnStartup() {
+    if (!Param()->missionSchema || !MissionUtil::DataOf(*Param()->missionSchema)) return;
+    // The account's own: battles may have replaced what the screen was opened with.
+    Param()->missionSchema = Session::Instance().Team().GetMission(Param()->missionSchema->type);
+    ChooseFirstDegree();
+    if (missionInfo) missionInfo->SetSource(Param()->missionSchema);
+    if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Param()->missionSchema->type); host && labelModelName)
+        labelModelName->SetText(Localizer::LT(Format("ActorName_{0}", host->modelViewerRaceType)));
+    SelectDifficulty(CurrentDifficulty());
+    ShowWhatHasOpened();
+    WatchNextPeriod();
+}
+
+void NormalMissionEntryView::ChooseFirstDegree() {
+    const MissionSchema& mission = *Param()->missionSchema;
+    _higherDegree = std::exchange(Param()->selectedHigherDegree, -1);
+    _lowerDegree = std::exchange(Param()->selectedLowerDegree, -1);
+    const auto isOpen = [&] {
+        const auto place = Data().GetHigherAndLowerDegree(Degree());
+        return place && (Data().forceUnlockAllDegrees || Degree() <= mission.degree);
+    };
+    if (_higherDegree >= 0 && isOpen()) return;
+    if (const TeamSaveData* saved = Session::Instance().TeamSaveData()) {
+        const auto last = saved->LoadLastBattleNormalMission(mission.type);
+        _higherDegree = last.higherDegree;
+        _lowerDegree = last.lowerDegree;
+        if (isOpen()) return;
+    }
+    // Whoever has finished the mission stands behind its last degree.
+    const int32_t count = int32_t(Data().stageIdsByDegree.size());
+    const auto reached = Data().GetHigherAndLowerDegree(std::clamp(mission.degree, 0, std::max(0, count - 1)));
+    _higherDegree = reached ? reached->higher : 0;
+    _lowerDegree = reached ? reached->lower : 0;
+}
+
+void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
+    if (!difficultyDegreeList) return;
+    const MissionSchema& mission = *Param()->missionSchema;
+    const auto type = MissionType(mission.type);
+    const MissionData& data = Data();
+    if (labelDifficultyName) labelDifficultyName->SetText(StageDescTool::BuildMissionDifficulty(type, difficulty));
+    const auto [first, last] = data.GetHigherDegreeRangeOfDifficulty(difficulty);
+    List<Ptr<UIDegreeInfoSource>> degrees;
+    MissionData::HigherAndLower lastOpen{first, 0};
+    for (int32_t higher = first, position = 0; higher <= last; ++higher)
+        for (int32_t lower = 0; lower < data.lowerDegreeNums.ValueAt(higher, 0); ++lower, ++position) {
+            const int32_t degree = data.GetDegreeByHigherAndLower(higher, lower);
+            const auto source = std::make_shared<UIDegreeInfoSource>();
+            source->name = StageDescTool::BuildMissionLowerDegree(position);
+            source->locked = !StartMissionBattleUtil::CheckDegree(mission, degree, false);
+            source->cleared = !data.forceUnlockAllDegrees && degree < mission.degree;
+            source->degree = degree;
+            source->rank = mission.ranks.ValueAt(degree, 0);
+            source->stageData = BalanceManager::GetStageBalanceData()->FindStageData(data.GetStageIdByDegree(degree));
+            source->difficulty = difficulty;
+            source->minHigherDegree = first;
+            source->maxHigherDegree = last;
+            source->higherDegree = higher;
+            source->lowerDegree = lower;
+            if (!source->locked) lastOpen = {higher, lower};
+            degrees.insert(degrees.begin(), source);  // the hardest stands on top
+        }
+    const bool isHere = first <= _higherDegree && _higherDegree <= last;
+    const MissionData::HigherAndLower chosen = isHere ? MissionData::HigherAndLower{_higherDegree, _lowerDegree} : lastOpen;
+    difficultyDegreeList->SetSourceList(degrees).Renew();
+    difficultyDegreeList->SelectAndFocus([chosen](UIDegreeListElem& element) {
+        return MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree} == chosen;
+    });
+}
+
+void NormalMissionEntryView::StepDifficulty(int32_t step) {
+    const List<int32_t>& difficulties = Data().difficultiesByDegree;
+    const int32_t next = CurrentDifficulty() + step;
+    if (next < 0 || difficulties.empty() || next > difficulties.back())
+        return UIAlert::Show(Localizer::LT("code.normalmissionentryview.10"));
+    const int32_t first = Data().GetHigherDegreeRangeOfDifficulty(next).first;
+    if (StartMissionBattleUtil::CheckDegree(*Param()->missionSchema, Data().GetDegreeByHigherAndLower(first, 0), true))
+        SelectDifficulty(next);
+}
+
+void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
+    const UIDegreeInfoSource& degree = *element.Source();
+    _higherDegree = degree.higherDegree;
+    _lowerDegree = degree.lowerDegree;
+    _squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(Param()->missionSchema->type, Degree());
+    RefreshSquad();
+    RefreshRewardList();
+    RefreshLowerDegreeProgress(degree.difficulty, degree.minHigherDegree, degree.maxHigherDegree);
+    RefreshAll();
+}
+
+/// A first victory leads on to the next degree, or to the next difficulty.
+void NormalMissionEntryView::ShowWhatHasOpened() {
+    const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
+    const MissionSchema& mission = *Param()->missionSchema;
+    const MissionData& data = Data();
+    if (!output || !output->outWasCleared || output->storedStageRank > 0 || data.forceUnlockAllDegrees ||
+        mission.degree >= std::ssize(data.stageIdsByDegree))
+        return;
+    const int32_t difficulty = CurrentDifficulty();
+    const auto [first, last] = data.GetHigherDegreeRangeOfDifficulty(difficulty);
+    if (mission.degree - data.GetDegreeByHigherAndLower(first, 0) >= SumOfDegrees(data, first, last))
+        return UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"),
+                                    StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficulty + 1)));
+    const auto next = data.GetHigherAndLowerDegree(Degree() + 1);
+    const auto isNext = [next](UIDegreeListElem& element) {
+        return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
+    };
+    difficultyDegreeList->Focus(isNext);
+    for (UIDegreeListElem* element : difficultyDegreeList->ContElems())
+        if (element && isNext(*element)) element->PlayFrontEffect();
+}
+
+// ---- what is shown ----
+
+void NormalMissionEntryView::RefreshAll() {
+    if (missionInfo) missionInfo->Refresh();
+    const MissionSchema& mission = *Param()->missionSchema;
+    const int32_t degree = Degree();
+    // Without a try left the button stays lit: it is where new ones are sold.
+    const bool canBattle = StartMissionBattleUtil::CheckDegree(mission, degree, false) &&
+                           MissionUtil::GetMissionState(mission) == MissionState::Open && !IsSquadInExpedition();
+    Switch(switcherCanDoBattle, canBattle);
+    Switch(switcherCanDoContinuousBattle,
+           canBattle && ContinuousBattleUtil::CanDoContinuousBattleOfMission(mission, degree) == ContinuousBattleUtil::CanDoResult::Ok);
+    const int32_t power = SuggestedPower();
+    Switch(switcherHasSuggestedPower, power > 0);
+    if (labelSuggestedTeamBattlePower) labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
+    if (labelEnergyCost) labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(degree)));
+    if (const StageData* stage = Stage(); stage && labelEnemyLevel)
+        labelEnemyLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), std::max(1, stage->baseEnemyLevelForSuggestedBP)));
+}
+
+void NormalMissionEntryView::RefreshSquad() {
+    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(_squadIdx);
+    const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
+    if (squadInfo) squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Stage()));
+    Switch(switcherHasSquad, hasSquad);
+    Switch(switcherIsSquadInExpedition, hasSquad && IsSquadInExpedition());
+    Switch(switcherHasSquadAndSoloType, hasSquad && MissionType(Param()->missionSchema->type) == MissionType::Solo);
+}
+
+void NormalMissionEntryView::RefreshRewardList() {
+    const StageData* stage = Stage();
+    if (!rewardList || !stage) return;
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const auto& gotcha : Data().gotchaDatasByDegree.ValueAt(Degree())) AddUnits(gotcha.get(), rewards);
+    for (const auto& reward : stage->rewardGens) {
+        if (!reward || reward->tag == int32_t(GameResourceTag::Hidden)) continue;
+        if (reward->type != int32_t(GameResourceType::Gotcha)) {
+            rewards.push_back(reward);
+            continue;
+        }
+        const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+        if (reward->gotcha && gotchas) AddUnits(gotchas->FindGotchaData(reward->gotcha->gotchaId), rewards);
+    }
+    rewardList->SetSourceList(rewards).Renew();
+}
+
+void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher) {
+    if (!labelDifficultyDegreeProgress) return;
+    const String name = StageDescTool::BuildMissionDifficulty(MissionType(Param()->missionSchema->type), difficulty);
+    const int32_t count = SumOfDegrees(Data(), minHigher, maxHigher);
+    const int32_t reached = Param()->missionSchema->degree - Data().GetDegreeByHigherAndLower(minHigher, 0);
+    labelDifficultyDegreeProgress->SetText(
+        reached >= count ? Format(Localizer::LT("code.normalmissionentryview.7"), name)
+                         : Format(Localizer::LT("code.normalmissionentryview.6"), name, std::max(0, reached + 1), count));
+}
+
+void NormalMissionEntryView::WatchNextPeriod() {
+    TimeEventSystem& events = TimeEventSystem::Attach(Object());
+    events.Clear();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(Data().plan.get(), now).end;
+    if (end <= now) return;
+    events.SetTimeout("RemainedMissionEntryCountInitTime", TimeEventPriority::Medium, end - now)
+        .SetOnUpdate([this](int64_t remaining) {
+            if (labelRemainedmissionEntryCountInitTime)
+                labelRemainedmissionEntryCountInitTime->SetText(
+                    Format(Localizer::LT("code.normalmissionentryview.8"), TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) {
+            RefreshAll();
+            WatchNextPeriod();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+// ---- into the battle ----
+
+bool NormalMissionEntryView::CanBattle() {
+    const Ptr<MissionSchema> mission = Param()->missionSchema;
+    if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
+    // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
+    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission);
+    const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;
+    if (!StartMissionBattleUtil::CheckDegree(*mission, Degree(), true)) return false;
+    if ((hasTries || !isOpen) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;
+    if (!StartBattleCommonUtil::CheckSquad(_squadIdx, Data().cantUseUsedActors ? mission->usedActorIds : List<String>(), true))
+        return false;
+    if (!hasTries) {
+        UIMissionCntChargePopup::Show(mission, [self = Ref<NormalMissionEntryView>(this)](UIPopupResult result) {
+            if (self && result == UIPopupResult::Yes) self->RefreshAll();
+        });
+        return false;
+    }
+    if (StartMissionBattleUtil::CheckEnergy(mission->type, Degree())) return true;
+    KeepSelection();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.normalmissionentryview.11"), Localizer::LT("ui.missionentry.buyenergy"),
+                         UIMessagePopup::OwnNo, [](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) Ways::specialShop("Energy", nullptr);
+                         });
+    return false;
+}
+
+/// What doesn't fit would be lost: the player may make room first, or go all the same.
+void NormalMissionEntryView::AskAboutBags(Func<void()> goOn) {
+    GameResources notAppliable;
+    if (!rewardList || ViewCommonUtil::CheckBagSpace(rewardList->Sources(), notAppliable)) return goOn();
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [self = Ref<NormalMissionEntryView>(this), goOn](Popup::Result result) {
+        if (!self) return;
+        if (result == Popup::Result::OverflowInventory) goOn();
+        if (result == Popup::Result::OverflowInventoryAndMoveView) self->KeepSelection();
+    });
+}
+
+void NormalMissionEntryView::OnBattle() {
+    if (CanBattle()) AskAboutBags([this] { AskAboutPower(); });
+}
+
+void NormalMissionEntryView::AskAboutPower() {
+    if (Session::Instance().Team().CalcSquadBattlePower(_squadIdx) >= SuggestedPower()) return DoBattle(false);
+    UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
+                         [self = Ref<NormalMissionEntryView>(this)](UIPopupResult result) {
+                             if (self && result == UIPopupResult::Yes) self->DoBattle(false);
+                         });
+}
+
+void NormalMissionEntryView::OnContinuousBattle() {
+    if (!CanBattle()) return;
+    const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfMission(*Param()->missionSchema, Degree());
+    if (answer != ContinuousBattleUtil::CanDoResult::Ok) ContinuousBattleUtil::ShowAlert(answer);
+    else SayNotOpenYet();  // battles don't begin again by themselves so far
+}
+
+void NormalMissionEntryView::DoBattle(bool doContinuousBattle) {
+    const StageData* stage = Stage();
+    if (!stage) return;
+    const auto output = std::make_shared<BattleViewOutput>();
+    output->storedSquadIdx = _squadIdx;
+    output->storedStageRank = Param()->missionSchema->ranks.ValueAt(Degree(), 0);
+    Param()->battleViewOutput = output;
+    KeepSelection();
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+        saved->SaveLastBattleNormalMission(Param()->missionSchema->type, _higherDegree, _lowerDegree);
+    StartMissionBattleUtil::StartMission(*stage, Param()->missionSchema, _squadIdx, doContinuousBattle, output, false);
+}
+
+void NormalMissionEntryView::MoveToSquadView() {
+    KeepSelection();
+    if (const StageData* stage = Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *Param()->missionSchema, _squadIdx);
+}
+void NormalMissionEntryView::MoveToExpeditionView() {
+    KeepSelection();
+    const auto param = std::make_shared<ExpeditionViewParam>();
+    param->startupExpeditionUid =
+        ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Param()->missionSchema->type, 1);
+    ViewLoader::Instance().Push(ViewType::ExpeditionView, param);
+}
+
+void NormalMissionEntryView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+
+}  // namespace game

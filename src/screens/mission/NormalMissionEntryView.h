@@ -1,0 +1,82 @@
+#pragma once
+
+#include "screens/mission/MissionViewParams.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UILabel;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class UIDegreeList;
+class UIDegreeListElem;
+class UIMissionInfo;
+class UIRewardGenList;
+class UISquadInfo;
+struct MissionData;
+struct StageData;
+
+/// One everyday mission: the player chooses difficulty and step, sees who goes, what it costs and what it gives, and sets out.
+///
+/// After a battle the screen comes back and points at the step that has just opened.
+class NormalMissionEntryView : public ViewBaseEx<NormalMissionEntryViewParam> {
+    COMPONENT(NormalMissionEntryView, ViewBaseEx<NormalMissionEntryViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::NormalMissionEntryView; }
+
+    // ---- the controls ----
+    void OnBattle();
+    void OnContinuousBattle();
+    void OnPrevHigherDegreeSelected() { StepDifficulty(-1); }
+    void OnNextHigherDegreeSelected() { StepDifficulty(1); }
+    void OnSelectedLowerDegree(UIDegreeListElem& element);
+    void MoveToSquadView();
+    void MoveToExpeditionView();
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    const MissionData& Data() const;
+    int32_t Degree() const;
+    const StageData* Stage() const;
+    int32_t CurrentDifficulty() const;
+    int32_t SuggestedPower() const;
+    bool IsSquadInExpedition() const;
+    void KeepSelection();
+
+    void ChooseFirstDegree();
+    void SelectDifficulty(int32_t difficulty);
+    void StepDifficulty(int32_t step);
+    void ShowWhatHasOpened();
+
+    void RefreshAll();
+    void RefreshSquad();
+    void RefreshRewardList();
+    void RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher);
+    void WatchNextPeriod();
+
+    /// Whether the chosen battle may begin. What is in the way is told, and the missing tries are offered.
+    bool CanBattle();
+    void AskAboutBags(Func<void()> goOn);
+    void AskAboutPower();
+    void DoBattle(bool doContinuousBattle);
+
+    Ref<UIDegreeList> difficultyDegreeList;
+    Ref<UISquadInfo> squadInfo;
+    Ref<UIMissionInfo> missionInfo;
+    Ref<UIRewardGenList> rewardList;
+    Ref<UILabel> labelDifficultyName, labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress,
+        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnemyLevel;
+    Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
+        switcherHasSquadAndSoloType, switcherHasSuggestedPower;
+
+    int32_t _higherDegree = 0, _lowerDegree = 0, _squadIdx = 0;
+};
+
+}  // namespace game

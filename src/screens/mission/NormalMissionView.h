@@ -1,0 +1,28 @@
+#pragma once
+
+#include "screens/mission/MissionViewParams.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class UIMissionList;
+class UIMissionListElem;
+
+/// The everyday missions, of which the player chooses one.
+class NormalMissionView : public ViewBaseEx<NormalMissionViewParam> {
+    COMPONENT(NormalMissionView, ViewBaseEx<NormalMissionViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::NormalMissionView; }
+    void OnSelectedMissionElem(UIMissionListElem& element);
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void WatchPlans();
+
+    Ref<UIMissionList> missionList;
+};
+
+}  // namespace game

@@ -1,0 +1,219 @@
+#include "screens/mission/StartMissionBattleUtil.h"
+
+#include <stdexcept>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "battle/stage/GameModes.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "screens/guide/Ways.h"
+#include "screens/mission/MissionUtil.h"
+#include "server/requests/ManorRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+bool Refuse(bool showAlert, const char* key) {
+    if (showAlert) UIAlert::Show(Localizer::LT(key));
+    return false;
+}
+
+const MissionSetData* SetOf(const MissionData& mission) {
+    return BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(mission.setType));
+}
+
+}  // namespace
+
+// ---- squads ----
+
+bool StartBattleCommonUtil::CheckSquad(int32_t squadIdx, const List<String>& usedActorIds, bool showAlert) {
+    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(squadIdx);
+    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return Refuse(showAlert, "Error_Squad_NeedAssignActor");
+    if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActorIds)) return Refuse(showAlert, "code.startbattlecommonutil.1");
+    return true;
+}
+
+bool StartBattleCommonUtil::CheckHasDuplicatedActorInSquads(const TeamSchema& team, const List<int32_t>& squadIdxs, bool showAlert) {
+    List<String> seen;
+    for (const int32_t idx : squadIdxs) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        if (!squad) continue;
+        for (const auto& slot : squad->slots) {
+            if (!slot || slot->actorId == NilId) continue;
+            if (seen.Contains(slot->actorId)) return Refuse(showAlert, "code.startbattlecommonutil.2"), true;
+            seen.push_back(slot->actorId);
+        }
+    }
+    return false;
+}
+
+bool StartMissionBattleUtil::CheckUsableSquad(bool useMultiSquad, const List<Ptr<SquadSchema>>& multiSquads,
+                                              const List<String>& usedActorIds) {
+    if (!useMultiSquad) return true;
+    for (const auto& squad : multiSquads)
+        if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActorIds)) return true;
+    return false;
+}
+
+// ---- the mission ----
+
+bool StartMissionBattleUtil::CheckMissionPlayable(const MissionSchema& mission, int32_t degree, bool showAlert) {
+    return degree >= 0 && CheckDegree(mission, degree, showAlert) && CheckMissionState(mission, showAlert);
+}
+
+bool StartMissionBattleUtil::CheckDegree(const MissionSchema& mission, int32_t degree, bool showAlert) {
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (!data) return true;
+    if (!data->forceUnlockAllDegrees && mission.degree < degree) return Refuse(showAlert, "code.startmissionbattleutil.2");
+    return BalanceManager::GetStageBalanceData()->FindStageData(data->GetStageIdByDegree(degree)) != nullptr;
+}
+
+bool StartMissionBattleUtil::CheckMissionState(const MissionSchema& mission, bool showAlert) {
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (!data) return false;
+    const MissionState state = MissionUtil::GetMissionState(mission);
+    // What was never open has no battles left either: its lock is the better reason.
+    if (state == MissionState::Locked) return CheckMissionUnlocked(mission, showAlert);
+    if (!CheckRemainedMissionBattleCnt(1, mission) && state != MissionState::WaitOpen)
+        return Refuse(showAlert, "code.startmissionbattleutil.1");
+    if (state == MissionState::WaitOpen) {
+        const auto set = MissionSetType(data->setType);
+        return Refuse(showAlert, set == MissionSetType::Normal   ? "code.adventurebattleutil.2"
+                                 : set == MissionSetType::Advent ? "code.startmissionbattleutil.3"
+                                                                 : "code.startmissionbattleutil.4");
+    }
+    return state == MissionState::Open || Refuse(showAlert, "code.adventurebattleutil.3");
+}
+
+bool StartMissionBattleUtil::CheckMissionUnlocked(const MissionSchema& mission, bool showAlert) {
+    if (MissionUtil::GetMissionState(mission) != MissionState::Locked) return true;
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (showAlert) UIAlert::Show(UnlockDescTool::BuildQuestLockNotice(data ? data->questName : String()));
+    return false;
+}
+
+bool StartMissionBattleUtil::CheckRemainedMissionBattleCnt(int32_t count, const MissionSchema& mission) {
+    const MissionData* data = MissionUtil::DataOf(mission);
+    const MissionSetData* set = data ? SetOf(*data) : nullptr;
+    if (!set) return false;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (set->maxSetBattleCnt > 0 &&
+        TeamSchema::GetRemainedMissionSetBattleCnt(*Session::Instance().Team().GetMissionSet(data->setType), now) < count)
+        return false;
+    return TeamSchema::GetRemainedMissionBattleCnt(mission, now, true) >= count;
+}
+
+bool StartMissionBattleUtil::CheckEnergy(int32_t missionType, int32_t degree) {
+    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(missionType));
+    return data && GameResourceDataUtil::CanPayCost(
+                       GameResourceDataUtil::MakePointCost(GameResourceType::Energy, data->GetEnergyCostByDegree(degree)),
+                       Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+}
+
+// ---- on the way ----
+
+void StartMissionBattleUtil::SetupMissionSquad(const StageData&, const MissionSchema&, int32_t) {
+    ViewLoader::Instance().Push(ViewType::SquadView);
+}
+
+void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<MissionSchema>& missionSchema, int32_t squadIdx,
+                                          bool doContinuousBattle, const Ptr<BattleViewOutput>& battleViewOutput, bool isAdvent) {
+    const auto mode = GameModeType(stageData.stageType);  // the same numbers, as far as missions go
+    if (!HasOwnRules(mode)) return SayNotOpenYet();
+    const auto begin = [=, stage = &stageData](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        const MissionData* mission = MissionUtil::DataOf(*missionSchema);
+        const int32_t degree = mission ? mission->GetDegreeByStageId(stage->stageId) : -1;
+        if (degree < 0) return false;
+        TeamSchema& team = Session::Instance().Team();
+        if (answer->missionSet) *team.GetMissionSet(mission->setType) = *answer->missionSet;
+        if (answer->mission) team.GetMission(missionSchema->type)->CopyFrom(*answer->mission);
+
+        const auto param = std::make_shared<BattleViewParam>();
+        param->contentsType = BattleContentsType::Mission;
+        param->battleSeed = answer->battleSeed;
+        param->levelSceneNames = {mission->levelNamesByDegree.ValueAt(degree)};
+        param->squadIdx = squadIdx;
+        param->stageData = stage;
+        param->modeType = mode;
+        param->customLayoutId = mission->customLayoutIdsByDegree.ValueAt(degree);
+        param->battleViewOutput = battleViewOutput;
+        param->missionType = missionSchema->type;
+        param->doContinuousBattle = doContinuousBattle;
+        param->again = [=] { StartMission(*stage, missionSchema, squadIdx, doContinuousBattle, battleViewOutput, isAdvent); };
+
+        UISoundTable::PlaySound(isAdvent ? UISoundType::AdventMissionStart : UISoundType::BattleStart);
+        ViewLoader& loader = ViewLoader::Instance();
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, unasked);
+        else loader.Push(ViewType::BattleView, param);
+        return true;
+    };
+    GameRequest::StartMissionBattle::Request({missionSchema->type, stageData.stageId}, begin);
+}
+
+// ---- again and again ----
+
+ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree) {
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (!data) return CanDoResult::Error;
+    return degree < mission.degree || data->forceUnlockAllDegrees ? CanDoResult::Ok : CanDoResult::NotClearCurDegree;
+}
+
+void ContinuousBattleUtil::ShowAlert(CanDoResult result) { UIAlert::Show(GetMessageOfResult(result)); }
+
+String ContinuousBattleUtil::GetMessageOfResult(CanDoResult result) {
+    switch (result) {
+        case CanDoResult::NotClear:
+            return Localizer::LT("code.continuousbattleutil.1");
+        case CanDoResult::NotClearCurDegree:
+            return Localizer::LT("code.continuousbattleutil.4");
+        case CanDoResult::Error:
+            return Localizer::LT("code.continuousbattleutil.5");
+        case CanDoResult::Ok:
+            break;
+    }
+    throw std::logic_error("nothing speaks against this continuous battle");
+}
+
+String ContinuousBattleUtil::GetContinuousBattleBrokenMsg(ContinuousBattleBrokenType type) {
+    const auto key = [type] {
+        using enum ContinuousBattleBrokenType;
+        switch (type) {
+            case Defeat:
+                return "code.uibattlecontinuousinfo.3";
+            case NoEnergy:
+                return "code.uibattlecontinuousinfo.4";
+            case NoBagSpace:
+                return "code.uibattlecontinuousinfo.5";
+            case NoBattleCount:
+                return "code.uibattlecontinuousinfo.6";
+            case NotOpenTime:
+                return "code.continuousbattleutil.2";
+            case NoUsableSquad:
+                return "code.continuousbattleutil.3";
+            case NoRozoSupport:
+                return "code.continuousbattleutil.6";
+            case NoOpponents:
+                return "code.continuousbattleutil.7";
+            case Error:
+                return "code.uibattlecontinuousinfo.7";
+            default:
+                return "code.uibattlecontinuousinfo.2";
+        }
+    };
+    return Localizer::LT(key());
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "screens/social/GameNoticeUtil.h"
+
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "server/GameClient.h"
+#include "server/GameRequest.h"
+#include "server/requests/FriendRequests.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+String GameNoticeUtil::LanguageCode() { return SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage()); }
+
+Event<>& GameNoticeUtil::onRead() {
+    static Event<> event;
+    return event;
+}
+
+void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>&)> callback) {
+    const TeamCache* cache = Session::Instance().TeamCache();
+    using Answer = GameRequest::GetGameNotices::ResponseData;
+    GameRequest::GetGameNotices::Request({cache ? cache->LastGetGameNoticesTime : 0}, [callback](GameResponseType type, const Ptr<Answer>& answer) {
+        TeamCache* own = Session::Instance().TeamCache();
+        if (type != GameResponseType::OK || !answer || !own) {
+            if (callback) callback(nullptr);
+            return type == GameResponseType::OK;
+        }
+        const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
+        TeamSchema& team = Session::Instance().Team();
+        own->LastGetGameNoticesTime = now;
+        team.AddNewGameNotices(answer->newGameNotices);
+        team.RemoveOldGameNotices(now);
+        if (!callback) return true;
+        List<Ptr<GameNoticeSchema>> active = Empty;
+        for (const auto& notice : team.gameNotices)
+            if (notice && notice->IsActive(now)) active.push_back(notice);
+        callback(active);
+        return true;
+    });
+}
+
+void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)> callback) {
+    const auto textOf = [](const String& noticeId) {
+        const auto notice = Session::Instance().Team().FindGameNoticeById(noticeId);
+        return notice ? notice->GetMsg(LanguageCode()) : String(Empty);
+    };
+    if (const String known = textOf(id); !known.empty()) return callback(known);
+    using Answer = GameRequest::GetGameNoticeMsg::ResponseData;
+    GameRequest::GetGameNoticeMsg::Request({id}, [id, callback, textOf](GameResponseType type, const Ptr<Answer>& answer) {
+        if (type != GameResponseType::OK || !answer) {
+            if (callback) callback(nullptr);
+            return type == GameResponseType::OK;
+        }
+        if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
+            notice->title = answer->title;
+            notice->msg = answer->msg;
+            notice->locals = answer->locals;
+        }
+        if (callback) callback(textOf(id));
+        return true;
+    });
+}
+
+bool GameNoticeUtil::IsNew(const GameNoticeSchema& notice) {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return save && save->GetLastNotifyTimeOfGameNotice(notice._id) != notice.lastNotifyTime;
+}
+
+void GameNoticeUtil::MarkRead(const GameNoticeSchema& notice) {
+    if (!IsNew(notice)) return;
+    Session::Instance().TeamSaveData()->SaveLastNotifyTimeOfGameNotice(notice._id, notice.lastNotifyTime);
+    onRead()();
+}
+
+}  // namespace game

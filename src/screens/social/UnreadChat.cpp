@@ -1,0 +1,28 @@
+#include "screens/social/UnreadChat.h"
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "data/TeamRecords.h"
+#include "screens/guide/NotifierManager.h"
+
+namespace game {
+
+void UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp) {
+    TeamSaveData* save = Session::Instance().TeamSaveData();
+    const TeamSchema& team = Session::Instance().Team();
+    if (!save || (isChatOpen && isChatOpen()) || senderTeamId == team._id) return;
+    if (roomType == int32_t(RoomType::Guild)) {
+        if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return;
+        save->SetLastGuildChatMessageTick(roomId, timestamp);
+        save->SetNewGuildChatMessage(roomId, save->GetNewGuildChatMessage(roomId) + 1);
+    } else if (roomType == int32_t(RoomType::Private)) {
+        if (timestamp <= save->GetLastPrivateChatMessageTick(roomId)) return;
+        save->SetLastPrivateChatMessageTick(roomId, timestamp);
+        save->SetNewChatMessage(roomId, save->GetNewChatMessage(roomId) + 1);
+    } else {
+        return;
+    }
+    NotifierManager::Instance().InvalidateAll();
+}
+
+}  // namespace game

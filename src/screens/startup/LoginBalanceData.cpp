@@ -1,0 +1,102 @@
+#include "screens/startup/LoginBalanceData.h"
+
+#include <thread>
+
+#include "core/Reply.h"
+#include "data/BalanceDataLoader.h"
+#include "data/BalanceDataUpdateHelper.h"
+#include "data/BalanceManager.h"
+#include "engine/object/Component.h"
+#include "engine/object/World.h"
+#include "screens/startup/LoginViewUtil.h"
+#include "server/GameClient.h"
+#include "ui/ProgressBlock.h"
+
+namespace game {
+namespace {
+
+/// The stored files, read on a thread of their own.
+struct ReadRequest {
+    std::atomic<bool> isDone = false;
+    bool result = false;
+    RawBalanceData files;
+    String wrong;
+};
+Ptr<ReadRequest> ReadStoredFiles() {
+    const auto request = std::make_shared<ReadRequest>();
+    std::thread([request] {
+        request->result = BalanceDataUpdateHelper::LoadStoredFiles(request->files, request->wrong);
+        request->isDone.store(true, std::memory_order_release);
+    }).detach();
+    return request;
+}
+
+template <class Request>
+RoutineWait Finished(const Ptr<Request>& request) {
+    return Until([request] { return request->isDone.load(std::memory_order_acquire); });
+}
+
+LoadServerBalanceDataResult Fail(const String& errorMsg) { return {false, errorMsg, nullptr}; }
+
+}  // namespace
+
+void LoginBalanceData::RequestGetBalanceData(Component& owner, Callback callback) {
+    owner.GetWorld().Start(owner, GetBalanceData(std::move(callback)));
+}
+
+Routine LoginBalanceData::GetBalanceData(Callback callback) {
+    const Reply<LoadServerBalanceDataResult> stored;
+    co_await LoadServerBalanceData(stored);
+    const LoadServerBalanceDataResult local = co_await stored;
+
+    const Reply<std::shared_ptr<RawBytes>> answered;
+    const Func<void(std::shared_ptr<RawBytes>)> answer = answered;
+    GameRequest::GetBalanceData::Request({!local.success}, [answer](GameResponseType type, const Ptr<RawBytes>& archive) {
+        if (type != GameResponseType::OK)
+            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
+        answer(archive);
+        return true;
+    });
+    const std::shared_ptr<RawBytes> archive = co_await answered;
+    if (!archive || archive->empty()) {  // nothing newer
+        callback(local);
+        co_return;
+    }
+    const Reply<bool> installed;
+    co_await UpdateBalanceData(List<uint8_t>(archive->begin(), archive->end()), installed);
+    if (co_await installed) co_await LoadServerBalanceData(callback);
+    else callback(Fail("UpdateError"));
+}
+
+Routine LoginBalanceData::LoadServerBalanceData(Callback callback) {
+    LoadServerBalanceDataResult result;
+    {
+        const ProgressBlock block(Localizer::LT("code.loginview.8"));
+        const Ptr<ReadRequest> read = ReadStoredFiles();
+        co_await Finished(read);
+        if (read->result) {
+            const Ptr<BalanceDataLoader::LoadRequest> load = BalanceDataLoader::LoadMulti(std::move(read->files));
+            co_await Finished(load);
+            String wrong;
+            if (load->IsError()) result = Fail(load->errorFileName);
+            else if (!BalanceManager::RegisterBalanceDatas(load->outDataSet, wrong)) result = Fail(wrong);
+            else result = {true, Empty, load->outDataSet.ValueOf(BalanceDataLoader::AdventureCoreData)};
+        } else {
+            result = Fail(read->wrong);
+        }
+    }
+    callback(result);
+}
+
+Routine LoginBalanceData::UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback) {
+    bool result;
+    {
+        const ProgressBlock block(Localizer::LT("code.loginview.7"));
+        const Ptr<BalanceDataUpdateHelper::UpdateRequest> update = BalanceDataUpdateHelper::UpdateBalanceData(std::move(archive));
+        co_await Finished(update);
+        result = update->result;
+    }
+    callback(result);
+}
+
+}  // namespace game

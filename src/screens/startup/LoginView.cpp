@@ -1,0 +1,374 @@
+#include "screens/startup/LoginView.h"
+
+#include "account/team/Session.h"
+#include "content/CdnSetting.h"
+#include "core/DeviceInfo.h"
+#include "core/GlobalSaveData.h"
+#include "core/Reply.h"
+#include "core/TimeUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/text/UIFont.h"
+#include "engine/ui/UILabel.h"
+#include "platform/Attribution.h"
+#include "platform/CrashReport.h"
+#include "platform/Push.h"
+#include "screens/startup/LoginBalanceData.h"
+#include "screens/startup/LoginSteps.h"
+#include "screens/startup/LoginViewCdnUtil.h"
+#include "screens/startup/LoginViewFontUtil.h"
+#include "screens/startup/LoginViewUtil.h"
+#include "screens/startup/UIAccessTermsPopup.h"
+#include "screens/startup/UIAppPermissionPopup.h"
+#include "screens/startup/UIAuthList.h"
+#include "screens/startup/UIAuthLoginPopup.h"
+#include "screens/startup/UIIdLoginPopup.h"
+#include "screens/startup/UILoginOpeningEffect.h"
+#include "screens/startup/UIMaintenancePopup.h"
+#include "screens/startup/UISelectLanguagePopup.h"
+#include "screens/startup/UISelectServerPopup.h"
+#include "screens/startup/UserProgress.h"
+#include "server/ClientInfo.h"
+#include "server/GameClient.h"
+#include "server/ServerSettings.h"
+#include "text/Localizer.h"
+#include "text/StringResourceManager.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curServerInfo, curAuthInfo, loginOpeningEffect,
+        embeddedUiFont, embeddedDynamicFont)
+METHODS(LoginView, StartGame, ChooseAccount, DeveloperLogin, DoSelectServer)
+
+namespace {
+
+const DefaultViewParam<LoginViewParam> defaultParam(ViewType::LoginView);
+
+#ifdef DEVELOPER_LOGIN
+constexpr bool HasDeveloperLogin = true;
+#else
+constexpr bool HasDeveloperLogin = false;
+#endif
+
+bool openingWasPlayed = false, platformIsReady = false;
+
+String Text(const char* key) { return Localizer::LT(key); }
+
+/// Waits until the player has read it.
+Routine Tell(String message) {
+    const Reply<UIPopupResult> closed;
+    UINoticePopup::Show(message, closed);
+    co_await closed;
+}
+
+String BuildVersionDesc() {
+    return Format("C{0}\nB{1}({2})", GameClient::VersionString(), GameRequestAppInfo::Info()->appVersion, "Stable");
+}
+
+/// For a step that leads nowhere but to another screen, whose opening ends this routine.
+RoutineWait ScreenIsOver() {
+    return Until([] { return false; });
+}
+
+/// Only one request for another screen is heard at a time: waits for its turn.
+Routine OpenWhenPossible() {
+    ViewLoader& loader = ViewLoader::Instance();
+    co_await Until([&loader] { return !loader.IsLoading(); });
+    const auto options = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
+    if (loader.CurrentViewType() != ViewType::LoginView) {
+        loader.BackTo(ViewType::LoginView, options);
+        co_return;
+    }
+    loader.ChangeCurrent(ViewType::LoginView, loader.ViewStack().back()->viewParam, options);
+}
+
+}  // namespace
+
+void LoginView::Open() {
+    static RoutineHandle opening;
+    if (opening.IsRunning()) return;
+    ViewLoader& loader = ViewLoader::Instance();
+    opening = loader.GetWorld().Start(loader, OpenWhenPossible());
+}
+
+void LoginView::OnStartup() { GetWorld().Start(*this, Prepare()); }
+void LoginView::OnCleanup() { UIBlockerManager::SetLocation(UIBlocker::LocationType::Center); }
+
+void LoginView::UpdateState(const char* textKey) {
+    if (labelState) labelState->SetText(*textKey ? Text(textKey) : String(Empty));
+}
+
+// ---- to the buttons ----
+
+Routine LoginView::Prepare() {
+    Reset();
+    const Done permitted;
+    UIAppPermissionPopup::Show(permitted);
+    co_await permitted;
+
+    const Reply<bool> content;
+    LoginViewCdnUtil::DoCdnSequence(*this, content);
+    if (!co_await content) {
+        Open();
+        co_return;
+    }
+    co_await SelectLanguageFirstTime();
+    const Done server;
+    LoginViewCdnUtil::SelectServerFirstTime(server);
+    co_await server;
+
+    UpdateState("code.loginview.13");
+    co_await ConnectToEntryServer();
+    if (GlobalSaveData::Instance().UserProgress() == int32_t(UserProgressType::CdnDone)) RaiseUserProgress(UserProgressType::BackToLogin);
+
+    UpdateState("code.loginview.15");
+    const Done agreed;
+    UIAccessTermsPopup::Show(false, agreed);
+    co_await agreed;
+    UpdateState("code.loginview.16");
+    DoSdkInit();
+
+    UpdateState("");
+    ShowButtons();
+    LoginViewParam* param = Param();
+    if (!param || param->startupLoginMode.empty()) co_return;
+    const LoginViewParam kept = *param;  // a login that left for new content
+    param->ClearLoginState();
+    co_await Login(kept.startupLoginMode, kept.startupLoginTeamSchema, kept.startupLoginContext);
+}
+
+void LoginView::ApplyFonts() { LoginViewFontUtil::ApplyReplacementFont(embeddedUiFont.Get(), embeddedDynamicFont.Get()); }
+
+void LoginView::Reset() {
+    ApplyFonts();
+    GlobalSaveData& save = GlobalSaveData::Instance();
+    if (save.IsSelectedLanguageBefore() && save.VoiceLanguageCode().empty())
+        save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(SystemLanguageId::Korean));
+    StringResourceManager::Reload();
+    if (labelVersion) labelVersion->SetText(BuildVersionDesc());
+    LoginReset::RunAll();
+    if (!GameClient::Instance().IsConnected()) TimeUtil::ClearServerTimeZoneOffset();
+
+    isLoggingIn = false;
+    HideButtons();
+    UpdateState("");
+    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+}
+
+Routine LoginView::SelectLanguageFirstTime() {
+    GlobalSaveData& save = GlobalSaveData::Instance();
+    if (save.IsSelectedLanguageBefore()) co_return;
+    SystemLanguageId language = Localizer::CurLanguage();
+    if (language != SystemLanguageId::Japanese && language != SystemLanguageId::Korean) {
+        const Reply<SystemLanguageId> chosen;
+        UISelectLanguagePopup::Choose(language, chosen);
+        language = co_await chosen;
+        StringResourceManager::SetLanguage(language);
+        CdnSetting::languageCode = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language);  // the terms come next
+    }
+    save.SetIsSelectedLanguageBefore(true);
+    save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(language));
+    StringResourceManager::Reload();
+    ApplyFonts();
+    Localizer::RefreshAllLabels();
+}
+
+Routine LoginView::ConnectToEntryServer() {
+    GameClient& client = GameClient::Instance();
+    if (client.IsConnected()) co_return;
+    for (bool connected = false; !connected;) {
+        const Reply<bool> reached;
+        LoginViewCdnUtil::FindServer(LoginViewCdnUtil::ServerKind::Entry, reached);
+        if (!co_await reached) {
+            co_await Tell(Text("code.loginview.25"));
+            Open();
+            co_await ScreenIsOver();
+        }
+        const Reply<bool> connection;
+        const Func<void(bool)> answer = connection;
+        client.SetOnConnectionSuccess([answer] { answer(true); })
+            .SetOnConnectionFail([answer] { answer(false); })
+            .SetOnDisconnected([] {
+                if (auto* param = ViewLoader::Instance().GetViewParam<LoginViewParam>(ViewType::LoginView)) param->ClearLoginState();
+                LoginViewFontUtil::UnloadBundleResources();
+                ConnectionLost::RunAll();
+                Open();
+            })
+            .Connect();
+        connected = co_await connection;
+        if (connected) break;
+
+        const Reply<UIPopupResult> again;
+        UIMessagePopup::Show(Empty, Text("code.loginview.4"), Empty, UIMessagePopup::OwnNo, again);
+        if (co_await again == UIPopupResult::Yes) continue;
+        co_await Tell(Text("code.loginview.3"));
+        Application::Instance()->Quit();
+        co_await ScreenIsOver();
+    }
+
+    const Done known;
+    const Func<void()> goOn = known;
+    const String language = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
+    GameRequest::SetupUser::Request({DeviceInfo::UniqueIdentifier(), language}, [goOn](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK)
+            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
+        goOn();
+        return true;
+    });
+    co_await known;
+}
+
+void LoginView::DoSdkInit() {
+    if (std::exchange(platformIsReady, true)) return;
+    SDK::Attribution::Allow();  // the player has agreed by now
+    SDK::CrashReport::Init();
+    SDK::Auth::Init();
+    SDK::Push::Init();
+
+    constexpr int32_t PushRevision = 3;
+    GlobalSaveData& save = GlobalSaveData::Instance();
+    if (save.GetPushRevId(PushRevision) != PushRevision) {
+        if (SDK::Push::PushNotificationEnabled()) {
+            SDK::Push::SetPushNotificationEnabled(false);
+            SDK::Push::SetPushNotificationEnabled(true);
+        }
+        save.SetPushRevId(PushRevision);
+    }
+    SDK::Push::FollowPermission();
+}
+
+void LoginView::ShowButtons() {
+    UIBlockerManager::SetLocation(UIBlocker::LocationType::Center);
+    const auto authType = SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType());
+    if (stateSDK) stateSDK->SetActive(true);
+    if (rootSettings) rootSettings->SetActive(true);
+    if (btnDeveloperLogin) btnDeveloperLogin->SetActive(HasDeveloperLogin);
+    if (curAuthInfo) {
+        curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
+        curAuthInfo->SetSource(authType);
+    }
+    if (curServerInfo) {
+        const CdnRegionConfig* region = LoginViewCdnUtil::ShownRegion();
+        curServerInfo->Object().SetActive(region != nullptr);
+        curServerInfo->SetSource(region);
+    }
+}
+
+void LoginView::HideButtons() {
+    UIBlockerManager::SetLocation(UIBlocker::LocationType::Bottom);
+    if (stateSDK) stateSDK->SetActive(false);
+    if (rootSettings) rootSettings->SetActive(false);
+}
+
+// ---- into the game ----
+
+void LoginView::StartGame() { DoLogin("sdk_auto"); }
+void LoginView::ChooseAccount() { DoLogin("sdk_manual"); }
+void LoginView::DeveloperLogin() { DoLogin("online"); }
+void LoginView::DoSelectServer() { LoginViewCdnUtil::ChangeServer(); }
+
+void LoginView::DoLogin(const String& mode) {
+    if (isLoggingIn) return;  // a second tap
+    GetWorld().Start(*this, Login(mode, nullptr, nullptr));
+}
+
+Routine LoginView::Login(String mode, Ptr<TeamSchema> team, Ptr<LoginContext> context) {
+    isLoggingIn = true;
+    if (!GameClient::Instance().IsConnected()) {
+        co_await Tell(Text("code.loginview.11"));
+        Open();
+        co_return;
+    }
+    const Done isOpen;
+    CheckMaintenance(isOpen);
+    co_await isOpen;
+    const Reply<bool> reached;
+    LoginViewCdnUtil::FindServer(LoginViewCdnUtil::ServerKind::Game, reached);
+    if (!co_await reached) {
+        co_await Tell(Text("code.loginview.24"));
+        Open();
+        co_return;
+    }
+
+    if (!team || !context) {
+        context = std::make_shared<LoginContext>();
+        const Reply<Ptr<TeamSchema>> signedIn;
+        co_await SignIn(mode, context, signedIn);
+        team = co_await signedIn;
+        if (!team) {
+            GameClient::Instance().Disconnect();
+            co_return;
+        }
+    }
+    Session::Instance().IsOnlineMode = true;
+
+    const Reply<LoginViewCdnUtil::DoPatchResult> patched;
+    LoginViewCdnUtil::DoPatch(patched);
+    switch (co_await patched) {
+        case LoginViewCdnUtil::DoPatchResult::DontRequirePatch:
+            LoginViewUtil::PrepareToPlayGame(team, *context);
+            EnterGame();
+            break;
+        case LoginViewCdnUtil::DoPatchResult::WillMoveToPatchView:
+            Param()->startupLoginMode = mode;
+            Param()->startupLoginTeamSchema = team;
+            Param()->startupLoginContext = context;
+            break;
+        case LoginViewCdnUtil::DoPatchResult::HasError:
+            GameClient::Instance().Disconnect();
+            break;
+    }
+}
+
+void LoginView::CheckMaintenance(Func<void()> open) {
+    using Answer = GameRequest::CheckMaintenance::ResponseData;
+    GameRequest::CheckMaintenance::Request({DeviceInfo::UniqueIdentifier()}, [open](GameResponseType type, const Ptr<Answer>& answer) {
+        if (type != GameResponseType::OK)
+            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
+        const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
+        const String message = answer ? GameRequest::CheckMaintenance::GetMsg(*answer, code) : String();
+        if (message.empty()) open();
+        else UIMaintenancePopup::Show(message, answer->endTime, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
+        return true;
+    });
+}
+
+Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<TeamSchema>)> signedIn) {
+    HideButtons();
+    RaiseUserProgress(UserProgressType::DownloadingBalanceData);
+    const Reply<LoadServerBalanceDataResult> loaded;
+    LoginBalanceData::RequestGetBalanceData(*this, loaded);
+    const LoadServerBalanceDataResult data = co_await loaded;
+    if (!data.success) {
+        const char* key = mode == "online" ? "code.loginview_onlineloginsequence.1" : "code.loginview_sdkloginsequence.1";
+        co_await Tell(Format(Text(key), data.errorMsg));
+        signedIn(nullptr);
+        co_return;
+    }
+    RaiseUserProgress(UserProgressType::SelectingAuth);
+    context->adventureCoreData = data.adventureCoreData;
+
+    if (mode != "online") UIAuthLoginPopup::Show(*this, context, mode == "sdk_auto", signedIn);
+    else if (HasDeveloperLogin) UIIdLoginPopup::Show(context, signedIn);
+    else signedIn(nullptr);
+}
+
+void LoginView::EnterGame() {
+    ApplyFonts();  // downloaded ones can be reached by now
+    RaiseUserProgress(UserProgressType::EnteringGame);
+    List<ViewStackUpdater> views = {ViewStackUpdaterCreator::Push(ViewType::CampView)};
+    const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
+    const bool isNew = !adventure || adventure->questGroups.empty();
+    if (isNew && ViewLoader::Instance().CanShow(ViewType::AdventureView))
+        views.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));
+    ViewLoader::Instance().ProcessQueue(views);
+}
+
+}  // namespace game

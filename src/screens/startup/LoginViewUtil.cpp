@@ -1,0 +1,123 @@
+#include "screens/startup/LoginViewUtil.h"
+
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "data/AdventureRecords.h"
+#include "data/GuildRecords.h"
+#include "data/TeamRecords.h"
+#include "platform/Attribution.h"
+#include "platform/CrashReport.h"
+#include "screens/startup/LoginSteps.h"
+#include "screens/startup/LoginViewParam.h"
+#include "screens/startup/UIBlockInfoPopup.h"
+#include "server/GameClient.h"
+#include "server/requests/TeamRequests.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+namespace {
+
+void Disconnect() { GameClient::Instance().Disconnect(); }
+
+void NoticeThenDisconnect(const String& message) {
+    UINoticePopup::Show(message, [](UIPopupResult) { Disconnect(); });
+}
+
+/// Takes the lists of the answer: the team alone has them from now on.
+TeamSchema::ServerBulkDatas BulkDatas(GameRequest::LoginTeam::ResponseData& answer) {
+    TeamSchema::ServerBulkDatas all;
+#define TAKE(m) all.m = std::move(answer.m);
+    ENGINE_FOR_EACH(TAKE, actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries, survivalPvpEntry, inn, raid,
+                    crafts, alchemies, support, specialQuestPacks, specialQuestMatrices, cashShopProducts, duel, dominion, spDailyRewards,
+                    spGrowRewards, cashShopAccumEvent, manorDefense, achievementConts, chat, worldBossEntries, huntersNotebooks,
+                    expeditions, miniGames, gotchaPicks, chess, seasonPasses, jumpingEvents, dailyAchievementEvents)
+#undef TAKE
+    return all;
+}
+
+}  // namespace
+
+Event<TeamSchema&, int64_t>& LoginViewUtil::onTeamCreated() {
+    static Event<TeamSchema&, int64_t> event;
+    return event;
+}
+
+void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType authType, const String& authId, const String& authToken,
+                                     const String& authTeamId, const String& name, TeamCallback callback) {
+    using Answer = GameRequest::LoginTeam::ResponseData;
+    GameRequest::LoginTeam::Request(
+        {int32_t(authType), authId, authToken, authTeamId, name}, [context, callback](GameResponseType type, const Ptr<Answer>& answer) {
+            GameClient& client = GameClient::Instance();
+            if (type != GameResponseType::OK)
+                return LoginGameRequestErrorHandler(type, client.LastErrMsg(), false, [callback] { callback(nullptr, false); });
+            if (!answer || !answer->team) {  // signed in as nobody: a fresh start is the only way on
+                NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
+                return true;
+            }
+            const int64_t now = client.LastTimestamp();
+            const Ptr<TeamSchema> team = answer->team;
+            SDK::Attribution::TrackLogin();
+            SDK::CrashReport::SetUserInfo(team->_id, team->name);
+            team->SetupServerBulkDatas(BulkDatas(*answer));
+            SetupServerWorldDatas(*team, *context, answer->adventure);
+            if (answer->guild) team->SetupGuild(answer->guild);
+            team->isCashShopBlocked = answer->isCashShopBlocked;
+            if (answer->isCreated) onTeamCreated()(*team, now);
+            callback(team, answer->isCreated);
+            return true;
+        });
+}
+
+void LoginViewUtil::SetupServerWorldDatas(TeamSchema& team, const LoginContext& context, const Ptr<AdventureSchema>& adventure) {
+    team.adventure = nullptr;
+    if (adventure) team.SetupAdventure(adventure, worldPoints ? worldPoints(context) : List<Ptr<WorldPointData>>());
+}
+
+bool LoginViewUtil::LoginGameRequestErrorHandler(GameResponseType type, const String& error, bool disconnectAlways, Func<void()> callback) {
+    const String message = GameClient::BuildResponseErrorMessage(type, error);
+    if (type != GameResponseType::SpecifiedError || error == "InvalidVersion" || error == "InvalidBalanceVersion" ||
+        error == "UnderMaintenance" || error == "InvalidatedSession") {
+        NoticeThenDisconnect(message);
+        return true;
+    }
+    if (error == "DeviceBlocked" || error == "BlockedId") {
+        LoginGameRequestErrorHandler_Block(
+            message, error == "DeviceBlocked" ? GameRequest::BlockType::UserBlock : GameRequest::BlockType::TeamBlock);
+        return true;
+    }
+    if (error == "RevokeSignInToken") {
+        SDK::Auth::SignOutOfProviders();
+        NoticeThenDisconnect(message);
+        return true;
+    }
+    UINoticePopup::Show(message, [disconnectAlways, callback](UIPopupResult) {
+        if (disconnectAlways) Disconnect();
+        else if (callback) callback();
+    });
+    return true;  // told already: the client's own message would be the second
+}
+
+void LoginViewUtil::LoginGameRequestErrorHandler_Block(const String& localizedMsg, GameRequest::BlockType blockType) {
+    using Answer = GameRequest::GetBlockInfo::ResponseData;
+    GameRequest::GetBlockInfo::Request(blockType, [localizedMsg](GameResponseType type, const Ptr<Answer>& answer) {
+        if (type != GameResponseType::OK || !answer) {
+            NoticeThenDisconnect(localizedMsg);
+            return true;
+        }
+        UIBlockInfoPopup::Show(answer->blockName, answer->blockStartTime, answer->blockEndTime,
+                               answer->blockReason.empty() ? localizedMsg : answer->blockReason, [](UIPopupResult) { Disconnect(); });
+        return true;
+    });
+}
+
+void LoginViewUtil::PrepareToPlayGame(const Ptr<TeamSchema>& team, const LoginContext& context) {
+    Session& session = Session::Instance();
+    session.Init(team);
+    // Whoever asked for the session while the screen opened has begun a new one, which hasn't signed in.
+    session.IsOnlineMode = true;
+    session.TeamSaveData()->Repair();
+    PlayService::RunAll(team, context);
+}
+
+}  // namespace game

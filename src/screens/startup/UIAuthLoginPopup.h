@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/object/Routine.h"
+#include "screens/startup/AuthAccount.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+struct LoginContext;
+struct TeamSchema;
+class UIAuthList;
+class UIAuthListElem;
+class UILoginTeamInfo;
+
+/// Turns an account into a signed-in team: with the one that this device knows, or as the player chooses. From here a team can also be
+/// moved to another account.
+class UIAuthLoginPopup : public UIPopupBase {
+    COMPONENT(UIAuthLoginPopup, UIPopupBase)
+public:
+    using AuthType = SDK::Auth::AuthType;
+    using Callback = Func<void(Ptr<TeamSchema>)>;  // null: nobody has signed in
+
+    /// `autoLogin`: without asking, when this device knows the account. The work ends with its owner.
+    static void Show(Component& owner, const Ptr<LoginContext>& context, bool autoLogin, Callback callback);
+
+    void OnSelectedAuthListElem(UIAuthListElem& element);
+    void OnChangeAuth();
+    void OnLogout();
+    /// Closing the list of accounts leads back to the account that was shown before it.
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override;
+
+private:
+    enum class State { Login, AuthInfo };  // the list of accounts, the current account
+
+    static Routine SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback);
+    static void ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team, Callback callback);
+    static void RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId, Callback callback);
+    static void SelectAuthedTeam(const List<Ptr<TeamSchema>>& teams, const String& teamId, Callback callback);
+    /// A deleted team comes back only when the player wants it.
+    static Routine LoginExistingTeam(Ptr<LoginContext> context, AuthAccount account, Ptr<TeamSchema> team, Callback callback);
+
+    void InvalidateState();
+    Routine TryAuth(AuthType type);
+    Routine LinkToGuest(AuthAccount guest, Ptr<TeamSchema> guestTeam);
+    void Linked(const AuthAccount& account);
+    void Finish(const AuthAccount& account, const Ptr<TeamSchema>& team);
+    void ChangeAuthType(const AuthAccount& account, const Ptr<TeamSchema>& team);
+
+    Ref<UIAuthList> listAuth;
+    Ptr<UISwitcherByString> switcherByState, switcherByInAuthState;
+    Ref<UILoginTeamInfo> teamInfoInAuthInfoState;
+
+    List<State> states;  // the last is shown
+    Ptr<LoginContext> loginContext;
+    AuthAccount current;  // None: there is none yet
+    Ptr<TeamSchema> currentTeam;
+    Ptr<Ptr<TeamSchema>> result;  // outlives the popup
+    bool trying = false;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "screens/startup/UIBlockInfoPopup.h"
+
+#include "core/TimeUtil.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIBlockInfoPopup, labelName, labelReason, labelDate, labelNotice, labelCloseButton)
+
+void UIBlockInfoPopup::Show(const String& blockName, int64_t, int64_t blockEndTime, const String& blockReason, UIPopupCallback callback,
+                            const String& customNoticeText, const String& customCloseButtonText) {
+    auto* popup = ShowFromResource<UIBlockInfoPopup>("_Prefab/BlockInfoPopup", std::move(callback));
+    if (!popup) return;
+    popup->Init(blockName, blockEndTime, blockReason);
+    if (popup->labelNotice && !customNoticeText.empty()) popup->labelNotice->SetText(customNoticeText);
+    if (popup->labelCloseButton && !customCloseButtonText.empty()) popup->labelCloseButton->SetText(customCloseButtonText);
+}
+
+void UIBlockInfoPopup::Init(const String& blockName, int64_t blockEndTime, const String& blockReason) {
+    constexpr std::string_view KeyMark = "[LT]";
+    const bool isKey = blockReason.starts_with(KeyMark);
+    if (labelName) labelName->SetText(blockName);
+    if (labelReason) labelReason->SetText(isKey ? Localizer::LT(blockReason.View().substr(KeyMark.size())) : blockReason);
+    if (labelDate)
+        labelDate->SetText(Format(Localizer::LT("code.uiblockinfopopup.1"),
+                                  FormatValue(TimeUtil::GetServerDateTime(blockEndTime)).Text("yyyy-MM-dd HH:mm")));
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#include "screens/startup/UILoginTeamInfo.h"
+
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+
+namespace game {
+
+MEMBERS(UILoginTeamInfo, labelName, labelLevel)
+MEMBERS(UILoginTeamList)
+
+void UILoginTeamInfo::OnRefresh() {
+    const Ptr<TeamSchema> team = Source();
+    if (labelName) labelName->SetPlainText(team ? team->name : String(Empty));
+    if (labelLevel) labelLevel->SetText(team ? Format("Lv.{0}", team->level) : String(Empty));
+}
+
+}  // namespace game

@@ -1,9 +1,0 @@
-#include "startup/UIPaymentPolicyPopup.h"
-
-#include "engine/object/Members.h"
-
-namespace game {
-
-MEMBERS(UIPaymentPolicyPopup)
-
-}  // namespace game
