@@ -14,6 +14,7 @@ function(folder name)
   if(sources)
     add_library(code_${name} OBJECT ${sources})
     target_include_directories(code_${name} PUBLIC ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})
+    add_dependencies(code_${name} floors)
   endif()
 endfunction()
 
@@ -26,4 +27,16 @@ function(program name dir)
       target_link_libraries(${name} PRIVATE code_${part})
     endif()
   endforeach()
+endfunction()
+
+# check_floors(): the target `floors`, built before anything else, refuses an include that runs up.
+function(check_floors)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS src/floors.txt)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h ${CMAKE_SOURCE_DIR}/src/*.cpp)
+  set(checked ${CMAKE_BINARY_DIR}/floors.checked)
+  add_custom_command(OUTPUT ${checked} COMMENT "Checking the floors"
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/check-floors.sh
+    COMMAND ${CMAKE_COMMAND} -E touch ${checked}
+    DEPENDS ${files} ${CMAKE_SOURCE_DIR}/src/floors.txt ${CMAKE_SOURCE_DIR}/tools/check-floors.sh)
+  add_custom_target(floors DEPENDS ${checked})
 endfunction()

@@ -18,7 +18,6 @@
 #include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
-#include "screens/economy/ShopUtil.h"
 #include "server/requests/ShopRequests.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 
 namespace game {
 
+RECORD_ENUM(ChessAbilityType, Hp, Attack, Defense, AttackSpeed, EffectHit, EffectRes, CriticalHit, CriticalRes, CriticalDmg)
 RECORD_ENUM(ChessActorRewardTicketType, Actor, ActorCard)
 RECORD_ENUM(ChessAnimatorState, Stay1, Skill1, Skill2, Skill3, Damage1, Die1, Run1, Max, Invalid)
 RECORD_ENUM(ChessAttr, None, Water, Fire, Earth, Light, Dark)

@@ -7,6 +7,9 @@
 
 namespace game {
 
+enum class ChessAbilityType : int32_t { Hp, Attack, Defense, AttackSpeed, EffectHit, EffectRes, CriticalHit, CriticalRes, CriticalDmg };
+const EnumType* EnumNames(const ChessAbilityType*);
+
 enum class ChessActorRewardTicketType : int32_t { Actor, ActorCard };
 const EnumType* EnumNames(const ChessActorRewardTicketType*);
 

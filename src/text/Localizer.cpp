@@ -6,10 +6,10 @@
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "engine/object/Event.h"
 #include "engine/record/Type.h"
 #include "text/KoreanUtil.h"
 #include "text/UILabelLocalString.h"
-#include "ui/UISource.h"
 
 namespace game {
 namespace {
@@ -133,15 +133,15 @@ uint32_t Localizer::Version() { return version; }
 
 void Localizer::RefreshAllLabels() {
     std::vector<UILabelLocalString*> labels;
-    std::vector<UISourceBase*> sources;
-    for (const auto& scene : Application::Instance()->GetWorld().Scenes()) {
-        for (const auto& root : scene->Roots()) {
-            root->GetAllInChildren(labels, true);
-            root->GetAllInChildren(sources, true);
-        }
-    }
+    for (const auto& scene : Application::Instance()->GetWorld().Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(labels, true);
     for (UILabelLocalString* label : labels) label->Localize();
-    for (UISourceBase* source : sources) source->OnChangeLanguage();
+    LabelsRefreshed()();
+}
+
+Event<>& Localizer::LabelsRefreshed() {
+    static Event<> event;
+    return event;
 }
 
 }  // namespace game

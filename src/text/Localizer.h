@@ -6,6 +6,8 @@
 #include "engine/text/Format.h"
 
 namespace engine {
+template <class... Args>
+class Event;
 class GameObject;
 }
 
@@ -48,6 +50,8 @@ public:
     static uint32_t Version();
     /// After a change of language: whatever shows words of its own shows them anew.
     static void RefreshAllLabels();
+    /// Labels with words of their own are done: whoever shows words inside of others does so anew.
+    static Event<>& LabelsRefreshed();
 };
 
 }  // namespace game

@@ -6,6 +6,13 @@
 
 namespace game {
 
+struct ShopTypeUtil {
+    /// The buyer's wishes decide for whom the shop's equipment is made.
+    static constexpr bool HasRandomEquipmentReward(int32_t shopType) {
+        return shopType != int32_t(ShopType::Wanderer) && shopType != int32_t(ShopType::Raid);
+    }
+};
+
 /// What a team's record of a shop means now. Events that servers announce go before those in the shop's data.
 class ShopSchemaUtil {
 public:

@@ -1,6 +1,5 @@
 #include "account/modes/ChessDescTool.h"
 
-#include "chess/battle/ChessBattleEvent.h"
 #include "data/BalanceManager.h"
 #include "engine/object/Asset.h"
 #include "engine/record/Record.h"
@@ -9,8 +8,6 @@
 #include "text/Words.h"
 
 namespace game {
-
-RECORD_ENUM(ChessAbilityType, Hp, Attack, Defense, AttackSpeed, EffectHit, EffectRes, CriticalHit, CriticalRes, CriticalDmg)
 
 namespace {
 

@@ -12,8 +12,6 @@ struct TextureAsset;
 
 namespace game {
 
-enum class ChessAbilityType : int32_t;
-
 /// The words about the game with pieces, and the pictures of what pieces are.
 struct ChessDescTool {
     // ---- pieces ----

@@ -26,9 +26,6 @@ struct ChessDamageType {
     };
 };
 
-enum class ChessAbilityType : int32_t { Hp, Attack, Defense, AttackSpeed, EffectHit, EffectRes, CriticalHit, CriticalRes, CriticalDmg };
-const EnumType* EnumNames(const ChessAbilityType*);
-
 struct ChessBattleAbilitySet {
     int32_t hp = 0, attack = 0, defense = 0, attackSpeed = 0, effectHit = 0, effectRes = 0, criticalHit = 0, criticalRes = 0,
             criticalDmg = 0;

@@ -7,13 +7,6 @@ namespace game {
 
 class ViewParam;
 
-struct ShopTypeUtil {
-    /// The buyer's wishes decide for whom the shop's equipment is made.
-    static constexpr bool HasRandomEquipmentReward(int32_t shopType) {
-        return shopType != int32_t(ShopType::Wanderer) && shopType != int32_t(ShopType::Raid);
-    }
-};
-
 /// Where a shop is, and when the player may enter.
 class ShopUtil {
 public:
