@@ -270,7 +270,7 @@ struct TeamSchema {
     List<Ptr<ResourceBuySchema>> resBuys = Empty;
 
     // ---- building: server answers carry the records of all their teams side by side ----
-    struct ServerBulkDatas;  // team/ServerBulkDatas.h
+    struct ServerBulkDatas;  // account/team/ServerBulkDatas.h
     /// Takes this team's own records out of an answer. What the answer lacks ends empty, or as a beginner has it.
     void SetupServerBulkDatas(const ServerBulkDatas& bulkDatas);
     /// Points are made from the world's description; what the record says of each is laid over them.
