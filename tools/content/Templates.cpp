@@ -2,9 +2,11 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/base/Log.h"
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
+#include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Everyday.h"
@@ -41,9 +43,10 @@ std::string DeclaredClasses() {
     return text;
 }
 
-/// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
+/// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
+/// classes.
 const Maker templates(
-    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 51,
+    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "actiondata"}, 52,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -56,6 +59,9 @@ const Maker templates(
         MakeEffectTemplates(source, made);
         MakeSpeechTemplates(brush, made);
         MakeNoticeTemplates(brush, made);
+        const CompiledLayouts layouts = CompileLayouts(brush, source);
+        for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
+        for (const auto& [path, json] : layouts.templates) made[path] = json;
         ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";

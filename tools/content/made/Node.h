@@ -55,6 +55,7 @@ public:
     Node& AddTemplate(std::string childName, Area childArea, std::string path);
     Component& With(std::string type);
     Component* Find(std::string_view type);
+    std::deque<Component>& Components() { return components; }
 
     /// How members of the template refer to it: the names from below the root, with slashes.
     std::string Path() const;
@@ -62,6 +63,7 @@ public:
     const std::string& Name() const { return name; }
     Node* Parent() const { return parent; }
     const std::deque<Node>& Children() const { return children; }
+    std::deque<Node>& Children() { return children; }
 
     Area area;
     int layer;  // -1: as above it

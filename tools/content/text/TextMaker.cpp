@@ -7,6 +7,7 @@
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
+#include "tools/content/layout/LayoutFiles.h"
 
 namespace content {
 namespace {
@@ -56,7 +57,7 @@ void WriteCaptions(const Json& captions, const std::string& output) {
 }
 
 /// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
-const Maker texts("text", {"text"}, 4, [](const std::string& source, const std::string& output) {
+const Maker texts("text", {"text", "layout"}, 5, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -80,6 +81,10 @@ const Maker texts("text", {"text"}, 4, [](const std::string& source, const std::
                 << "\xEF\xBB\xBF" << Characters(text["content"].Text(), text["file"].Text());
         }
     }
+    std::vector<std::string> faults;  // the makers of templates tell them
+    for (const WrittenWords& words : LayoutFiles(source, faults).Words())
+        for (size_t i = 0; i < tables.size(); ++i)
+            tables[i].BeginObject().Name("key").Text(words.key).Name("value").Text(i ? words.korean : words.english).EndObject();
     for (size_t i = 0; i < tables.size(); ++i) {
         tables[i].EndList();
         std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();

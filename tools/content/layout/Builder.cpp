@@ -1,0 +1,528 @@
+#include "tools/content/layout/Builder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/VantorHelper.h"
+#include "engine/object/Members.h"
+#include "tools/content/layout/Vocabulary.h"
+#include "tools/content/made/ClassReader.h"
+
+namespace content {
+
+using engine::ComponentType;
+
+namespace {
+
+constexpr Area Screen{0, 0, 1280, 720};
+
+std::string PivotOf(const std::string& word) { return word.empty() ? "Left" : std::string(1, char(std::toupper(word[0]))) + word.substr(1); }
+
+std::string Quoted(const std::string& text) { return "\"" + text + "\""; }
+
+/// Texts in a group stand as the group does.
+std::string AlignmentOf(const LayoutPart& part) {
+    for (const LayoutPart* at = &part; at; at = at->parent)
+        if (at->Has("align") && (at == &part || at->flow == "column" || at->flow == "stack")) return at->words["align"].Text();
+    return "left";
+}
+
+bool IsOnPaper(const std::string& ground) { return ground.starts_with("paper") || ground == "input" || ground == "button-paper"; }
+
+/// Where a part's own words begin to count for its children.
+std::string ToneOf(const LayoutPart& part, const std::string& around) {
+    const std::string ground = part.Ground();
+    return ground.empty() || ground == "none" ? around : IsOnPaper(ground) ? "paper" : "night";
+}
+
+}  // namespace
+
+std::string Builder::ColorWay(const std::string& color, const std::string& tone) const {
+    if (color.find('.') != color.npos || color == "outline" || color == "dim" || color.starts_with("#")) return color;
+    if (tone.starts_with("onButton")) return tone;  // one colour for everything
+    return tone + "." + color;
+}
+
+// ---- whole layouts ----
+
+Builder::Made Builder::Build(const std::string& file, const Value& written, const ComponentType* type) {
+    name = file;
+    LayoutPart part = places.Read(files.Expanded(written, faults));
+    Made made;
+    const std::string className = part.What().Text();
+    if (!type) type = ComponentType::Find(className);
+    if (!type) {
+        std::vector<std::string> known;
+        for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
+        Fault(part.What(), "there is no class \"" + className + "\"" + NearestOf(className, known));
+        return made;
+    }
+    made.type = type;
+    const bool isPopup = part.kind == "popup", isPanel = part.kind == "panel", isTooltip = part.kind == "tooltip", isView = part.kind == "view";
+    const std::string openedAs = className.starts_with("UI") ? className.substr(2) : className;
+    const Value& path = part["path"];
+    for (const Value& one : path.items) made.paths.push_back(one.Text());
+    if (path.IsText()) made.paths.push_back(path.text);
+    if (made.paths.empty())
+        made.paths.push_back(isPopup ? "ui/popup/" + openedAs : (isPanel ? "ui/panel/" + file : "ui/prefab/" + className));
+
+    Area area = Screen;
+    if (isPanel || isTooltip) {
+        area = {0, 0, places.Width(part), 0};
+        area.height = places.Height(part, area.width);
+        if (isTooltip) area.x = std::round((Screen.width - area.width) / 2), area.y = std::round((Screen.height - area.height) / 2);
+    }
+    Node root(isPopup ? openedAs : isPanel ? file : className, area, isPopup || isTooltip ? game::LayerPopup : isPanel ? -1 : game::LayerUi);
+    Node* ground = &root;
+    std::string tone = "night";
+    if (isPopup) {
+        root.With(type->name).Set("useBlurredBackground", true);
+        if (part.Ground() != "none") {
+            Value usual = Value::Read(R"({"align": "center", "gap": 16, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
+            for (const Value& word : usual.items)
+                if (!part.Has(word.name)) part.words.Set(word);
+            if (part.Has("title")) {
+                Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
+                title.line = part["title"].line;
+                Value words = part["title"];
+                words.name = "text";
+                title.Set(words);
+                part.parts.push_front(places.Read(title));
+            }
+            const double width = places.Width(part);
+            for (LayoutPart& child : part.parts) child.parent = &part;
+            const double height = places.Height(part, width);
+            area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
+            if (const auto& at = part["at"].items; at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
+            tone = ToneOf(part, "paper");
+            ground = part.Ground().empty() ? &brush.HungSheet(root, "Sheet", area) : &brush.Sprite(root, "Sheet", area, part.Ground());
+        }
+    } else if (isPanel || isTooltip) {
+        const std::string sprite = part.Ground().empty() && isTooltip ? "tooltip" : part.Ground();
+        tone = sprite.empty() || sprite == "none" ? tone : IsOnPaper(sprite) ? "paper" : "night";
+        Node::Component& widget = root.With(sprite.empty() || sprite == "none" ? "UIWidget" : "UISprite");
+        if (!sprite.empty() && sprite != "none") widget.Set("sprite", sprite);
+        widget.Set("width", int(area.width)).Set("height", int(area.height));
+        root.With("UICollider");
+        if (isPanel) root.With("UIDragForwarder");
+        root.With(type->name);
+        entryRoot = &root;
+    } else {
+        root.With("UIPanel");
+        root.With(type->name);
+        if (isView && !part["backdrop"].IsFalse()) brush.Backdrop(root);
+        // Below the bar that every screen has.
+        if (part.IsFlow() && part.flow != "stack" && !part.Has("padding")) part.words.Set(Value::Read(R"({"padding": [92, 24, 24, 24]})", *part.words.file).items[0]);
+    }
+    places.Arrange(part, area);
+    Owner& owner = AddOwner({.node = &root, .component = root.Find(type->name), .type = type});
+    const Value with = part["with"];
+    PaintInside(part, *ground, &owner, tone);
+    SetRest(part, root, &owner);
+    Write();
+    for (const auto& [member, values] : owner.values) made.bound.emplace_back(member->name);
+    made.json = root.ToJson();
+    return made;
+}
+
+// ---- parts ----
+
+void Builder::PaintInside(LayoutPart& part, Node& node, Owner* owner, const std::string& tone) {
+    for (const Value& component : part["with"].items) {
+        const ComponentType* type = ComponentType::Find(component.name);
+        if (!type) {
+            std::vector<std::string> known;
+            for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
+            Fault(component, "there is no component \"" + component.name + "\"" + NearestOf(component.name, known));
+            continue;
+        }
+        Node::Component* made = node.Find(type->name);
+        if (!made) made = &node.With(type->name);
+        owner = &AddOwner({.outer = owner, .node = &node, .component = made, .type = type});
+        for (const Value& value : component.items) {
+            const engine::Member* member = type->FindMember(value.name);
+            if (!member) {
+                std::vector<std::string> known;
+                for (const engine::Member* other : owner->Members()) known.emplace_back(other->name);
+                Fault(value, component.name + " has no \"" + value.name + "\"" + NearestOf(value.name, known));
+                continue;
+            }
+            later.emplace_back([this, made, member, value, &node] { made->SetJson(member->name, Converted(*member->type, value, node)); });
+        }
+    }
+    for (LayoutPart& child : part.parts) Paint(child, node, owner, tone);
+}
+
+void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
+    Node* ground = &on;
+    if (const std::string side = part["side"].Text(); side == "left" || side == "right")
+        ground = &Brush::Side(on, side == "left" ? "Left" : "Right", side == "left" ? "LeftSafe" : "RightSafe");
+    if (const std::string list = part["record"].Text(); !list.empty()) {
+        Owner* holder = owner;
+        while (holder && !holder->FindMember(list)) holder = holder->outer;
+        const engine::Member* member = holder ? holder->FindMember(list) : nullptr;
+        const engine::Type* type = member && member->type->kind == engine::Kind::List ? member->type->element : member ? member->type : nullptr;
+        if (type && type->record) owner = &AddOwner({.outer = holder, .record = type->record, .heldBy = member});
+        else Fault(part["record"], "\"" + list + "\" is no list of records in " + owner->Name());
+    }
+    Owner* inner = owner;
+    Node& node = PaintKind(part, *ground, inner, tone);
+
+    if (const std::string own = part["name"].Text(); !own.empty()) {
+        named.emplace(own, &node);
+        Bind(part, node, owner, own, false);
+    }
+    const std::string side = part["side"].Text();
+    if (side == "stretch") node.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
+    else if (!side.empty() && side != "left" && side != "right") Fault(part["side"], "a side is \"left\", \"right\" or \"stretch\"");
+    if (part.Has("depth"))
+        for (Node::Component& component : node.Components())
+            if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))
+                component.Set("depth", int(part["depth"].Number()));
+    if (part["hidden"].IsTrue()) node.isActive = false;
+    if (part.Has("page")) pages[part["page"].Text()] = &node;
+    if (part.Has("tag")) {
+        for (Owner* at = owner; at; at = at->outer) {
+            if (const engine::Member* tags = at->FindMember("tags")) {
+                at->Add(*tags, R"({"name":")" + part["tag"].Text() + R"(","tagObject":")" + node.Path() + "\"}");
+                break;
+            }
+            if (!at->outer) Fault(part["tag"], at->Name() + " has no tags");
+        }
+    }
+    PaintBadge(part, node);
+    for (const Value* calls : {&part["calls"]})
+        if (!calls->IsNull()) Call(part, node, calls->Text());
+    ShowWhen(part, node, owner);
+    SetRest(part, node, owner);
+    if (part.kind != "scroll") {
+        std::string inside = ToneOf(part, tone);
+        if (part.kind == "button") inside = "onButton." + part["look"].Text(tone == "paper" ? "paper" : "secondary");
+        PaintInside(part, node, inner, inside);
+    }
+}
+
+Node& Builder::PaintGroup(LayoutPart& part, Node& on) {
+    const std::string ground = part.Ground(), called = part["name"].Text(part["is"].Text(part.kind == "panel" ? part.What().Text() : "Group"));
+    if (ground.empty() || ground == "none") return on.Add(called, part.area);
+    return brush.Sprite(on, called, part.area, ground);
+}
+
+Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called, const Value& what, bool isSprite) {
+    const Value& shows = part["shows"];
+    const std::string first = shows.IsNull() ? what.Text() : shows.Text();
+    if (isSprite) return brush.Sprite(on, called, part.area, first);
+    return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
+}
+
+Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone) {
+    const std::string &kind = part.kind, what = part.What().Text(), called = part["name"].Text(what);
+    const auto bound = [&](Node& node) -> Node& {
+        if (!what.empty()) {
+            named.emplace(what, &node);
+            Bind(part, node, owner, what, true);
+        }
+        return node;
+    };
+    const std::string color = ColorWay(part["color"].Text("text"), tone);
+    if (kind == "text") return PaintText(part, on, owner, tone);
+    if (kind == "button" || kind == "round") return PaintButton(part, on, owner, tone);
+    if (kind == "tabs") return PaintTabs(part, on, owner, tone);
+    if (kind == "list") return PaintList(part, on, owner);
+    if (kind == "sign") {
+        const std::string own = part["name"].Text("Sign");
+        return brush.Sprite(on, own, part.area, "sign-" + what + (part.area.width > 30 ? "-large" : ""),
+                            ColorWay(part["color"].Text("accent"), tone));
+    }
+    if (kind == "sprite" || kind == "picture" || kind == "figure") {
+        Owner* at = owner;
+        while (at && !at->FindMember(what)) at = at->outer;
+        const bool isMember = at != nullptr;
+        const bool isSprite = kind == "sprite";
+        static const Value nothing;
+        Node& node = Shown(part, on, part["name"].Text(isMember ? what : isSprite ? "Sprite" : "Picture"), isMember ? nothing : part.What(), isSprite);
+        if (part.Has("color")) node.Find(isSprite ? "UISprite" : "UITexture")->Set("color", brush.ColorOf(color));
+        if (part["round"].IsTrue()) node.Find("UITexture")->Set("round", true).SetJson("uvRect", "[0.17,0.04,0.66,0.6]");
+        return isMember ? bound(node) : node;
+    }
+    if (kind == "gauge") return bound(brush.Gauge(on, called, part.area, part["fill"].Text("fill-amber"), part["value"].Number()));
+    if (kind == "slider") return bound(brush.Slider(on, called, part.area, part["value"].Number()));
+    if (kind == "switch") return bound(brush.Switch(on, called, part.area, part["on"].IsTrue()));
+    if (kind == "field") {
+        const FixedText hint = places.Fixed(part["hint"]);
+        Node& node = brush.Field(on, called, part.area, hint.english);
+        if (!hint.IsEmpty()) node.Find("UILabelLocalString")->Set("key", hint.key);
+        return bound(node);
+    }
+    if (kind == "line") return brush.Sprite(on, "Line", part.area, "white", ColorWay(part["color"].Text("line"), tone));
+    if (kind == "space") return on.Add("Space", part.area);
+    if (kind == "template") return on.AddTemplate(part["name"].Text("Nested"), part.area, what);
+    if (kind == "scroll") {
+        Node& view = brush.ScrollView(on, part["name"].Text("Scroll"), part.area);
+        PaintInside(part, view, owner, ToneOf(part, tone));
+        return *view.Parent();
+    }
+    Node& node = PaintGroup(part, on);
+    if (kind != "panel" && !part.Has("class")) return node;
+
+    // A panel has a class of its own, to which everything in it is bound.
+    const std::string className = kind == "panel" ? what : part["class"].Text(), member = kind == "panel" ? part["is"].Text() : "";
+    const ComponentType* type = ComponentType::Find(className);
+    if (!type) {
+        for (Owner* at = owner; at && !type; at = at->outer)
+            if (const engine::Member* held = at->FindMember(className); held && held->type->kind == engine::Kind::Component)
+                type = ClassReader::Concrete(*static_cast<const engine::ReferenceOps*>(held->type->reference)->target());
+        if (!type) {
+            std::vector<std::string> known;
+            for (Owner* at = owner; at; at = at->outer)
+                for (const engine::Member* other : at->Members()) known.emplace_back(other->name);
+            Fault(part.What(), "\"" + className + "\" is neither a panel of " + owner->Name() + " nor a class" + NearestOf(className, known));
+            return node;
+        }
+        Node::Component& component = node.With(type->name);
+        bound(node);
+        owner = &AddOwner({.outer = owner, .node = &node, .component = &component, .type = type});
+        return node;
+    }
+    Node::Component& component = node.With(type->name);
+    if (!member.empty()) {
+        named.emplace(member, &node);
+        Bind(part, node, owner, member, true);
+    }
+    owner = &AddOwner({.outer = owner, .node = &node, .component = &component, .type = ComponentType::Find(component.Type())});
+    return node;
+}
+
+Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
+    const TextStyle style = Places::StyleOf(part);
+    const std::string way = ColorWay(style.color, tone), pivot = PivotOf(AlignmentOf(part));
+    const bool isOwnColor = way.starts_with("#");
+    const Value& what = part.What();
+    const FixedText fixed = places.Fixed(what);
+    std::vector<std::string> values;
+    if (what.IsText()) WrittenWords::Numbered(what.text, values);
+    const bool isFormat = !values.empty() || part.Has("values") || what.IsList() || what.IsObject();
+    const std::string called = part["name"].Text(!fixed.IsEmpty() ? fixed.english.substr(0, 24) : isFormat ? values.empty() ? "Text" : values[0] : what.text);
+    TextLook look{.size = style.size, .face = style.face, .color = isOwnColor ? "night.text" : way.c_str(), .at = pivot.c_str()};
+    look.lines = int(part["lines"].Number(fixed.IsEmpty() || part.Has("values") ? 1 : 0));
+    look.isFixed = !fixed.IsEmpty() && !part.Has("values");
+    look.key = fixed.key.empty() ? nullptr : fixed.key.c_str();
+    Node& node = brush.Label(on, called.empty() ? "Text" : called, part.area, look.isFixed ? fixed.english : "", look);
+    if (isOwnColor) node.Find("UILabel")->Set("color", way.substr(1));
+    if (part["outline"].IsTrue()) brush.Outline(node);
+    if (look.isFixed) return node;
+    if (what.IsObject())
+        for (const Value& one : what.items) AddFormatter(part, node, owner, one, one.name);
+    else if (isFormat) AddFormatter(part, node, owner, what, {});
+    else if (!what.text.empty()) {
+        named.emplace(what.text, &node);
+        Bind(part, node, owner, what.text, true);
+    }
+    return node;
+}
+
+Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
+    const bool isRound = part.kind == "round";
+    const std::string look = part["look"].Text(isRound || tone != "paper" ? "secondary" : "paper");
+    std::vector<std::string> names;
+    for (const Value& one : part.What().items) names.push_back(one.Text());
+    if (part.What().IsText()) names.push_back(part.What().text);
+    const std::string called = part["name"].Text(names.empty() ? "Button" : names[0]);
+    const Value& says = part["says"];
+    const FixedText fixed = places.Fixed(says);
+    Node* node;
+    if (isRound) {
+        node = &brush.RoundButton(on, called, part.area, part["sign"].Text("more"), look == "primary");
+        if (!says.IsNull()) {
+            const Area& face = part.area;
+            brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
+                                      {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));
+            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
+        }
+    } else {
+        const double cost = part.Has("cost") && !says.IsNull() ? 118 : 0;
+        node = &brush.Button(on, called, part.area, look, fixed.english, part["sign"].Text(), Places::StyleOf(part).size,
+                             fixed.key.empty() ? nullptr : fixed.key.c_str());
+        const double depth = look == "quiet" ? -2 : 3, height = part.area.height - depth;
+        for (Node& child : node->Children()) {
+            if (cost > 0) child.area.x -= std::round(cost / 2);
+            if (child.Name() != "Label") continue;
+            if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));
+            if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Bind(part, child, owner, says.text, true);
+        }
+        if (const auto& money = part["cost"].items; money.size() == 2) {
+            // The picture of the money, and how much of it.
+            const std::string color = "onButton." + look;
+            const double left = part.area.x + (cost > 0 ? part.area.width - 106 : std::round(part.area.width / 2) - 53);
+            if (cost > 0) brush.Sprite(*node, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
+            const FixedText none;
+            const bool isMember = owner->FindMember(money[0].Text());
+            Node& picture = brush.Sprite(*node, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},
+                                         isMember ? "Item_Icon_Crystal" : money[0].Text());
+            if (isMember) Bind(part, picture, owner, money[0].Text(), true);
+            Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height}, "",
+                                      {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
+            Bind(part, price, owner, money[1].Text(), true);
+        }
+    }
+    for (const std::string& one : names) {
+        named.emplace(one, node);
+        bool isMember = false;
+        for (Owner* at = owner; at; at = at->outer) isMember |= at->FindMember(one) != nullptr;
+        if (isMember) Bind(part, *node, owner, one, true);
+        else Call(part, *node, one);
+    }
+    return *node;
+}
+
+Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
+    const std::string look = part["look"].Text(tone == "paper" ? "paper" : "chips"), what = part.What().Text();
+    const bool isSheet = look == "sheet", isPaper = look == "paper";
+    const Area area = part.area;
+    Node& row = on.Add(part["name"].Text(what.empty() ? "Tabs" : what), area);
+    named.emplace(what, &row);
+    const int size = int(part["size"].Number(20));
+    const double gap = part["gap"].Number(isSheet ? 4 : 6);
+    std::vector<double> widths;
+    double taken = 0;
+    for (const Value& key : part["keys"].items) {
+        const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
+        const double words = text.IsEmpty() ? 0 : std::max(brush.Width(text.english, size, Face::Bold), brush.Width(text.korean, size, Face::Bold));
+        widths.push_back(std::ceil(words) + (key["sign"].IsText() ? 26 : 0) + 40);
+        taken += widths.back() + gap;
+    }
+    const double spare = (area.width - taken + gap) / std::max<double>(1, double(widths.size()));
+    if (spare < -24) Fault(part.words, "these tabs need " + std::to_string(int(taken)) + ", and there are " + std::to_string(int(area.width)));
+    std::vector<std::pair<const Value*, Node*>> tabs;
+    double x = area.x;
+    for (size_t i = 0; i < widths.size(); ++i) {
+        const Value& key = part["keys"].items[i];
+        const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
+        const Area place{x, area.y, std::round(widths[i] + (spare < 0 || part.Has("grow") ? spare : 0)), area.height};
+        x += place.width + gap;
+        Node& tab = row.Add(key.name, place);
+        tab.With("UIWidget").Set("width", int(place.width)).Set("height", int(place.height));
+        tab.With("UICollider");
+        for (const bool isOn : {false, true}) {
+            const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
+            const char* color = isSheet ? (isOn ? "paper.text" : "onButton.quiet") : isOn ? "onButton.secondary" : isPaper ? "paper.text" : "onButton.quiet";
+            Node& state = brush.Sprite(tab, isOn ? "On" : "Off", place, frame);
+            state.isActive = isOn == (i == 0);
+            const std::string sign = key["sign"].Text();
+            if (!sign.empty()) {
+                const double left = text.IsEmpty() ? place.x + place.width / 2 - 12 : place.x + 14;
+                brush.Sign(state, {left, place.y + place.height / 2 - 12, 24, 24}, sign, color);
+            }
+            if (!text.IsEmpty())
+                brush.Label(state, "Label", {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
+                            {.size = size, .face = Face::Bold, .color = color, .at = "Center", .key = text.key.c_str()});
+        }
+        tabs.emplace_back(&key, &tab);
+    }
+    if (what.empty() || !Bind(part, row, owner, what, true)) return row;
+    for (Node::Component& component : row.Components()) {
+        const ComponentType* type = ComponentType::Find(component.Type());
+        const engine::Member* first = type ? type->FindMember("initialTabOnStart") : nullptr;
+        if (!first) continue;
+        const bool isNumber = first->type->kind == engine::Kind::Int32;
+        later.emplace_back([this, tabs, isNumber, &component] {
+            std::string configs;
+            for (const auto& [key, tab] : tabs) {
+                const std::string value = isNumber ? key->name : Quoted(key->name), path = tab->Path();
+                if (configs.empty() && !component.Has("initialTabOnStart")) component.SetJson("initialTabOnStart", value);
+                configs += (configs.empty() ? "" : ",") + (R"({"type":)" + value) + R"(,"gameObject":")" + path + "\"";
+                if (const auto page = pages.find(key->name); page != pages.end()) configs += R"(,"context":")" + page->second->Path() + "\"";
+                configs += R"(,"stateOn":")" + path + R"(/On","stateOff":")" + path + "/Off\"}";
+            }
+            component.SetJson("tabConfigs", "[" + configs + "]");
+        });
+    }
+    return row;
+}
+
+Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
+    const std::string what = part.What().Text();
+    const Area area = part.area, cell = places.EntrySize(part);
+    const double gap = Places::GapOf(part), gapDown = Places::GapOf(part, true);
+    Node& list = on.Add(part["name"].Text(what.empty() ? "List" : what), area);
+    named.emplace(what, &list);
+    const bool isStrip = part["runs"].Text() == "right";
+    Node* ground = &list;
+    if (!part["scroll"].IsFalse()) {
+        ground = &brush.ScrollView(list, "Scroll", area);
+        if (isStrip) {
+            ground->Find("UIScrollView")->Set("movement", "Horizontal");
+            for (Node& child : ground->Parent()->Children())
+                if (child.Name() == "Bar") child.isActive = false;
+        }
+    }
+    Node& entries = ground->Add("Entries", {area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
+    const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
+    entries.With("UIGrid").Set("perLine", isStrip ? 0 : columns).Set("cellWidth", cell.width + gap).Set("cellHeight", cell.height + gapDown);
+    if (!what.empty() && !part.Has("class")) Bind(part, list, owner, what, true);
+    if (part.Has("class")) {
+        list.With(part["class"].Text());
+        if (!what.empty()) Bind(part, list, owner, what, true);
+    }
+    for (Node::Component& component : list.Components()) {
+        const ComponentType* type = ComponentType::Find(component.Type());
+        const engine::Member* elements = type ? type->FindMember("predefinedElems") : nullptr;
+        if (!elements) continue;
+        component.Set("cont", entries);
+        const ComponentType* entryType = ClassReader::Concrete(*static_cast<const engine::ReferenceOps*>(elements->type->element->reference)->target());
+        const Value& entry = part["entry"];
+        std::string path = entry.Text();
+        if (entry.IsObject()) {
+            path = "ui/entry/" + name + "." + what;
+            Value root = entry;
+            Value panel = Value::OfText("panel", entryType->name, entry);
+            root.items.insert(root.items.begin(), panel);
+            root.Set(Value::OfText("path", path, entry));
+            wanted.push_back({name + "." + what, root, entryType});
+        } else if (const Value* file = files.Find(path)) {
+            const ComponentType* own = ComponentType::Find((*file)["panel"].Text());
+            path = (*file)["path"].IsText() ? (*file)["path"].text : "ui/panel/" + path;
+            if (own && !own->DerivesFrom(*entryType)) {  // the same panel, as an entry of this list
+                path = "ui/entry/" + entry.text + "." + entryType->name;
+                Value root = *file;
+                root.Set(Value::OfText("path", path, entry));
+                wanted.push_back({entry.text, root, entryType});
+            }
+        } else if (path.find('/') == path.npos) {
+            std::vector<std::string> known;
+            for (const auto& [other, value] : files.All()) known.push_back(other);
+            Fault(entry.IsNull() ? part.words : entry, path.empty() ? "a list needs an \"entry\": the layout of one of them" : "there is no layout \"" + path + "\"" + NearestOf(path, known));
+        }
+        component.Set("contElemPrefab", path);
+    }
+    return list;
+}
+
+/// The red dot at the upper right, and what it counts: {"Mail": ["MailOpened"]}.
+void Builder::PaintBadge(const LayoutPart& part, Node& node) {
+    if (!part.Has("badge")) return;
+    const Area area{node.area.x + node.area.width - 20, node.area.y - 5, 26, 26};
+    Node& notifier = node.Add("Notifier", area);
+    Node* dot = nullptr;
+    for (const Value& about : part["badge"].items) {
+        const std::string type = ComponentType::Find(about.name) ? about.name : "UI" + about.name + "ContextNotifier";
+        if (!ComponentType::Find(type)) {
+            std::vector<std::string> known;
+            for (const ComponentType* other : ComponentType::All())
+                if (ClassReader::Is(*other, "UINotifier")) known.emplace_back(other->name);
+            Fault(about, "there is no badge \"" + about.name + "\"" + NearestOf(type, known));
+            continue;
+        }
+        Node::Component& component = (dot ? notifier.Add("More", area) : notifier).With(type);
+        component.Set("useDefaultContext", true).SetJson("types", about.ToJson());
+        if (dot) continue;
+        dot = &notifier.Add("Dot", area);
+        brush.Sprite(*dot, "Ground", area, "badge").Find("UISprite")->Set("depth", 5);
+        Node& number = brush.Label(*dot, "Number", area, "", {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
+        number.Find("UILabel")->Set("depth", 6);
+        dot->isActive = false;
+        component.Set("target", *dot).Set("countLabel", number);
+    }
+}
+
+}  // namespace content

@@ -1,0 +1,219 @@
+#include "tools/content/layout/LayoutFiles.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+
+using Parameters = std::map<std::string, Value, std::less<>>;
+
+bool IsNameSign(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+
+/// "$sign" as a whole becomes the value itself, within a longer text its words. "[$ItemLevel]" is a colour, not a parameter.
+void Fill(Value& value, const Parameters& parameters) {
+    for (Value& item : value.items) Fill(item, parameters);
+    if (!value.IsText()) return;
+    for (size_t at = value.text.find('$'); at != std::string::npos; at = value.text.find('$', at + 1)) {
+        size_t end = at + 1;
+        while (end < value.text.size() && IsNameSign(value.text[end])) ++end;
+        const auto found = parameters.find(value.text.substr(at + 1, end - at - 1));
+        if (found == parameters.end()) continue;
+        if (at == 0 && end == value.text.size()) {
+            Value whole = found->second;
+            whole.name = value.name;
+            value = std::move(whole);
+            return;
+        }
+        value.text.replace(at, end - at, found->second.text);
+        at += found->second.text.size() - std::min<size_t>(found->second.text.size(), 1);
+    }
+}
+
+void RemoveNulls(Value& part) {
+    std::erase_if(part.items, [](const Value& item) { return item.IsNull() && item.name != "ground"; });
+}
+
+}  // namespace
+
+bool IsCommonWord(std::string_view word) {
+    static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when", "unless",
+                                                   "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag"};
+    return common.contains(word);
+}
+
+std::string WrittenWords::Numbered(std::string text, std::vector<std::string>& values) {
+    for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) {
+        size_t end = at + 1;
+        while (end < text.size() && IsNameSign(text[end])) ++end;
+        const std::string name = text.substr(at + 1, end - at - 1);
+        if (name.empty() || std::isdigit(static_cast<unsigned char>(name[0]))) continue;
+        const auto known = std::find(values.begin(), values.end(), name);
+        const size_t number = size_t(known - values.begin());
+        if (known == values.end()) values.push_back(name);
+        text.replace(at + 1, name.size(), std::to_string(number));
+    }
+    return text;
+}
+
+WrittenWords::WrittenWords(const Value& pair) {
+    english = Numbered(pair.items[0].text, values);
+    korean = Numbered(pair.items[1].text, values);
+    key = english + "|" + korean;  // the same English may mean two things
+}
+
+struct LayoutFiles::Expansion {
+    const LayoutFiles& files;
+    std::vector<std::string>& faults;
+    int depth = 0;
+
+    void Fault(const Value& at, const std::string& what) { faults.push_back(at.Place() + ": " + what); }
+
+    void List(Value& list) {
+        std::vector<Value> parts;
+        for (Value& item : list.items) {
+            if (!item.Has("each")) {
+                if (Part(item)) parts.push_back(std::move(item));
+                continue;
+            }
+            const Value& each = item["each"];
+            std::vector<Value> values = each.items;
+            for (int i = 0; i < int(each.Number()); ++i) values.push_back(Value::Read(std::to_string(i + 1), *each.file));
+            if (!item.Has("part") || values.empty()) Fault(item, "\"each\" needs values, and the \"part\" that is made for each of them");
+            for (const Value& value : values) {
+                Parameters parameters{{"each", value}};
+                for (const Value& named : value.items)
+                    if (value.IsObject()) parameters[named.name] = named;
+                Value part = item["part"];
+                Fill(part, parameters);
+                if (Part(part)) parts.push_back(std::move(part));
+            }
+        }
+        list.items = std::move(parts);
+    }
+
+    /// False when it is left out: what it should show is null.
+    bool Part(Value& part) {
+        if (!part.IsObject()) {
+            Fault(part, "expected a part, {...}");
+            return false;
+        }
+        for (size_t i = 0; i < part.items.size(); ++i) {
+            const std::string word = part.items[i].name;
+            const Value* file = files.Find(word);
+            if (!file) continue;
+            if (++depth > 20) {
+                Fault(part, "\"" + word + "\" never ends: it stands within itself");
+                return false;
+            }
+            Value used = Use(*file, word, part);
+            const bool isShown = Part(used);
+            --depth;
+            part = std::move(used);
+            return isShown;
+        }
+        if (!part.items.empty() && part.items[0].IsNull()) return false;
+        RemoveNulls(part);
+        if (part.Has("lit")) Lit(part);
+        for (Value& item : part.items) {
+            if (item.name == "row" || item.name == "column" || item.name == "grid" || item.name == "stack") List(item);
+            else if (item.name == "entry" && item.IsObject()) Part(item);
+        }
+        return true;
+    }
+
+    /// A layout in the place of its name: with the parameters that were given, standing where it was asked for.
+    Value Use(const Value& file, const std::string& word, const Value& given) {
+        Value body = file;
+        const bool isPanel = body.Has("panel");
+        if (!isPanel && !body.Has("part")) Fault(given, "\"" + word + "\" is a whole screen and no part of another");
+        Parameters parameters;
+        for (const Value& parameter : body[isPanel ? "params" : "part"].items) parameters[parameter.name] = parameter;
+        const Value bound = given[word];
+        if (!isPanel) parameters[""] = bound;
+        body.Remove("part"), body.Remove("params"), body.Remove("path"), body.Remove("samples");
+        for (const Value& item : given.items) {
+            if (item.name == word) continue;
+            if (const auto known = parameters.find(item.name); known != parameters.end()) known->second = item;
+            else if (!IsCommonWord(item.name)) {
+                std::string names;
+                for (const auto& [name, value] : parameters) names += name.empty() ? "" : (names.empty() ? "" : ", ") + name;
+                Fault(item, "\"" + word + "\" knows no \"" + item.name + "\"" + (names.empty() ? "" : ", only " + names));
+            }
+        }
+        Fill(body, parameters);
+        for (const Value& item : given.items)
+            if (item.name != word && IsCommonWord(item.name) && !parameters.contains(item.name)) body.Set(item);
+        if (isPanel && bound.IsText()) {
+            Value name = bound;
+            name.name = "is";
+            body.Set(name);
+        }
+        return body;
+    }
+
+    /// A button that can be pressed while a switcher says so, and says why not otherwise.
+    void Lit(Value& part) {
+        Value state = part["lit"], lit = part, off = part;
+        for (Value* button : {&lit, &off})
+            for (const char* word : {"lit", "at", "grow", "place", "side", "page"}) button->Remove(word);
+        for (const char* word : {"cost", "badge", "name"}) off.Remove(word);
+        state.name = "when";
+        lit.Set(state);
+        state.name = "unless";
+        off.Set(state);
+        off.Set(Value::Read(R"({"look": "disabled"})", *part.file).items[0]);
+        Value both = Value::Read(R"({"stack": []})", *part.file);
+        both.line = part.line;
+        both.items[0].items = {lit, off};
+        for (const char* word : {"at", "width", "height", "grow", "place", "side", "page"})
+            if (part.Has(word)) both.Set(part[word]);
+        part = std::move(both);
+    }
+};
+
+LayoutFiles::LayoutFiles(const std::string& source, std::vector<std::string>& faults) {
+    const fs::path folder = source + "/layout";
+    if (!fs::exists(folder)) return;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() != ".json") continue;
+        const std::string name = entry.path().stem().string(), shown = "layout/" + fs::relative(entry.path(), folder).generic_string();
+        try {
+            if (files.contains(name)) faults.push_back(shown + ": there is another layout of this name");
+            files[name] = Value::Load(entry.path().string(), shown);
+        } catch (const std::exception& error) {
+            faults.emplace_back(error.what());
+        }
+    }
+}
+
+Value LayoutFiles::Expanded(const Value& root, std::vector<std::string>& faults) const {
+    Value whole = root;
+    Expansion{*this, faults}.Part(whole);
+    return whole;
+}
+
+std::vector<WrittenWords> LayoutFiles::Words() const {
+    std::map<std::string, WrittenWords> words;
+    const auto read = [&](const auto& self, const Value& value, bool areWords) -> void {
+        static const std::set<std::string_view> holders{"says", "text", "title", "keys", "hint"};
+        const bool isKorean = WrittenWords::Are(value) && std::any_of(value.items[1].text.begin(), value.items[1].text.end(), [](char c) {
+                                  return (static_cast<unsigned char>(c) & 0xF0) == 0xE0;  // of three bytes
+                              });
+        if (WrittenWords::Are(value) && (areWords || isKorean)) {
+            const WrittenWords written(value);
+            words.emplace(written.key, written);
+            return;
+        }
+        for (const Value& item : value.items) self(self, item, areWords || holders.contains(item.name));
+    };
+    for (const auto& [name, root] : files) read(read, root, false);
+    std::vector<WrittenWords> all;
+    for (const auto& [key, written] : words) all.push_back(written);
+    return all;
+}
+
+}  // namespace content
