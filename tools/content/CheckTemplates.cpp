@@ -138,8 +138,10 @@ const Checker check("templates", [](const std::string& source) {
         for (const Maker* maker : Maker::All())
             if (std::string_view(maker->name) == "template") maker->run(source, folder.path.string());
         std::string text = log.Text();
-        for (size_t end; (end = text.find('\n')) != text.npos; text.erase(0, end + 1))
-            faults.push_back("made templates: " + text.substr(0, end));
+        for (size_t end; (end = text.find('\n')) != text.npos; text.erase(0, end + 1)) {
+            const size_t layout = text.find(source + "/layout/");  // says itself where it is
+            faults.push_back(layout < end ? text.substr(layout, end - layout) : "made templates: " + text.substr(0, end));
+        }
     }
     TemplateChecker checker(folder.path.string(), faults);
     for (const auto& file : fs::recursive_directory_iterator(folder.path))

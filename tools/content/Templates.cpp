@@ -12,7 +12,6 @@
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
 #include "tools/content/made/LoginTemplates.h"
-#include "tools/content/made/MissionTemplates.h"
 #include "tools/content/made/NoticeTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
@@ -55,7 +54,6 @@ const Maker templates(
         MakeHubTemplates(brush, made);
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
-        MakeMissionTemplates(brush, made);
         MakeEffectTemplates(source, made);
         MakeSpeechTemplates(brush, made);
         MakeNoticeTemplates(brush, made);

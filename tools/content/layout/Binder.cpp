@@ -44,7 +44,7 @@ struct State {
     const char* Operation(bool wanted) const {
         static const struct {
             const char *sign, *name, *opposite;
-        } operations[] = {{"=", "OnEqual", "OnNotEqual"}, {"!=", "OnNotEqual", "OnEqual"},      {">", "OnGreater", "OnLessEqual"},
+        } operations[] = {{"=", "OnEqual", "OnNotEqual"},     {"!=", "OnNotEqual", "OnEqual"},   {">", "OnGreater", "OnLessEqual"},
                           {">=", "OnGreaterEqual", "OnLess"}, {"<", "OnLess", "OnGreaterEqual"}, {"<=", "OnLessEqual", "OnGreater"}};
         for (const auto& operation : operations)
             if (op == operation.sign) return wanted ? operation.name : operation.opposite;
@@ -92,8 +92,8 @@ bool Builder::Bind(const LayoutPart& part, Node& node, Owner* owner, const std::
     }
     if (must) {
         const bool isText = part.kind == "text" && !part.What().text.empty();
-        Fault(part.words, "\"" + wanted + "\" is no member of " + (owner ? owner->Name() : name) + (isText ? ", and no key of a text" : "") +
-                              NearestOf(wanted, known));
+        Fault(part.words, "\"" + wanted + "\" is no member of " + (owner ? owner->Name() : name) +
+                              (isText ? ", and no key of a text" : "") + NearestOf(wanted, known));
     }
     return false;
 }
@@ -117,7 +117,8 @@ void Builder::SetRest(LayoutPart& part, Node& node, Owner* owner) {
             for (const ComponentType* at = type; at; at = at->base)
                 for (const engine::Member& other : at->members) known.emplace_back(other.name);
             if (!member) continue;
-            later.emplace_back([this, &component, member, word, &node] { component.SetJson(member->name, Converted(*member->type, word, node)); });
+            later.emplace_back(
+                [this, &component, member, word, &node] { component.SetJson(member->name, Converted(*member->type, word, node)); });
             isSet = true;
             break;
         }
@@ -212,7 +213,8 @@ void Builder::AddFormatter(const LayoutPart& part, const Node& label, Owner* own
     for (Owner* at = owner; at; at = at->outer) {
         for (const engine::Member* member : at->Members()) {
             const RecordType* record = member->type->kind == Kind::List ? member->type->element->record : nullptr;
-            const engine::Member* args = record && record->DerivesFrom(game::UIInfoLabelFormatter::Type) ? record->FindMember("args") : nullptr;
+            const engine::Member* args =
+                record && record->DerivesFrom(game::UIInfoLabelFormatter::Type) ? record->FindMember("args") : nullptr;
             if (!args || !args->type->element->enumeration) continue;
             const engine::EnumType& names = *args->type->element->enumeration();
             const std::vector<std::string> all = NamesOf(names);
@@ -357,9 +359,10 @@ std::string Builder::Converted(const Type& type, const Value& value, Node& node)
 void Builder::Write() {
     for (size_t i = 0; i < later.size(); ++i) later[i]();
     for (const Condition& condition : conditions)
-        condition.owner->Add(*condition.member, condition.name.empty() ? "{\"configs\":[" + condition.targets + "]}"
-                                                                       : "{\"condition\":" + Quoted(condition.name) + ",\"targets\":[" +
-                                                                             condition.targets + "],\"actives\":[" + condition.actives + "]}");
+        condition.owner->Add(*condition.member, condition.name.empty()
+                                                    ? "{\"configs\":[" + condition.targets + "]}"
+                                                    : "{\"condition\":" + Quoted(condition.name) + ",\"targets\":[" + condition.targets +
+                                                          "],\"actives\":[" + condition.actives + "]}");
     const auto jsonOf = [](const engine::Member& member, const std::vector<std::string>& values) {
         if (member.type->kind != Kind::List) return values.back();
         std::string json;
@@ -396,6 +399,7 @@ CompiledLayouts CompileLayouts(const Brush& brush, const TextKeys& texts, const 
         Builder builder(brush, texts, files, compiled.faults);
         const Builder::Made made = builder.Build(next.name, next.root, next.type);
         for (const std::string& path : made.paths) compiled.templates[path] = made.json;
+        if (made.type) compiled.screens.push_back({next.root.Place(), made.type, made.bound});
         wanted.insert(wanted.end(), builder.wanted.begin(), builder.wanted.end());
     }
     return compiled;

@@ -16,7 +16,9 @@ namespace {
 
 constexpr Area Screen{0, 0, 1280, 720};
 
-std::string PivotOf(const std::string& word) { return word.empty() ? "Left" : std::string(1, char(std::toupper(word[0]))) + word.substr(1); }
+std::string PivotOf(const std::string& word) {
+    return word.empty() ? "Left" : std::string(1, char(std::toupper(word[0]))) + word.substr(1);
+}
 
 std::string Quoted(const std::string& text) { return "\"" + text + "\""; }
 
@@ -51,6 +53,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
     Made made;
     const std::string className = part.What().Text();
     if (!type) type = ComponentType::Find(className);
+    if (!type && part.kind == "object" && className.empty()) type = ComponentType::Find("UIWidget");
     if (!type) {
         std::vector<std::string> known;
         for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
@@ -58,8 +61,10 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
         return made;
     }
     made.type = type;
-    const bool isPopup = part.kind == "popup", isPanel = part.kind == "panel", isTooltip = part.kind == "tooltip", isView = part.kind == "view";
+    const bool isPopup = part.kind == "popup", isPanel = part.kind == "panel", isTooltip = part.kind == "tooltip",
+               isView = part.kind == "view", isObject = part.kind == "object";
     const std::string openedAs = className.starts_with("UI") ? className.substr(2) : className;
+    Places::SetParents(part);
     const Value& path = part["path"];
     for (const Value& one : path.items) made.paths.push_back(one.Text());
     if (path.IsText()) made.paths.push_back(path.text);
@@ -72,7 +77,13 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
         area.height = places.Height(part, area.width);
         if (isTooltip) area.x = std::round((Screen.width - area.width) / 2), area.y = std::round((Screen.height - area.height) / 2);
     }
-    Node root(isPopup ? openedAs : isPanel ? file : className, area, isPopup || isTooltip ? game::LayerPopup : isPanel ? -1 : game::LayerUi);
+    Node root(isPopup               ? openedAs
+              : isPanel || isObject ? file
+                                    : className,
+              area,
+              isPopup || isTooltip ? game::LayerPopup
+              : isPanel            ? -1
+                                   : int(part["layer"].Number(game::LayerUi)));
     Node* ground = &root;
     std::string tone = "night";
     if (isPopup) {
@@ -90,7 +101,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
                 part.parts.push_front(places.Read(title));
             }
             const double width = places.Width(part);
-            for (LayoutPart& child : part.parts) child.parent = &part;
+            Places::SetParents(part);
             const double height = places.Height(part, width);
             area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
             if (const auto& at = part["at"].items; at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
@@ -103,21 +114,26 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
         Node::Component& widget = root.With(sprite.empty() || sprite == "none" ? "UIWidget" : "UISprite");
         if (!sprite.empty() && sprite != "none") widget.Set("sprite", sprite);
         widget.Set("width", int(area.width)).Set("height", int(area.height));
-        root.With("UICollider");
         if (isPanel) root.With("UIDragForwarder");
+        else part.words.Set(Value::Read(R"({"Clicked": "DestroySelf"})", *part.words.file).items[0]);  // a touch anywhere
+        Node::Component& touch = root.With("UICollider");
+        if (isTooltip) touch.Set("fitsWidget", false).SetJson("size", "[3200,1440]");
         root.With(type->name);
         entryRoot = &root;
+    } else if (isObject) {
+        root.With(type->name);
     } else {
         root.With("UIPanel");
         root.With(type->name);
         if (isView && !part["backdrop"].IsFalse()) brush.Backdrop(root);
         // Below the bar that every screen has.
-        if (part.IsFlow() && part.flow != "stack" && !part.Has("padding")) part.words.Set(Value::Read(R"({"padding": [92, 24, 24, 24]})", *part.words.file).items[0]);
+        if (part.IsFlow() && part.flow != "stack" && !part.Has("padding"))
+            part.words.Set(Value::Read(R"({"padding": [92, 24, 24, 24]})", *part.words.file).items[0]);
     }
     places.Arrange(part, area);
     Owner& owner = AddOwner({.node = &root, .component = root.Find(type->name), .type = type});
-    const Value with = part["with"];
     PaintInside(part, *ground, &owner, tone);
+    if (part.Has("calls")) Call(part, root, part["calls"].Text());
     SetRest(part, root, &owner);
     Write();
     for (const auto& [member, values] : owner.values) made.bound.emplace_back(member->name);
@@ -161,7 +177,9 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         Owner* holder = owner;
         while (holder && !holder->FindMember(list)) holder = holder->outer;
         const engine::Member* member = holder ? holder->FindMember(list) : nullptr;
-        const engine::Type* type = member && member->type->kind == engine::Kind::List ? member->type->element : member ? member->type : nullptr;
+        const engine::Type* type = member && member->type->kind == engine::Kind::List ? member->type->element
+                                   : member                                           ? member->type
+                                                                                      : nullptr;
         if (type && type->record) owner = &AddOwner({.outer = holder, .record = type->record, .heldBy = member});
         else Fault(part["record"], "\"" + list + "\" is no list of records in " + owner->Name());
     }
@@ -191,8 +209,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         }
     }
     PaintBadge(part, node);
-    for (const Value* calls : {&part["calls"]})
-        if (!calls->IsNull()) Call(part, node, calls->Text());
+    if (part.Has("calls")) Call(part, node, part["calls"].Text());
     ShowWhen(part, node, owner);
     SetRest(part, node, owner);
     if (part.kind != "scroll") {
@@ -203,7 +220,8 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
 }
 
 Node& Builder::PaintGroup(LayoutPart& part, Node& on) {
-    const std::string ground = part.Ground(), called = part["name"].Text(part["is"].Text(part.kind == "panel" ? part.What().Text() : "Group"));
+    const std::string ground = part.Ground(),
+                      called = part["name"].Text(part["is"].Text(part.kind == "panel" ? part.What().Text() : "Group"));
     if (ground.empty() || ground == "none") return on.Add(called, part.area);
     return brush.Sprite(on, called, part.area, ground);
 }
@@ -240,7 +258,11 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
         const bool isMember = at != nullptr;
         const bool isSprite = kind == "sprite";
         static const Value nothing;
-        Node& node = Shown(part, on, part["name"].Text(isMember ? what : isSprite ? "Sprite" : "Picture"), isMember ? nothing : part.What(), isSprite);
+        Node& node = Shown(part, on,
+                           part["name"].Text(isMember   ? what
+                                             : isSprite ? "Sprite"
+                                                        : "Picture"),
+                           isMember ? nothing : part.What(), isSprite);
         if (part.Has("color")) node.Find(isSprite ? "UISprite" : "UITexture")->Set("color", brush.ColorOf(color));
         if (part["round"].IsTrue()) node.Find("UITexture")->Set("round", true).SetJson("uvRect", "[0.17,0.04,0.66,0.6]");
         return isMember ? bound(node) : node;
@@ -276,7 +298,8 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
             std::vector<std::string> known;
             for (Owner* at = owner; at; at = at->outer)
                 for (const engine::Member* other : at->Members()) known.emplace_back(other->name);
-            Fault(part.What(), "\"" + className + "\" is neither a panel of " + owner->Name() + " nor a class" + NearestOf(className, known));
+            Fault(part.What(),
+                  "\"" + className + "\" is neither a panel of " + owner->Name() + " nor a class" + NearestOf(className, known));
             return node;
         }
         Node::Component& component = node.With(type->name);
@@ -298,11 +321,15 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
     const std::string way = ColorWay(style.color, tone), pivot = PivotOf(AlignmentOf(part));
     const bool isOwnColor = way.starts_with("#");
     const Value& what = part.What();
-    const FixedText fixed = places.Fixed(what);
+    const bool hasFirstWords = part.Has("says");  // until the game says otherwise
+    const FixedText fixed = places.Fixed(hasFirstWords ? part["says"] : what);
     std::vector<std::string> values;
     if (what.IsText()) WrittenWords::Numbered(what.text, values);
     const bool isFormat = !values.empty() || part.Has("values") || what.IsList() || what.IsObject();
-    const std::string called = part["name"].Text(!fixed.IsEmpty() ? fixed.english.substr(0, 24) : isFormat ? values.empty() ? "Text" : values[0] : what.text);
+    const std::string called = part["name"].Text(hasFirstWords      ? what.text
+                                                 : !fixed.IsEmpty() ? fixed.english.substr(0, 24)
+                                                 : isFormat         ? values.empty() ? "Text" : values[0]
+                                                                    : what.text);
     TextLook look{.size = style.size, .face = style.face, .color = isOwnColor ? "night.text" : way.c_str(), .at = pivot.c_str()};
     look.lines = int(part["lines"].Number(fixed.IsEmpty() || part.Has("values") ? 1 : 0));
     look.isFixed = !fixed.IsEmpty() && !part.Has("values");
@@ -310,7 +337,7 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
     Node& node = brush.Label(on, called.empty() ? "Text" : called, part.area, look.isFixed ? fixed.english : "", look);
     if (isOwnColor) node.Find("UILabel")->Set("color", way.substr(1));
     if (part["outline"].IsTrue()) brush.Outline(node);
-    if (look.isFixed) return node;
+    if (look.isFixed && !hasFirstWords) return node;
     if (what.IsObject())
         for (const Value& one : what.items) AddFormatter(part, node, owner, one, one.name);
     else if (isFormat) AddFormatter(part, node, owner, what, {});
@@ -357,11 +384,12 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             if (cost > 0) brush.Sprite(*node, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
             const FixedText none;
             const bool isMember = owner->FindMember(money[0].Text());
-            Node& picture = brush.Sprite(*node, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},
-                                         isMember ? "Item_Icon_Crystal" : money[0].Text());
+            Node& picture =
+                brush.Sprite(*node, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},
+                             isMember ? "Item_Icon_Crystal" : money[0].Text());
             if (isMember) Bind(part, picture, owner, money[0].Text(), true);
-            Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height}, "",
-                                      {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
+            Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height},
+                                      "", {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
             Bind(part, price, owner, money[1].Text(), true);
         }
     }
@@ -387,12 +415,14 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     double taken = 0;
     for (const Value& key : part["keys"].items) {
         const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
-        const double words = text.IsEmpty() ? 0 : std::max(brush.Width(text.english, size, Face::Bold), brush.Width(text.korean, size, Face::Bold));
+        const double words =
+            text.IsEmpty() ? 0 : std::max(brush.Width(text.english, size, Face::Bold), brush.Width(text.korean, size, Face::Bold));
         widths.push_back(std::ceil(words) + (key["sign"].IsText() ? 26 : 0) + 40);
         taken += widths.back() + gap;
     }
     const double spare = (area.width - taken + gap) / std::max<double>(1, double(widths.size()));
-    if (spare < -24) Fault(part.words, "these tabs need " + std::to_string(int(taken)) + ", and there are " + std::to_string(int(area.width)));
+    if (spare < -24)
+        Fault(part.words, "these tabs need " + std::to_string(int(taken)) + ", and there are " + std::to_string(int(area.width)));
     std::vector<std::pair<const Value*, Node*>> tabs;
     double x = area.x;
     for (size_t i = 0; i < widths.size(); ++i) {
@@ -405,7 +435,10 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
         tab.With("UICollider");
         for (const bool isOn : {false, true}) {
             const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
-            const char* color = isSheet ? (isOn ? "paper.text" : "onButton.quiet") : isOn ? "onButton.secondary" : isPaper ? "paper.text" : "onButton.quiet";
+            const char* color = isSheet   ? (isOn ? "paper.text" : "onButton.quiet")
+                                : isOn    ? "onButton.secondary"
+                                : isPaper ? "paper.text"
+                                          : "onButton.quiet";
             Node& state = brush.Sprite(tab, isOn ? "On" : "Off", place, frame);
             state.isActive = isOn == (i == 0);
             const std::string sign = key["sign"].Text();
@@ -414,7 +447,8 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
                 brush.Sign(state, {left, place.y + place.height / 2 - 12, 24, 24}, sign, color);
             }
             if (!text.IsEmpty())
-                brush.Label(state, "Label", {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
+                brush.Label(state, "Label",
+                            {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
                             {.size = size, .face = Face::Bold, .color = color, .at = "Center", .key = text.key.c_str()});
         }
         tabs.emplace_back(&key, &tab);
@@ -431,7 +465,8 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
                 const std::string value = isNumber ? key->name : Quoted(key->name), path = tab->Path();
                 if (configs.empty() && !component.Has("initialTabOnStart")) component.SetJson("initialTabOnStart", value);
                 configs += (configs.empty() ? "" : ",") + (R"({"type":)" + value) + R"(,"gameObject":")" + path + "\"";
-                if (const auto page = pages.find(key->name); page != pages.end()) configs += R"(,"context":")" + page->second->Path() + "\"";
+                if (const auto page = pages.find(key->name); page != pages.end())
+                    configs += R"(,"context":")" + page->second->Path() + "\"";
                 configs += R"(,"stateOn":")" + path + R"(/On","stateOff":")" + path + "/Off\"}";
             }
             component.SetJson("tabConfigs", "[" + configs + "]");
@@ -458,7 +493,10 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     }
     Node& entries = ground->Add("Entries", {area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
     const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
-    entries.With("UIGrid").Set("perLine", isStrip ? 0 : columns).Set("cellWidth", cell.width + gap).Set("cellHeight", cell.height + gapDown);
+    entries.With("UIGrid")
+        .Set("perLine", isStrip ? 0 : columns)
+        .Set("cellWidth", cell.width + gap)
+        .Set("cellHeight", cell.height + gapDown);
     if (!what.empty() && !part.Has("class")) Bind(part, list, owner, what, true);
     if (part.Has("class")) {
         list.With(part["class"].Text());
@@ -469,7 +507,8 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         const engine::Member* elements = type ? type->FindMember("predefinedElems") : nullptr;
         if (!elements) continue;
         component.Set("cont", entries);
-        const ComponentType* entryType = ClassReader::Concrete(*static_cast<const engine::ReferenceOps*>(elements->type->element->reference)->target());
+        const ComponentType* entryType =
+            ClassReader::Concrete(*static_cast<const engine::ReferenceOps*>(elements->type->element->reference)->target());
         const Value& entry = part["entry"];
         std::string path = entry.Text();
         if (entry.IsObject()) {
@@ -491,7 +530,8 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         } else if (path.find('/') == path.npos) {
             std::vector<std::string> known;
             for (const auto& [other, value] : files.All()) known.push_back(other);
-            Fault(entry.IsNull() ? part.words : entry, path.empty() ? "a list needs an \"entry\": the layout of one of them" : "there is no layout \"" + path + "\"" + NearestOf(path, known));
+            Fault(entry.IsNull() ? part.words : entry, path.empty() ? "a list needs an \"entry\": the layout of one of them"
+                                                                    : "there is no layout \"" + path + "\"" + NearestOf(path, known));
         }
         component.Set("contElemPrefab", path);
     }
@@ -518,7 +558,8 @@ void Builder::PaintBadge(const LayoutPart& part, Node& node) {
         if (dot) continue;
         dot = &notifier.Add("Dot", area);
         brush.Sprite(*dot, "Ground", area, "badge").Find("UISprite")->Set("depth", 5);
-        Node& number = brush.Label(*dot, "Number", area, "", {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
+        Node& number = brush.Label(*dot, "Number", area, "",
+                                   {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
         number.Find("UILabel")->Set("depth", 6);
         dot->isActive = false;
         component.Set("target", *dot).Set("countLabel", number);

@@ -16,7 +16,7 @@ namespace content {
 struct Owner {
     Owner* outer = nullptr;
     const Node* node = nullptr;
-    Node::Component* component = nullptr;        // null: a record
+    Node::Component* component = nullptr;         // null: a record
     const engine::ComponentType* type = nullptr;  // of the component
     const engine::RecordType* record = nullptr;
     const engine::Member* heldBy = nullptr;  // the member of `outer` that this record belongs to
@@ -110,6 +110,12 @@ private:
 struct CompiledLayouts {
     std::map<std::string, std::string> templates;  // by path
     std::vector<std::string> faults;
+    struct Screen {
+        std::string place;  // the file
+        const engine::ComponentType* type;
+        std::vector<std::string> bound;  // members that it sets
+    };
+    std::vector<Screen> screens{};
 };
 /// All of content/layout.
 CompiledLayouts CompileLayouts(const Brush& brush, const std::string& source);

@@ -40,7 +40,7 @@ void RemoveNulls(Value& part) {
 }  // namespace
 
 bool IsCommonWord(std::string_view word) {
-    static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when", "unless",
+    static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when",  "unless",
                                                    "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag"};
     return common.contains(word);
 }
@@ -180,7 +180,7 @@ LayoutFiles::LayoutFiles(const std::string& source, std::vector<std::string>& fa
     if (!fs::exists(folder)) return;
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != ".json") continue;
-        const std::string name = entry.path().stem().string(), shown = "layout/" + fs::relative(entry.path(), folder).generic_string();
+        const std::string name = entry.path().stem().string(), shown = entry.path().generic_string();
         try {
             if (files.contains(name)) faults.push_back(shown + ": there is another layout of this name");
             files[name] = Value::Load(entry.path().string(), shown);
@@ -200,17 +200,16 @@ std::vector<WrittenWords> LayoutFiles::Words() const {
     std::map<std::string, WrittenWords> words;
     const auto read = [&](const auto& self, const Value& value, bool areWords) -> void {
         static const std::set<std::string_view> holders{"says", "text", "title", "keys", "hint"};
-        const bool isKorean = WrittenWords::Are(value) && std::any_of(value.items[1].text.begin(), value.items[1].text.end(), [](char c) {
-                                  return (static_cast<unsigned char>(c) & 0xF0) == 0xE0;  // of three bytes
-                              });
-        if (WrittenWords::Are(value) && (areWords || isKorean)) {
+        if (WrittenWords::Are(value) && areWords) {
             const WrittenWords written(value);
             words.emplace(written.key, written);
             return;
         }
-        for (const Value& item : value.items) self(self, item, areWords || holders.contains(item.name));
+        for (const Value& item : value.items) self(self, item, (areWords && !value.IsList()) || holders.contains(item.name));
     };
-    for (const auto& [name, root] : files) read(read, root, false);
+    std::vector<std::string> faults;  // whoever makes templates tells them
+    for (const auto& [name, root] : files)
+        if (!root.Has("part")) read(read, Expanded(root, faults), false);
     std::vector<WrittenWords> all;
     for (const auto& [key, written] : words) all.push_back(written);
     return all;

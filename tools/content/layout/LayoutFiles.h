@@ -11,7 +11,9 @@ struct WrittenWords {
     std::string key, english, korean;
     std::vector<std::string> values;
 
-    static bool Are(const Value& value) { return value.IsList() && value.items.size() == 2 && value.items[0].IsText() && value.items[1].IsText(); }
+    static bool Are(const Value& value) {
+        return value.IsList() && value.items.size() == 2 && value.items[0].IsText() && value.items[1].IsText();
+    }
     explicit WrittenWords(const Value& pair);
     /// Turns names in braces into numbers, and lists them.
     static std::string Numbered(std::string text, std::vector<std::string>& values);

@@ -24,10 +24,13 @@ engine::Vec2 Printed(const std::string& text, const TextStyle& style, double wid
 
 /// Of pictures "size" is width and height, of what carries words the size of the letters.
 bool HasBox(const LayoutPart& part) {
-    return part.Has("size") && (part.kind == "sign" || part.kind == "sprite" || part.kind == "picture" || part.kind == "figure" || part.kind == "template");
+    return part.Has("size") &&
+           (part.kind == "sign" || part.kind == "sprite" || part.kind == "picture" || part.kind == "figure" || part.kind == "template");
 }
 
-std::string PlaceIn(const std::string& word) { return word.empty() ? "Center" : std::string(1, char(std::toupper(word[0]))) + word.substr(1); }
+std::string PlaceIn(const std::string& word) {
+    return word.empty() ? "Center" : std::string(1, char(std::toupper(word[0]))) + word.substr(1);
+}
 
 }  // namespace
 
@@ -57,9 +60,12 @@ FixedText Places::Fixed(const Value& text) const {
 }
 
 TextStyle Places::StyleOf(const LayoutPart& part) {
-    static const std::map<std::string, TextStyle> styles{{"title", {32, Face::Display}},          {"heading", {22, Face::Display}},
-                                                         {"strong", {20, Face::Bold}},            {"big", {26, Face::Bold}},
-                                                         {"small", {18, Face::Regular, "muted"}}, {"muted", {20, Face::Regular, "muted"}},
+    static const std::map<std::string, TextStyle> styles{{"title", {32, Face::Display}},
+                                                         {"heading", {22, Face::Display}},
+                                                         {"strong", {20, Face::Bold}},
+                                                         {"big", {26, Face::Bold}},
+                                                         {"small", {18, Face::Regular, "muted"}},
+                                                         {"muted", {20, Face::Regular, "muted"}},
                                                          {"accent", {20, Face::Bold, "accent"}}};
     TextStyle style;
     if (part.kind == "button") style = {22, Face::Bold};
@@ -87,6 +93,13 @@ LayoutPart Places::Read(const Value& expanded) {
     if (!part.flow.empty())
         for (const Value& child : expanded[part.flow].items) part.parts.push_back(Read(child));
     return part;
+}
+
+void Places::SetParents(LayoutPart& part) {
+    for (LayoutPart& child : part.parts) {
+        child.parent = &part;
+        SetParents(child);
+    }
 }
 
 // ---- sizes ----
@@ -130,7 +143,7 @@ bool Places::Fills(const LayoutPart& part, bool inWidth) const {
     if (part.Has(inWidth ? "width" : "height") || HasBox(part)) return false;
     const KindOfPart& kind = *FindKind(part.kind);
     if (part.kind == "text") return inWidth && Fixed(part.What()).IsEmpty();
-    if (part.kind == "space") return !part.What().IsNumber();
+    if (part.kind == "space") return !part.What().IsNumber() && part.parent && inWidth == (part.parent->flow == "row");
     if (part.kind == "list") {
         const bool isStrip = part["runs"].Text() == "right";
         return inWidth || !(isStrip || part.Has("rows"));
@@ -139,7 +152,8 @@ bool Places::Fills(const LayoutPart& part, bool inWidth) const {
     if (!part.IsFlow() || kind.width > 0 || kind.fillsHeight || (inWidth && part.kind == "button"))
         return inWidth ? kind.fillsWidth : kind.fillsHeight;
     if (inWidth && !part.Ground().empty()) return true;
-    return std::any_of(part.parts.begin(), part.parts.end(), [&](const LayoutPart& child) { return !child.Has("at") && Fills(child, inWidth); });
+    return std::any_of(part.parts.begin(), part.parts.end(),
+                       [&](const LayoutPart& child) { return !child.Has("at") && Fills(child, inWidth); });
 }
 
 double Places::GrowthOf(const LayoutPart& part, bool inWidth) const {
@@ -173,8 +187,8 @@ double Places::Width(const LayoutPart& part) const {
     }
     if (part.kind == "button" && !part.IsFlow()) {
         const FixedText text = Fixed(part["says"]);
-        return std::max(96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) +
-                                  (part.Has("cost") ? 120 : 0) + 48);
+        return std::max(
+            96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) + (part.Has("cost") ? 120 : 0) + 48);
     }
     if (part.kind == "space") return part.What().Number();
     if (part.kind == "line") return 1;
@@ -186,14 +200,18 @@ double Places::Width(const LayoutPart& part) const {
         for (const LayoutPart& child : part.parts) width += child.Has("at") ? 0 : Width(child) + GapOf(part);
     } else {
         for (const LayoutPart& child : part.parts)
-            width = std::max(width, child["at"].items.size() == 4 ? child["at"].items[0].Number() + child["at"].items[2].Number() : Width(child));
+            width = std::max(width,
+                             child["at"].items.size() == 4 ? child["at"].items[0].Number() + child["at"].items[2].Number() : Width(child));
         if (part.flow == "grid") width = width * part["columns"].Number(2) + GapOf(part) * (part["columns"].Number(2) - 1);
     }
     return std::max(kind.width, width + edge.left + edge.right);
 }
 
 double Places::Height(const LayoutPart& part, double width) const {
-    if (part["height"].IsNumber()) return part["height"].Number();
+    return part["height"].IsNumber() ? part["height"].Number() : ContentHeight(part, width);
+}
+
+double Places::ContentHeight(const LayoutPart& part, double width) const {
     if (HasBox(part)) return part["size"].IsList() ? part["size"].items[1].Number() : part["size"].Number();
     const KindOfPart& kind = *FindKind(part.kind);
     if (part.kind == "text") {
@@ -201,7 +219,9 @@ double Places::Height(const LayoutPart& part, double width) const {
         const FixedText text = Fixed(part.What());
         const double line = std::ceil(style.size * 1.4);
         if (text.IsEmpty() || part.Has("lines")) return line * std::max(1.0, part["lines"].Number(1));
-        return std::ceil(std::max(double(Printed(text.english, style, width, style.size).y), double(Printed(text.korean, style, width, style.size).y)) + 2);
+        return std::ceil(
+            std::max(double(Printed(text.english, style, width, style.size).y), double(Printed(text.korean, style, width, style.size).y)) +
+            2);
     }
     if (part.kind == "list") {
         const double cell = EntrySize(part).height, gap = GapOf(part, true);
@@ -226,12 +246,14 @@ double Places::Height(const LayoutPart& part, double width) const {
         const double cell = (inner - GapOf(part) * (columns - 1)) / columns, gap = GapOf(part, true);
         for (size_t i = 0; i < part.parts.size(); i += size_t(columns)) {
             double line = 0;
-            for (size_t k = i; k < std::min(part.parts.size(), i + size_t(columns)); ++k) line = std::max(line, Height(part.parts[k], cell));
+            for (size_t k = i; k < std::min(part.parts.size(), i + size_t(columns)); ++k)
+                line = std::max(line, Height(part.parts[k], cell));
             height += line + (i ? gap : 0);
         }
     } else {
         for (const LayoutPart& child : part.parts)
-            height = std::max(height, child["at"].items.size() == 4 ? child["at"].items[1].Number() + child["at"].items[3].Number() : Height(child, inner));
+            height = std::max(height, child["at"].items.size() == 4 ? child["at"].items[1].Number() + child["at"].items[3].Number()
+                                                                    : Height(child, inner));
     }
     return std::max(kind.height, height + edge.top + edge.bottom);
 }
@@ -241,10 +263,9 @@ double Places::Height(const LayoutPart& part, double width) const {
 void Places::Arrange(LayoutPart& part, Area area) {
     part.area = {std::round(area.x), std::round(area.y), std::round(area.x + area.width) - std::round(area.x),
                  std::round(area.y + area.height) - std::round(area.y)};
-    for (LayoutPart& child : part.parts) child.parent = &part;
     if (part.kind == "text") CheckFits(part, part.area);
     Area inner = Inside(part, part.area);
-    if (part.kind == "scroll") inner.height = std::max(inner.height, Height(part, part.area.width));
+    if (part.kind == "scroll") inner.height = std::max(inner.height, ContentHeight(part, part.area.width));
     const bool isRow = part.flow == "row", isColumn = part.flow == "column", isGrid = part.flow == "grid";
     const double gap = GapOf(part);
     std::vector<double> lengths;
@@ -258,7 +279,8 @@ void Places::Arrange(LayoutPart& part, Area area) {
             if (!child.Has("at")) taken += gap, ++count;
         const double room = isRow ? inner.width : inner.height;
         if (taken > room + 0.5 && count)
-            Fault(part, "what stands in this " + part.flow + " needs " + std::to_string(int(std::ceil(taken))) + ", and there are " + std::to_string(int(room)));
+            Fault(part, "what stands in this " + part.flow + " needs " + std::to_string(int(std::ceil(taken))) + ", and there are " +
+                            std::to_string(int(room)));
         const std::string justify = part["justify"].Text(part.kind == "button" ? "center" : "start");
         if (justify == "center") begin = std::max(0.0, (room - taken) / 2);
         else if (justify == "end") begin = std::max(0.0, room - taken);
@@ -270,7 +292,8 @@ void Places::Arrange(LayoutPart& part, Area area) {
     for (size_t i = 0; i < part.parts.size(); ++i) {
         LayoutPart& child = part.parts[i];
         if (const std::vector<Value>& at = child["at"].items; !at.empty()) {
-            const double width = at.size() > 2 ? at[2].Number() : Width(child), height = at.size() > 3 ? at[3].Number() : Height(child, width);
+            const double width = at.size() > 2 ? at[2].Number() : Width(child),
+                         height = at.size() > 3 ? at[3].Number() : Height(child, width);
             if (at.size() < 2) Fault(child, "\"at\" is [x, y] or [x, y, width, height]");
             else Arrange(child, {part.area.x + at[0].Number(), part.area.y + at[1].Number(), width, height});
             continue;

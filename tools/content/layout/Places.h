@@ -53,6 +53,8 @@ public:
         : brush(brush), texts(texts), files(files), faults(faults) {}
 
     LayoutPart Read(const Value& expanded);
+    /// To be called for a whole tree before anything is measured: parts move while they are read.
+    static void SetParents(LayoutPart& part);
     void Arrange(LayoutPart& part, Area area);
     double Width(const LayoutPart& part) const;
     double Height(const LayoutPart& part, double width) const;
@@ -68,6 +70,7 @@ private:
         double top, right, bottom, left;
     };
     static Edges PaddingOf(const LayoutPart& part);
+    double ContentHeight(const LayoutPart& part, double width) const;
     bool Fills(const LayoutPart& part, bool inWidth) const;
     double GrowthOf(const LayoutPart& part, bool inWidth) const;
     std::vector<double> Shares(const LayoutPart& part, double room, bool inWidth, double across) const;

@@ -20,9 +20,7 @@ public:
     }
 
 private:
-    [[noreturn]] void Fail(const std::string& what) const {
-        throw std::runtime_error(*file + ":" + std::to_string(line) + ": " + what);
-    }
+    [[noreturn]] void Fail(const std::string& what) const { throw std::runtime_error(*file + ":" + std::to_string(line) + ": " + what); }
     char Peek() {
         for (; at < text.size(); ++at) {
             if (text[at] == '\n') ++line;
@@ -62,6 +60,7 @@ private:
                     if (Peek() != '"') Fail("expected a word in quotes or }");
                     name = Quoted();
                     if (!Take(':')) Fail("expected : after \"" + name + "\"");
+                    if (value.Has(name)) Fail("\"" + name + "\" stands here twice");
                 }
                 Value& item = value.items.emplace_back(Next());
                 item.name = std::move(name);
@@ -70,11 +69,13 @@ private:
             }
         } else {
             const size_t begin = at;
-            while (at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '-' || text[at] == '+' || text[at] == '.'))
+            while (at < text.size() &&
+                   (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '-' || text[at] == '+' || text[at] == '.'))
                 ++at;
             value.text = text.substr(begin, at - begin);
             const auto json = engine::Json::Parse(value.text);
-            if (value.text.empty() || !json) Fail(c ? "expected a value, not " + (value.text.empty() ? std::string(1, c) : value.text) : "the file ends too early");
+            if (value.text.empty() || !json)
+                Fail(c ? "expected a value, not " + (value.text.empty() ? std::string(1, c) : value.text) : "the file ends too early");
             value.kind = json->IsNumber() ? Value::Kind::Number : json->IsNull() ? Value::Kind::Null : Value::Kind::Bool;
         }
         return value;

@@ -17,6 +17,7 @@ const KindOfPart Kinds[] = {
     {"context", "path"},
     {"popup", "title path"},
     {"tooltip", "path"},
+    {"object", "path layer"},
     // groups
     {"row", ""},
     {"column", ""},
@@ -26,7 +27,7 @@ const KindOfPart Kinds[] = {
     {"group", ""},
     {"scroll", "", 0, 0, true, true},
     // what is shown
-    {"text", "look size font color lines outline values", 0, 0, true},
+    {"text", "says look size font color lines outline values", 0, 0, true},
     {"sign", "size color", 24, 24},
     {"sprite", "shows size color", 42, 42},
     {"picture", "shows size round", 0, 0, true, true},
@@ -79,7 +80,8 @@ std::string NearestOf(std::string_view word, const std::vector<std::string>& kno
         for (size_t i = 1; i <= word.size(); ++i) {
             size_t before = std::exchange(row[0], i);
             for (size_t k = 1; k <= other.size(); ++k) {
-                const bool isSame = std::tolower(static_cast<unsigned char>(word[i - 1])) == std::tolower(static_cast<unsigned char>(other[k - 1]));
+                const bool isSame =
+                    std::tolower(static_cast<unsigned char>(word[i - 1])) == std::tolower(static_cast<unsigned char>(other[k - 1]));
                 before = std::exchange(row[k], std::min({row[k] + 1, row[k - 1] + 1, before + !isSame}));
             }
         }

@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/json/Json.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "tools/content/layout/Builder.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+struct Kettle {};
+
+class UIKettleInfo : public UIInfo<Kettle> {
+    COMPONENT(UIKettleInfo, UIInfo<Kettle>)
+public:
+    enum class ValueType : int32_t { Name, Litres };
+    enum class ConditionType : int32_t { Always, IsHot };
+    Ref<UILabel> labelOwner;
+    List<Ptr<LabelFormatterBase<ValueType, ConditionType>>> labelFormatters;
+    List<Ptr<SwitcherBase<ConditionType>>> switchers;
+};
+RECORD_ENUM_NAMED(UIKettleInfo::ValueType, "ValueType", Name, Litres)
+RECORD_ENUM_NAMED(UIKettleInfo::ConditionType, "ConditionType", Always, IsHot)
+MEMBERS(UIKettleInfo, labelOwner, labelFormatters, switchers)
+
+class UIKettleList : public UIList<UIKettleInfo, Kettle> {
+    COMPONENT(UIKettleList, UIList<UIKettleInfo, Kettle>)
+};
+MEMBERS(UIKettleList)
+
+class UIKettlePopup : public UIPopupBase {
+    COMPONENT(UIKettlePopup, UIPopupBase)
+public:
+    void Pour() {}
+    void Choose(UIKettleInfo&) {}
+    Ref<UILabel> labelCount;
+    Ref<UIKettleInfo> kettle;
+    Ref<UIKettleList> kettles;
+    List<Ref<GameObject>> cups;
+    Ptr<UISwitcherByBool> switcherIsFull;
+};
+MEMBERS(UIKettlePopup, labelCount, kettle, kettles, cups, switcherIsFull)
+METHODS(UIKettlePopup, Pour, Choose)
+
+}  // namespace game
+
+using namespace content;
+
+namespace {
+
+struct Compiled {
+    CompiledLayouts all;
+    std::string Faults() const {
+        std::string text;
+        for (const std::string& fault : all.faults) text += fault + "\n";
+        return text;
+    }
+};
+
+/// A popup of 400 by 300 with this in it, beside an entry for lists and a part with a parameter.
+Compiled Compile(const std::string& inside) {
+    const std::string padding = inside.starts_with("\"padding\"") ? "" : R"("padding": 0, )";
+    const std::map<std::string, std::string> texts{
+        {"Kettle",
+         R"({"popup": "UIKettlePopup", "ground": "paper", "at": [0, 0, 400, 300], "gap": 10, "align": "left", )" + padding + inside + "}"},
+        {"KettleRow", R"({"panel": "UIKettleInfo", "width": 100, "height": 40, "row": [{"text": "{Name}"}]})"},
+        {"Marked", R"({"part": {"sign": "lantern"}, "row": [{"sign": "$sign"}, {"text": "$"}]})"}};
+    std::vector<std::string> faults;
+    LayoutFiles files("", faults);
+    for (const auto& [name, text] : texts) files.Add(name, Value::Read(text, name));
+    return {CompileLayouts(Brush(engine::Theme::Load("content/look/theme.json")), TextKeys(""), files)};
+}
+
+/// "x y width height" of an object, from the sheet's upper left corner.
+std::string PlaceOf(const std::string& json, const std::string& path) {
+    const auto root = engine::Json::Parse(json);
+    const engine::Json* at = &(*root)["children"][0];
+    double x = 200, y = 150;
+    for (size_t begin = 0; begin < path.size();) {
+        const size_t end = std::min(path.find('/', begin), path.size());
+        const engine::Json* found = nullptr;
+        for (const engine::Json& child : (*at)["children"])
+            if (child["name"].Text() == std::string_view(path).substr(begin, end - begin)) found = &child;
+        if (!found) return "nowhere";
+        at = found;
+        x += (*at)["position"][0].Double(), y -= (*at)["position"][1].Double();
+        begin = end + 1;
+    }
+    const engine::Json& widget = (*at)["components"][0];
+    const double width = widget["width"].Double(), height = widget["height"].Double();
+    const bool isLeft = widget["pivot"].Text() == "Left";
+    char text[64];
+    std::snprintf(text, sizeof text, "%g %g %g %g", isLeft ? x : x - width / 2, y - height / 2, width, height);
+    return text;
+}
+
+}  // namespace
+
+TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
+    const struct {
+        const char *layout, *part, *place;
+    } cases[] = {
+        {R"("row": [{"button": "Pour", "width": 90}, {"button": "Pour"}, {"button": "Pour"}])", "Pour 2", "100 120 145 60"},
+        {R"("row": [{"button": "Pour", "grow": 2}, {"space": 20}, {"button": "Pour"}])", "Pour 2", "280 120 120 60"},
+        {R"("column": [{"button": "Pour", "height": 50}, {"sprite": "white", "grow": 1, "width": 30}])", "Sprite", "0 60 30 240"},
+        {R"("column": [{"space": true}, {"button": "Pour"}])", "Pour", "0 240 400 60"},
+        {R"("grid": [{"each": 3, "part": {"button": "Pour"}}])", "Pour 3", "0 70 195 60"},
+        {R"("stack": [{"sprite": "white", "size": [40, 20], "place": "bottomRight"}])", "Sprite", "360 280 40 20"},
+        {R"("padding": [10, 20], "row": [{"sprite": "white", "size": 40}, {"sprite": "white", "at": [5, 6, 7, 8]}])", "Sprite 2",
+         "5 6 7 8"},
+        {R"("padding": [10, 20], "justify": "end", "row": [{"sprite": "white", "size": 40}])", "Sprite", "340 130 40 40"},
+        {R"("column": [{"Marked": "labelCount", "sign": "star", "height": 30}])", "Group/labelCount", "36 0 364 30"},
+    };
+    for (const auto& one : cases) {
+        const Compiled compiled = Compile(one.layout);
+        EXPECT_EQ(compiled.Faults(), "") << one.layout;
+        EXPECT_EQ(PlaceOf(compiled.all.templates.at("ui/popup/KettlePopup"), one.part), one.place) << one.layout;
+    }
+}
+
+TEST(Layouts, PartsBindThemselvesByTheirNames) {
+    const struct {
+        const char *layout, *member, *json;
+    } cases[] = {
+        {R"("column": [{"text": "labelCount"}])", "labelCount", R"("Sheet/labelCount:UILabel")"},
+        {R"("row": [{"each": 2, "part": {"sprite": "white", "name": "cups"}}])", "cups", R"(["Sheet/cups","Sheet/cups 2"])"},
+        {R"("row": [{"button": "Pour"}])", "OnClick", R"([":UIKettlePopup.Pour"])"},
+        {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",
+         R"({"configs":[{"op":"OnFalse","target":"Sheet/Sprite"}]})"},
+        {R"("row": [{"panel": "kettle", "row": [{"text": "labelOwner"}]}])", "labelOwner", R"("Sheet/kettle/labelOwner:UILabel")"},
+        {R"("row": [{"panel": "kettle", "row": [{"text": "{Litres} of {Name}"}]}])", "labelFormatters",
+         R"([{"fmt":"{0} of {1}","args":["Litres","Name"],"label":"Sheet/kettle/Litres","condition":"Always"}])"},
+        {R"("row": [{"panel": "kettle", "row": [{"sprite": "white", "when": "IsHot"}]}])", "switchers",
+         R"([{"condition":"IsHot","targets":["Sheet/kettle/Sprite"],"actives":[true]}])"},
+        {R"("row": [{"list": "kettles", "entry": "KettleRow", "calls": "Choose"}])", "contElemPrefab", R"("ui/panel/KettleRow")"},
+        {R"("row": [{"sprite": "white", "name": "Flame", "with": {"UISlide": {"target": "Flame"}}}])", "target", R"("Sheet/Flame")"},
+    };
+    for (const auto& one : cases) {
+        const Compiled compiled = Compile(one.layout);
+        EXPECT_EQ(compiled.Faults(), "") << one.layout;
+        std::string json = compiled.all.templates.at("ui/popup/KettlePopup");
+        std::erase_if(json, [](char c) { return c == '\n'; });
+        for (size_t at; (at = json.find("  ")) != json.npos;) json.erase(at, 2);
+        EXPECT_NE(json.find("\"" + std::string(one.member) + "\": " + one.json), json.npos) << one.layout << "\n" << json;
+    }
+}
+
+TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"\"row\": [\n{\"text\": \"labelCuont\"}]",
+         "Kettle:2: \"labelCuont\" is no member of UIKettlePopup, and no key of a text: did you mean \"labelCount\"?"},
+        {R"("row": [{"buton": "Pour"}])", "nothing says what this part is: did you mean \"button\"?"},
+        {R"("row": [{"button": "Pour", "sings": "star"}])", "\"button\" knows no \"sings\": did you mean \"sign\"?"},
+        {R"("row": [{"button": "Poor"}])", "nothing here has a method \"Poor\": did you mean \"Pour\"?"},
+        {R"("row": [{"button": "Pour", "when": "switcherIsFul"}])", "did you mean \"switcherIsFull\"?"},
+        {R"("row": [{"Marked": "labelCount", "color": "good"}])", "\"Marked\" knows no \"color\", only sign"},
+        {R"("row": [{"panel": "kettle", "row": [{"text": "{Liters}"}]}])",
+         "UIKettleInfo gives no value \"Liters\": did you mean \"Litres\"?"},
+        {R"("row": [{"width": 60, "column": [{"text": ["Quite a long word", "긴 말"], "lines": 1}]}])", "doesn't fit into 60 by 28"},
+        {R"("row": [{"sprite": "white", "size": 300}, {"sprite": "white", "size": 120}])",
+         "what stands in this row needs 430, and there are 400"},
+    };
+    for (const auto& [layout, fault] : cases)
+        EXPECT_NE(Compile(layout).Faults().find(fault), std::string::npos) << layout << "\n" << Compile(layout).Faults();
+}
