@@ -359,9 +359,10 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
     const FixedText fixed = places.Fixed(says);
     Node* node;
     if (isRound) {
-        node = &brush.RoundButton(on, called, part.area, part["sign"].Text("more"), look == "primary");
+        Area face = part.area;
+        if (!says.IsNull()) face.height = face.width + 4;
+        node = &brush.RoundButton(on, called, face, part["sign"].Text("more"), look == "primary");
         if (!says.IsNull()) {
-            const Area& face = part.area;
             brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
                                       {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));
             node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
@@ -372,6 +373,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
                              fixed.key.empty() ? nullptr : fixed.key.c_str());
         const double depth = look == "quiet" ? -2 : 3, height = part.area.height - depth;
         for (Node& child : node->Children()) {
+            if (part["font"].Text() == "display" && child.Find("UILabel")) child.Find("UILabel")->Set("font", "Display");
             if (cost > 0) child.area.x -= std::round(cost / 2);
             if (child.Name() != "Label") continue;
             if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));

@@ -192,6 +192,7 @@ double Places::Width(const LayoutPart& part) const {
     }
     if (part.kind == "space") return part.What().Number();
     if (part.kind == "line") return 1;
+    if (part.kind == "round" && part.Has("says")) return 64;
     if (!part.IsFlow()) return kind.width;
     const Edges edge = PaddingOf(part);
     double width = 0;
@@ -229,6 +230,7 @@ double Places::ContentHeight(const LayoutPart& part, double width) const {
     }
     if (part.kind == "space") return part.What().Number();
     if (part.kind == "line") return 1;
+    if (part.kind == "round" && part.Has("says")) return 100;  // its name stands below it
     if (part.kind == "tabs") return part["look"].Text() == "sheet" ? 48 : 44;
     if (!part.IsFlow()) return kind.height;
     const Edges edge = PaddingOf(part);

@@ -1,0 +1,186 @@
+#include <cstdio>
+#include <stdexcept>
+
+#include "engine/object/Component.h"
+#include "tools/content/Command.h"
+#include "tools/content/layout/Builder.h"
+#include "tools/content/layout/Vocabulary.h"
+#include "tools/content/made/ClassReader.h"
+#include "ui/UILabelFormatter.h"
+
+using engine::ComponentType;
+
+namespace content {
+namespace {
+
+/// Writes down everything that a class can show, for somebody to make a picture of.
+class Draft {
+public:
+    explicit Draft(const TextKeys& texts) : texts(texts) {}
+
+    std::string Of(const ComponentType& type) {
+        const bool isPopup = ClassReader::Is(type, "UIPopupBase"), isView = ClassReader::Is(type, "ViewBase");
+        const bool isContext = ClassReader::Is(type, "ViewContext"), isTooltip = ClassReader::Is(type, "UITooltipBase");
+        const char* kind = isPopup ? "popup" : isView ? "view" : isContext ? "context" : isTooltip ? "tooltip" : "panel";
+        const std::vector<Member> members = reader.Read(type);
+        std::string head = std::string("{\"") + kind + "\": \"" + type.name + "\"";
+        if (isPopup && !type.FindMember("labelTitle")) head += R"(, "title": ["Title", "제목"])";
+        if (isTooltip) head += R"(, "width": 340)";
+        if (!isPopup && !isView && !isContext && !isTooltip) head += R"(, "width": 600, "height": 72, "ground": "row")";
+        const bool isRow = std::string_view(kind) == "panel";
+        if (!isView && !isContext)
+            return head + ", \"" + (isRow ? "row" : "column") + "\": [\n" + Joined(Parts(members, type, "  ", !isRow)) + "\n]}\n";
+        // What is read stands on paper at the left, what is chosen from at the right.
+        std::vector<Member> lists, others;
+        for (const Member& member : members) (member.is == MemberKind::List ? lists : others).push_back(member);
+        std::string text = head + ", \"row\": [\n  {" + (lists.empty() ? "" : "\"width\": 400, ") +
+                           "\"ground\": \"paper\", \"column\": [\n" + Joined(Parts(others, type, "    ", true)) + "\n  ]}";
+        if (!lists.empty()) text += ",\n  {\"column\": [\n" + Joined(Parts(lists, type, "    ", false, false)) + "\n  ]}";
+        return text + "\n]}\n";
+    }
+
+private:
+    static std::string Joined(const std::vector<std::string>& parts) {
+        std::string text;
+        for (size_t i = 0; i < parts.size(); ++i) {
+            const bool isComment = parts[i].find_first_not_of(' ') == parts[i].find("//");
+            text += (i ? "\n" : "") + parts[i];
+            if (isComment) continue;
+            for (size_t k = i + 1; k < parts.size(); ++k)
+                if (parts[k].find_first_not_of(' ') != parts[k].find("//")) {
+                    text += ",";
+                    break;
+                }
+        }
+        return text;
+    }
+    std::string Saying(const Member& member) const {
+        const MemberKind kind = *member.is;
+        const std::string words = Say(Understand(member.name, &kind).words);
+        return texts.Find(words).IsEmpty() ? "[\"" + words + "\", \"" + words + "\"]" : "\"" + words + "\"";
+    }
+
+    std::vector<std::string> Parts(const std::vector<Member>& members, const ComponentType& type, const std::string& indent, bool onPaper,
+                                   bool withOwn = true) {
+        std::vector<std::string> parts, buttons;
+        const auto add = [&](const std::string& part) { parts.push_back(indent + part); };
+        if (withOwn) OwnValues(type, add);
+        for (const Member& member : members) {
+            if (!member.is) continue;
+            const std::string name = member.name.substr(0, member.name.find(' ')), named = "\"" + name + "\"";
+            const MemberKind kind = *member.is;
+            const NameMeaning meaning = Understand(name, &kind);
+            const std::string sign = SignOf(meaning.words);
+            switch (kind) {
+                case MemberKind::Label:
+                    if (meaning.words == Words{"title"})
+                        parts.insert(parts.begin(), indent + "{\"text\": " + named + ", \"look\": \"title\"}");
+                    else if (meaning.isCaption) add("{\"text\": " + named + "}");
+                    else if (LongWords.HasAny(meaning.words)) add("{\"text\": " + named + ", \"lines\": 2}");
+                    else if (onPaper)
+                        add("{\"Fact\": " + named + (sign.empty() ? "" : ", \"sign\": \"" + sign + "\"") + ", \"says\": " + Saying(member) +
+                            "}");
+                    else add("{\"text\": " + named + "}");
+                    break;
+                case MemberKind::Button:
+                    buttons.push_back("{\"button\": " + named + ", \"says\": " + Saying(member) + "}");
+                    break;
+                case MemberKind::Picture:
+                    add("{\"picture\": " + named + ", \"height\": 200}");
+                    break;
+                case MemberKind::Icon:
+                    add("{\"sprite\": " + named + "}");
+                    break;
+                case MemberKind::Toggle:
+                    add("{\"row\": [{\"text\": " + Saying(member) + ", \"grow\": 1}, {\"switch\": " + named + "}]}");
+                    break;
+                case MemberKind::Input:
+                    add("{\"field\": " + named + ", \"hint\": " + Saying(member) + "}");
+                    break;
+                case MemberKind::Gauge:
+                case MemberKind::Slider:
+                    add(std::string(kind == MemberKind::Gauge ? "{\"gauge\": " : "{\"slider\": ") + named + "}");
+                    break;
+                case MemberKind::Tabs: {
+                    std::string keys;
+                    for (const std::string& key : member.keys.value_or(std::vector<std::string>()))
+                        keys += (keys.empty() ? "\"" : ", \"") + key + "\": [\"" + key + "\", \"" + key + "\"]";
+                    add("{\"tabs\": " + named + ", \"keys\": {" + keys + "}}");
+                    break;
+                }
+                case MemberKind::Panel:
+                case MemberKind::List: {
+                    const Source& source = reader.SourceOf(member.source);
+                    const ComponentType* shown = kind == MemberKind::List ? source.entry : source.type;
+                    if (!shown) break;
+                    const std::vector<Member>& own = kind == MemberKind::Panel ? member.members : member.of ? *member.of : none;
+                    const std::string inside = Joined(Parts(own, *shown, indent + "    ", onPaper && kind == MemberKind::Panel));
+                    const std::string flow = kind == MemberKind::Panel ? "column" : "row";
+                    if (kind == MemberKind::Panel) add("{\"panel\": " + named + ", \"column\": [\n" + inside + "\n" + indent + "]}");
+                    else
+                        add("{\"list\": " + named + ", \"entry\": {\"width\": 600, \"height\": 72, \"ground\": \"row\", \"row\": [\n" +
+                            inside + "\n" + indent + "]}}");
+                    break;
+                }
+                case MemberKind::State:
+                    add("// \"when\": " + named);
+                    break;
+                case MemberKind::None:
+                    if (member.source >= 0 && reader.SourceOf(member.source).field) add("// also has " + named);
+                    break;
+            }
+        }
+        if (buttons.size() < 2) {
+            for (const std::string& button : buttons) add(button);
+            return parts;
+        }
+        std::string lines;
+        for (const std::string& button : buttons) lines += (lines.empty() ? "\n" : ",\n") + indent + "  " + button;
+        add(std::string(buttons.size() > 3 ? "{\"grid\": [" : "{\"row\": [") + lines + "\n" + indent + "]}");
+        return parts;
+    }
+
+    /// Values that a panel gives for its texts, and what it knows about its record.
+    template <class F>
+    static void OwnValues(const ComponentType& type, const F& add) {
+        for (const ComponentType* at = &type; at; at = at->base)
+            for (const engine::Member& member : at->members) {
+                const engine::RecordType* record = member.type->kind == engine::Kind::List ? member.type->element->record : nullptr;
+                if (!record) continue;
+                const engine::Member *args = record->FindMember("args"), *condition = record->FindMember("condition");
+                if (!args && !condition && at->create) {
+                    std::string names;
+                    for (const engine::Member& own : record->members) names += (names.empty() ? "" : ", ") + std::string(own.name);
+                    add("// \"record\": \"" + std::string(member.name) + "\" with " + names);
+                }
+                if (args && args->type->element && args->type->element->enumeration)
+                    for (const auto& value : args->type->element->enumeration()->names)
+                        if (std::string_view(value.name) != "None") add("{\"text\": \"{" + std::string(value.name) + "}\"}");
+                if (!condition || !record->FindMember("targets") || !condition->type->enumeration) continue;
+                std::string names;
+                for (const auto& name : condition->type->enumeration()->names)
+                    names += (names.empty() ? "\"" : ", \"") + std::string(name.name) + "\"";
+                add("// \"when\": " + names);
+            }
+    }
+
+    const TextKeys& texts;
+    ClassReader reader;
+    const std::vector<Member> none;
+};
+
+const Command layOut("lay-out", "CLASS", "the first draft of a layout, for a file of content/layout", [](Arguments arguments) {
+    if (arguments.empty()) throw std::runtime_error("expected the class of a screen, popup or panel");
+    const ComponentType* type = ComponentType::Find(arguments[0]);
+    if (!type) {
+        std::vector<std::string> known;
+        for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
+        throw std::runtime_error("there is no class " + arguments[0] + NearestOf(arguments[0], known));
+    }
+    const TextKeys texts("content");
+    std::fputs(Draft(texts).Of(*type).c_str(), stdout);
+    return 0;
+});
+
+}  // namespace
+}  // namespace content
