@@ -5,6 +5,7 @@
 #include "engine/ui/UILabel.h"
 #include "tests/content/ContentFixture.h"
 #include "tests/ui/GameFixture.h"
+#include "tools/content/layout/Builder.h"
 #include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
@@ -76,6 +77,7 @@ protected:
             content::MakeEverydayTemplates(brush, all);
             content::MakeLoginTemplates(brush, all);
             content::MakeSpeechTemplates(brush, all);
+            for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();
             return all;
         }();

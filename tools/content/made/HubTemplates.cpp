@@ -7,7 +7,7 @@ namespace {
 
 constexpr Area Screen{0, 0, 1280, 720};
 constexpr Area Whole{-960, -360, 3200, 1440};  // covers windows of every shape
-constexpr double RoundSize = 64, BarHeight = 44;
+constexpr double BarHeight = 44;
 
 std::string ByName(std::initializer_list<std::pair<const char*, const Node*>> nodes) {
     std::string json;
@@ -74,167 +74,6 @@ const std::vector<Badge> MissionBadges{
     {"UIMissionSetContextNotifier", {"Mission"}},
     {"UINullContextNotifier", {"ExpeditionNormalMission", "ExpeditionAdventMission", "ExpeditionManorDefense"}}};
 const std::vector<Badge> RaidBadges{{"UINullContextNotifier", {"RaidOfficeReward", "WorldBoss"}}};
-
-/// A round button with its name under it. The whole column can be touched.
-Node& RoundWithName(const Brush& brush, Node& on, const char* name, double x, double y, const char* sign, const char* caption,
-                    const char* key, const std::vector<Badge>& badges = {}) {
-    const Area face{x, y, RoundSize, RoundSize + 4};
-    Node& button = brush.RoundButton(on, name, face, sign);
-    Caption(brush, button, "Label", {x - 22, y + 72, RoundSize + 44, 24}, caption,
-            {.size = 18, .face = Face::Bold, .at = "Center", .key = key});
-    button.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
-    AddBadges(brush, button, face, badges);
-    return button;
-}
-
-// ---- the camp ----
-
-std::string CampView(const Brush& brush) {
-    Node root("CampView", Screen, game::LayerUi);
-    Node::Component& view = root.With("CampView");
-    root.With("UIPanel");
-    root.With("UIQuickWays");
-    root.With("UIPopupOpener");
-    const auto bind = [&](Node& button, const char* type, const char* method) {
-        Brush::Bind(*button.Find("UIButton"), "OnClick", root, type, method);
-    };
-
-    // Wider than the layout: the widest window shows a little more than what is stretched to.
-    Node& shade = brush.Sprite(root, "Shade", {-20, 560, 1320, 160}, "shade-bottom");
-    shade.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
-    shade.Find("UISprite")->Set("depth", -2);
-
-    std::string slides;
-    const auto slide = [&](Node& node, const char* from) {
-        node.With("UISlide").SetJson("from", from).Set("_slideIn", true).Set("duration", 0.24);
-        slides += (slides.empty() ? "\"" : ",\"") + node.Path() + "\"";
-    };
-
-    // ---- below: where one goes every day ----
-    Node& ways = Brush::Side(root, "Ways", "LeftSafe").Add("Row", Screen);
-    const struct {
-        const char *name, *sign, *caption, *key, *method;
-        const std::vector<Badge>& badges;
-    } doors[] = {
-        {"Heroes", "hero", "Heroes", "ui.hub.heroes", "ClickGrowth", HeroBadges},
-        {"Bag", "bag", "Bag", "ui.hub.bag", "ClickBag", BagBadges},
-        {"Forge", "forge", "Forge", "ui.hub.forge", "ClickEquipForge", ForgeBadges},
-        {"Market", "shop", "Market", "ui.hub.market", "ClickShop", ShopBadges},
-        {"House", "guild", "House", "ui.hub.house", "ClickGuild", GuildBadges},
-        {"Stage", "arena", "Stage", "ui.hub.stage", "ClickFlagPvpNormal", StageBadges},
-        {"Inn", "inn", "Inn", "ui.hub.inn", "ClickSpecialQuest", InnBadges},
-    };
-    double x = 30;
-    for (const auto& door : doors) {
-        bind(RoundWithName(brush, ways, door.name, x, 618, door.sign, door.caption, door.key, door.badges), "UIQuickWays", door.method);
-        x += 92;
-    }
-    bind(RoundWithName(brush, ways, "Menu", x, 618, "menu", "More", "ui.hub.more", NoticeBadges), "CampView", "ShowQuickMenu");
-    slide(ways, "[0,-140,0]");
-
-    // ---- at the right: what is on ----
-    Node& today = Brush::Side(root, "Today", "RightSafe").Add("Column", Screen);
-    bind(RoundWithName(brush, today, "Today", 1188, 120, "calendar", "Today", "ui.hub.today", TodayBadges), "UIQuickWays",
-         "ClickAchievement");
-    bind(RoundWithName(brush, today, "Festival", 1188, 226, "gift", "Festival", "ui.hub.festival", EventBadges), "UIQuickWays",
-         "ClickUnifiedEventReward");
-    bind(RoundWithName(brush, today, "Packages", 1188, 332, "crystal", "Packages", "ui.hub.packages"), "CampView", "GoToPackageShop");
-    bind(RoundWithName(brush, today, "Tale", 1188, 438, "book", "Kew's tale", "ui.hub.tale"), "CampView", "MoveToIntroTutorial");
-    Node& season = today.Add("Season", Screen);
-    bind(RoundWithName(brush, season, "Pass", 1096, 120, "star", "Season", "ui.hub.season",
-                       {{"UISeasonPassContextNotifier", {"SeasonPass"}}}),
-         "CampView", "ShowSeasonPass");
-    season.isActive = false;
-    view.SetJson("seasonPassBtnSwitcher", R"({"configs":[{"op":"OnTrue","target":")" + season.Path() + "\"}]}");
-    slide(today, "[180,0,0]");
-
-    // ---- the way out, and what the others say ----
-    Node& out = Brush::Side(root, "Out", "RightSafe").Add("Corner", Screen);
-    const Area face{992, 612, 260, 80};
-    Node& glow = brush.Sprite(out, "Glow", face.Inset(-2), "button-glow");
-    glow.Find("UISprite")->Set("depth", -1);
-    glow.With("UITween")
-        .Set("property", "Alpha")
-        .SetJson("from", "[0.85,0,0]")
-        .SetJson("to", "[1,0,0]")
-        .Set("seconds", 1.3)
-        .Set("ease", "InOutSine")
-        .Set("repeat", "ThereAndBack");
-    Node& go = brush.Sprite(out, "SetOut", face, "button-primary");
-    go.With("UICollider");
-    go.With("UIButton").Set("pressedSprite", "button-primary-pressed").Set("sound", 208);
-    brush.Sprite(go, "Sign", {1046, 632, 34, 34}, "sign-lantern-large", "onButton.primary");
-    brush.Label(go, "Label", {1092, 612, 150, 74}, "Set out",
-                {.size = 30, .face = Face::Display, .color = "onButton.primary", .key = "ui.hub.setout"});
-    bind(go, "CampView", "SetOut");
-
-    Node& talk = out.Add("Chat", {992, 556, 260, 44});
-    Node& line = brush.Sprite(talk, "Line", talk.area, "night-soft");
-    brush.Sign(line, {1006, 567, 22, 22}, "chat", "night.info");
-    talk.With("UIChatLine")
-        .Set("line", line)
-        .Set("labelName",
-             brush.Label(line, "Name", {1040, 556, 64, 44}, "", {.size = 18, .face = Face::Bold, .color = "night.info", .isFixed = false}))
-        .Set("labelText", brush.Label(line, "Text", {1108, 556, 136, 44}, "", {.size = 18, .isFixed = false}));
-    line.isActive = false;
-    slide(out, "[0,-200,0]");
-
-    // ---- what the story waits for ----
-    Node& news = Brush::Side(root, "News", "LeftSafe").Add("Corner", Screen);
-    const Area paper{24, 120, 330, 76};
-    Node& slip = brush.Sprite(news, "Slip", paper, "paper-plain");
-    slip.With("UICollider");
-    slip.With("UIButton");
-    bind(slip, "CampView", "SetOut");
-    brush.Sign(slip, {42, 134, 28, 28}, "quest", "paper.accent");
-    brush.Sign(slip, {318, 146, 20, 20}, "right", "paper.accent");
-    news.With("UINewsSlip")
-        .Set("slip", slip)
-        .Set("labelTitle",
-             brush.Label(slip, "Title", {82, 130, 230, 30}, "", {.face = Face::Bold, .color = "paper.text", .isFixed = false}))
-        .Set("labelPlace", brush.Label(slip, "Place", {82, 157, 230, 26}, "", {.size = 18, .color = "paper.muted", .isFixed = false}));
-    slip.isActive = false;
-    slide(news, "[-420,0,0]");
-
-    // ---- what the companion says ----
-    const Area head{640, 360, 0, 0};
-    Node& companion = root.Add("Companion", head);
-    companion.With("UIFollowTarget")
-        .Set("heightOffset", 1.25)
-        .Set("disableIfInvisible", false)
-        .SetJson("viewportMin", "[0.14,0.2]")
-        .SetJson("viewportMax", "[0.86,0.84]");
-    Node& balloon = companion.Add("Place", head).Add("Balloon", head);
-    balloon.With("UITween")
-        .SetJson("from", "[0.1,0.1,1]")
-        .SetJson("to", "[1,1,1]")
-        .Set("seconds", 0.2)
-        .Set("ease", "OutBack")
-        .Set("playOnEnable", false);
-    const Area words{358, 280, 304, 72};  // beside the heroes, who stand behind him
-    Node& chatter = brush.Sprite(balloon, "Chatter", words, "paper-plain");
-    Node& chatterText = brush.Label(chatter, "Text", words.Inset(12), "",
-                                    {.size = 18, .color = "paper.text", .at = "Center", .lines = 2, .isFixed = false});
-    Node& hint = brush.Sprite(balloon, "Hint", words, "paper-plain");
-    hint.With("UICollider");
-    hint.With("UIButton");
-    Brush::Bind(*hint.Find("UIButton"), "OnClick", companion, "HelperSpeechManager", "ClickHelperSpeechBalloon");
-    brush.Sign(hint, {words.x + 14, words.y + 23, 24, 24}, "book", "paper.accent");
-    Node& hintText = brush.Label(hint, "Text", {words.x + 48, words.y + 12, words.width - 60, words.height - 24}, "",
-                                 {.size = 18, .color = "paper.text", .lines = 2, .isFixed = false});
-    balloon.isActive = false;
-    companion.With("HelperSpeechManager")
-        .Set("npcSpeechRoot", balloon)
-        .Set("tweenScale", balloon)
-        .Set("labelRozoBasicSpeech", chatterText)
-        .Set("labelRozoGuideSpeech", hintText)
-        .SetJson("switcherIsGuideSpeech", R"({"configs":[{"op":"OnTrue","target":")" + hint.Path() + R"("},{"op":"OnFalse","target":")" +
-                                              chatter.Path() + R"("}]})");
-    view.Set("helperSpeechManager", companion);
-
-    view.SetJson("exclusiveHidingSlides", "[" + slides + "]");
-    return root.ToJson();
-}
 
 // ---- the top bar ----
 
@@ -619,7 +458,6 @@ std::string QuickSubMenu(const Brush& brush) {
 }  // namespace
 
 void MakeHubTemplates(const Brush& brush, MadeTemplates& made) {
-    made["ui/prefab/CampView"] = CampView(brush);
     made["ui/prefab/TopBar"] = TopBar(brush);
     made["ui/prefab/QuickMenu"] = QuickMenu(brush);
     made["ui/prefab/QuickSubMenu"] = QuickSubMenu(brush);
