@@ -10,6 +10,7 @@
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -43,8 +44,9 @@ public:
     Ref<UIKettleList> kettles;
     List<Ref<GameObject>> cups;
     Ptr<UISwitcherByBool> switcherIsFull;
+    Ref<UITabString> tea;
 };
-MEMBERS(UIKettlePopup, labelCount, kettle, kettles, cups, switcherIsFull)
+MEMBERS(UIKettlePopup, labelCount, kettle, kettles, cups, switcherIsFull, tea)
 METHODS(UIKettlePopup, Pour, Choose)
 
 }  // namespace game
@@ -138,6 +140,10 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("row": [{"panel": "kettle", "row": [{"sprite": "white", "when": "IsHot"}]}])", "switchers",
          R"([{"condition":"IsHot","targets":["Sheet/kettle/Sprite"],"actives":[true]}])"},
         {R"("row": [{"list": "kettles", "entry": "KettleRow", "calls": "Choose"}])", "contElemPrefab", R"("ui/panel/KettleRow")"},
+        {R"("row": [{"list": "kettles", "entry": {"width": 90, "height": 30, "row": [{"text": "{Name}"}]}}])", "contElemPrefab",
+         R"("ui/entry/Kettle.kettles")"},
+        {R"("column": [{"tabs": "tea", "keys": {"Black": ["Black", "홍차"]}}, {"sprite": "white", "page": "Black"}])", "tabConfigs",
+         R"([{"type":"Black","gameObject":"Sheet/tea/Black","context":"Sheet/Sprite","stateOn":"Sheet/tea/Black/On","stateOff":"Sheet/tea/Black/Off"}])"},
         {R"("row": [{"sprite": "white", "name": "Flame", "with": {"UISlide": {"target": "Flame"}}}])", "target", R"("Sheet/Flame")"},
     };
     for (const auto& one : cases) {

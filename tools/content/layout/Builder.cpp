@@ -369,12 +369,24 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         }
     } else {
         const double cost = part.Has("cost") && !says.IsNull() ? 118 : 0;
-        node = &brush.Button(on, called, part.area, look, fixed.english, part["sign"].Text(), Places::StyleOf(part).size,
-                             fixed.key.empty() ? nullptr : fixed.key.c_str());
+        const std::string sign = part["sign"].Text();
+        const int size = Places::StyleOf(part).size;
+        if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
+            const std::string frame = "button-" + look;
+            node = &brush.Sprite(on, called, part.area, frame);
+            node->With("UICollider");
+            node->With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+        } else {
+            node = &brush.Button(on, called, part.area, look, fixed.english, sign, size, fixed.key.empty() ? nullptr : fixed.key.c_str());
+        }
         const double depth = look == "quiet" ? -2 : 3, height = part.area.height - depth;
         for (Node& child : node->Children()) {
             if (part["font"].Text() == "display" && child.Find("UILabel")) child.Find("UILabel")->Set("font", "Display");
             if (cost > 0) child.area.x -= std::round(cost / 2);
+            if (child.Name() == "Sign" && size >= 28) {
+                child.area = child.area.Inset(-5);
+                child.Find("UISprite")->Set("sprite", "sign-" + sign + "-large").Set("width", 34).Set("height", 34);
+            }
             if (child.Name() != "Label") continue;
             if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));
             if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Bind(part, child, owner, says.text, true);
@@ -384,7 +396,6 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             const std::string color = "onButton." + look;
             const double left = part.area.x + (cost > 0 ? part.area.width - 106 : std::round(part.area.width / 2) - 53);
             if (cost > 0) brush.Sprite(*node, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
-            const FixedText none;
             const bool isMember = owner->FindMember(money[0].Text());
             Node& picture =
                 brush.Sprite(*node, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},

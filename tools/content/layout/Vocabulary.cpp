@@ -41,7 +41,7 @@ const KindOfPart Kinds[] = {
     {"switch", "on", 72, 48},
     {"slider", "value", 0, 36, true},
     {"field", "hint", 0, 52, true},
-    {"tabs", "keys look size first", 0, 44, true},
+    {"tabs", "keys look size", 0, 44, true},
     {"list", "entry cell rows runs scroll", 0, 0, true, true},
     {"template", "size"},
 };
