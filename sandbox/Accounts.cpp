@@ -88,16 +88,21 @@ void Accounts::Bind(int32_t kind, const String& id, const String& teamId) {
     (change << teamId.View() << kind << id.View()).Next();
 }
 
-Ptr<TeamState> Accounts::Load(const String& teamId) const {
+std::string Accounts::LoadText(const String& teamId) const {
     Query known(db, "SELECT state FROM team WHERE id = ?");
-    return (known << teamId.View()).Next() ? FromJson<TeamState>(known.Text(0)) : nullptr;
+    return (known << teamId.View()).Next() ? std::string(known.Text(0)) : std::string();
+}
+Ptr<TeamState> Accounts::Load(const String& teamId) const {
+    const std::string state = LoadText(teamId);
+    return state.empty() ? nullptr : FromJson<TeamState>(state);
 }
 
-void Accounts::Save(const TeamState& state, const String& spentReceipt) {
+void Accounts::Save(const TeamState& state) { Save(*state.team, ToJson(state)); }
+void Accounts::Save(const TeamSchema& team, const std::string& state, const String& spentReceipt) {
     Run("BEGIN IMMEDIATE");
     try {
         Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
-        (change << state.team->_id.View() << state.team->name.View() << std::string_view(ToJson(state))).Next();
+        (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
         if (!spentReceipt.empty()) (Query(db, "DELETE FROM receipt WHERE id = ?") << spentReceipt.View()).Next();
         Run("COMMIT");
     } catch (...) {

@@ -31,8 +31,10 @@ public:
     void Bind(int32_t kind, const String& id, const String& teamId);  // an empty team releases it
 
     Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
+    std::string LoadText(const String& teamId) const;
+    void Save(const TeamState& state);
     /// With a receipt, both happen or neither: it can't be handed in again, and what was paid isn't lost.
-    void Save(const TeamState& state, const String& spentReceipt = Empty);
+    void Save(const TeamSchema& team, const std::string& state, const String& spentReceipt = Empty);
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
 
     /// The store of this machine: everybody has money enough. Answers with the receipt.

@@ -11,35 +11,19 @@
 
 namespace game {
 
-WholeTeam::WholeTeam(Caller& caller) : state(caller.State()) {
-    if (state.adventure && !state.adventure->GetWorldData())
-        state.adventure->SetWorldData(WorldProcessor::CreateWorldData(caller.Story().pointDatas));
-    Swap();
-}
-void WholeTeam::Swap() {
-    std::swap(state.team->actors, state.actors);
-    std::swap(state.team->items, state.items);
-    std::swap(state.team->achievementConts, state.achievementConts);
-    std::swap(state.team->cashShopProducts, state.cashShopProducts);
-    std::swap(state.team->adventure, state.adventure);
+Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal) {
+    const GameResources all = answer.Resources(deal);
+    if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(all), caller.Team(), caller.Now()))
+        throw Refusal("NotEnoughResource");
+    answer.applyParam = std::make_shared<GameResourceApplyParam>(
+        GameRequest::GameRequestUtil::MakeApplyParam(all, caller.Team(), caller.Now()));
+    if (!ApplyAnswer(caller.Team(), answer, deal, caller.Now()).isApplied) throw Refusal("InvalidResources");
+    return answer.applyParam;
 }
 
-Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources, const List<String>& actorIds,
-                                const List<String>& itemIds) {
-    using GameRequest::GameRequestUtil;
-    const WholeTeam team(caller);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(resources), *team, now)) throw Refusal("NotEnoughResource");
-    const auto param = std::make_shared<GameResourceApplyParam>(GameRequestUtil::MakeApplyParam(resources, *team, now));
-    const GameResourceApplyResult applied =
-        GameRequestUtil::ApplyGameResources(cause, resources, *team, now, actorIds, itemIds, param.get());
-    if (!applied.isApplied) throw Refusal("InvalidResources");
-    AchievementProgressUpdater::UpdateCmds(*team, AchievementProgressUpdater::FromSteps(applied.achievementSteps),
-                                           AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(*team, now));
-    if (param->usedEnergy > 0)
-        SeasonPassUtil::ProcessDailyAction(caller.State().seasonPasses, SeasonPassDailyActionType::EnergyCost, param->usedEnergy, now);
-    caller.Changed();
-    return param;
+void DemandNothingToTell(const GameResourceApplyParam& param) {
+    if (param.newEnergy >= 0 || param.usedEnergy > 0 || !param.addedActorIds.empty() || !param.addedItemIds.empty())
+        throw std::logic_error("the answer has no applyParam for what is new");
 }
 
 List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace) {

@@ -1,33 +1,22 @@
 #pragma once
 
-#include "account/economy/GameRequestUtil.h"
+#include "account/economy/Deal.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {
 
-struct MailSchema;
+Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal);
+/// New records and energy reach the client by `applyParam` alone: an answer without one can't bring any.
+void DemandNothingToTell(const GameResourceApplyParam& param);
 
-/// A team with its heroes, things, achievements and world inside, as the rules want it: they travel and are kept beside it.
-/// One at a time.
-class WholeTeam {
-public:
-    explicit WholeTeam(Caller& caller);
-    ~WholeTeam() { Swap(); }
-    WholeTeam(const WholeTeam&) = delete;
-
-    TeamSchema* operator->() const { return state.team.get(); }
-    TeamSchema& operator*() const { return *state.team; }
-
-private:
-    void Swap();
-    TeamState& state;
-};
-
-/// Applies what was paid and won to the caller's team, counts it for achievements, and refuses what can't be paid. The client does the same
-/// with the same list and the answer's `applyParam`, which this returns: so both come to one account. `actorIds` and `itemIds` share the
-/// experience.
-Ptr<GameResourceApplyParam> Pay(Caller& caller, AnalyticsActionType cause, const GameResources& resources,
-                                const List<String>& actorIds = {}, const List<String>& itemIds = {});
+/// The server agrees to a deal: does to the caller's team what the client will do with this answer, by the same ApplyAnswer, and refuses
+/// what can't be paid. The answer's rewards are drawn before; its `applyParam` is written here.
+template <class Answer>
+void Agree(Caller& caller, Answer& answer, const Deal& deal) {
+    const Ptr<GameResourceApplyParam> param = Settle(caller, answer, deal);
+    if constexpr (requires { answer.applyParam = param; }) answer.applyParam = param;
+    else DemandNothingToTell(*param);
+}
 
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);

@@ -17,10 +17,8 @@
 namespace game {
 
 void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
-    const WholeTeam team(caller);
-    AchievementProgressUpdater::UpdateCmds(
-        *team, updaters, AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(*team, TimeUtil::GetCurrentServerTick()));
-    caller.Changed();
+    AchievementProgressUpdater::UpdateCmds(caller.Team(), updaters,
+                                           AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), caller.Now()));
 }
 
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
@@ -35,49 +33,48 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
         }
 }
 
-BegunEvents::BegunEvents(TeamState& state, int64_t away, int64_t now) {
-    const TeamSchema& team = *state.team;
+BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     const auto begin = [](auto& all, auto& begun, auto event) {
         begun.push_back(std::make_shared<decltype(event)>(event));
         all.push_back(begun.back());
     };
     List<int32_t> existing = Empty;
-    for (const Ptr<SpecialDailyRewardSchema>& event : state.spDailyRewards) existing.push_back(event->type);
+    for (const Ptr<SpecialDailyRewardSchema>& event : team.spDailyRewards) existing.push_back(event->type);
     for (const SpecialDailyRewardData* data :
          SpecialDailyRewardUtil::GetCreatableSpecialDailyRewardDatas(existing, team.createdTime, team.level, away, now))
-        begin(state.spDailyRewards, attendance,
+        begin(team.spDailyRewards, attendance,
               SpecialDailyRewardSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = data->type, .startTime = now});
 
     for (const int32_t type : SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(team.createdTime, now))
-        if (!FindRecord(state.spGrowRewards, &SpecialGrowRewardSchema::type, type))
-            begin(state.spGrowRewards, growth,
+        if (!FindRecord(team.spGrowRewards, &SpecialGrowRewardSchema::type, type))
+            begin(team.spGrowRewards, growth,
                   SpecialGrowRewardSchema{
                       ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
 
     existing = Empty;
-    for (const Ptr<SeasonPassSchema>& pass : state.seasonPasses) existing.push_back(pass->type);
+    for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
     for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
-        begin(state.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
+        begin(team.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
-        if (!FindRecord(state.jumpingEvents, &JumpingEventSchema::type, type))
+        if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type))
             begin(
-                state.jumpingEvents, jumps,
+                team.jumpingEvents, jumps,
                 JumpingEventSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
 
     // Each period adds purchases up anew.
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
-        event && (!state.cashShopAccumEvent || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
+        event && (team.cashShopAccumEvent->type != event->eventType || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
                                                    PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
-        state.cashShopAccumEvent =
+        team.cashShopAccumEvent =
             std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
 
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     if (!rules) return;  // in one process with a client that reads them anew
     for (const Ptr<AchievementSetData>& set : rules->achievementSetDatas)
         if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
-            now < set->dailyEventJoinEndTime && !FindRecord(state.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type))
-            begin(state.dailyAchievementEvents, achievements,
+            now < set->dailyEventJoinEndTime && !FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type))
+            begin(team.dailyAchievementEvents, achievements,
                   DailyAchievementEventSchema{.teamId = team._id, .setType = set->type, .gainedRewards = Empty});
 }
 

@@ -11,7 +11,7 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters);
 /// What stands above its target, since newer rules lowered that, could never be claimed.
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);
 
-/// The events that begin for a team now. They are in its state already.
+/// The events that begin for a team now. It has them already.
 struct BegunEvents {
     List<Ptr<SpecialDailyRewardSchema>> attendance = Empty;
     List<Ptr<SpecialGrowRewardSchema>> growth = Empty;
@@ -20,7 +20,7 @@ struct BegunEvents {
     List<Ptr<JumpingEventSchema>> jumps = Empty;
 
     /// `away`: for how long the player hadn't signed in.
-    BegunEvents(TeamState& state, int64_t away, int64_t now);
+    BegunEvents(TeamSchema& team, int64_t away, int64_t now);
 };
 
 }  // namespace game

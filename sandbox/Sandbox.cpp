@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "account/team/ServerBulkDatas.h"
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
 #include "core/FileUtil.h"
@@ -14,6 +15,7 @@
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
 #include "core/crypto/DiffieHellman.h"
+#include "data/AdventureRecords.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/TeamRecords.h"
@@ -53,11 +55,12 @@ Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
     return nullptr;
 }
 
-std::string Envelope(std::string_view error, std::string_view data) {
+/// `now`: when the server decided what it says.
+std::string Envelope(std::string_view error, std::string_view data, int64_t now = TimeUtil::GetCurrentServerTick()) {
     HttpResponseData envelope;
     envelope.errMsg = error;
     envelope.data = data;
-    envelope.timestamp = TimeUtil::GetCurrentClientTick();
+    envelope.timestamp = now;
     return ToJson(envelope);
 }
 
@@ -99,10 +102,11 @@ std::string AnswerBase::Write(const RecordType& type, void* record) {
     return writer.Take();
 }
 
-TeamState& Caller::State() const {
+TeamSchema& Caller::Team() const {
     if (!session.team) throw Refusal("NotAuthorized");
     return *session.team;
 }
+void Caller::SignIn(const String& teamId) const { sandbox.Open(session, sandbox.accounts.LoadText(teamId)); }
 Sandbox::Battle& Caller::CurrentBattle() const { return sandbox.battles[std::string(Team()._id.View())]; }
 std::optional<int32_t>& Caller::WatchedSlot() const { return sandbox.watchedSlots[std::string(Team()._id.View())]; }
 
@@ -223,8 +227,9 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
         LogWarning("the sandbox doesn't answer " + path + " yet");
         return Envelope("StandIn_Unsupported", "");
     }
+    const int64_t now = TimeUtil::GetCurrentServerTick();
     try {
-        return Envelope("", session->crypto->AESEncrypt(Run(*answer, *session, (*sent)["data"])));
+        return Envelope("", session->crypto->AESEncrypt(Run(*answer, *session, (*sent)["data"], now)), now);
     } catch (const Refusal& refusal) {
         return Envelope(refusal.what(), "");
     } catch (const std::exception& error) {
@@ -233,15 +238,37 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
     }
 }
 
-std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data) {
-    Caller caller(*this, session);
+/// The account comes together as it does at a client that signs in.
+void Sandbox::Open(Session& session, std::string stored) const {
+    session.team = nullptr;
+    if (const Ptr<TeamState> state = stored.empty() ? nullptr : FromJson<TeamState>(stored)) {
+        state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+        if (state->adventure) {
+            const List<Ptr<WorldPointSchema>> points = state->adventure->points;
+            state->team->SetupAdventure(state->adventure, story->pointDatas);
+            for (const Ptr<WorldPointSchema>& point : points)  // a place that is closed today may open again
+                if (!state->adventure->GetWorldPoint(point->pointUid)) state->adventure->points.push_back(point);
+        }
+        session.team = state->team;
+    }
+    session.stored = std::move(stored);
+}
+
+std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now) {
+    Caller caller(*this, session, now);
     try {
         const std::string answered = answer.run(answer, caller, data);
-        if (caller.changed) accounts.Save(caller.State(), caller.receipt);
+        if (session.team) {
+            TeamState state;
+            TeamSchema::ServerBulkDatas::Spread(*session.team, state);
+            std::string changed = ToJson(state);
+            if (changed != session.stored || !caller.receipt.empty()) accounts.Save(*session.team, changed, caller.receipt);
+            session.stored = std::move(changed);
+        }
         ++executed[answer.path];
         return answered;
     } catch (...) {
-        if (session.team) session.team = accounts.Load(session.team->team->_id);  // as if nothing had been tried
+        Open(session, std::move(session.stored));
         throw;
     }
 }
@@ -249,8 +276,8 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
 std::string Sandbox::Ask(const std::string& path, const String& teamId, std::string_view data) {
     const std::lock_guard guard(lock);
     Session session;
-    session.team = accounts.Load(teamId);
-    return Run(*AnswerBase::Find(path), session, *Json::Parse(data));
+    Open(session, accounts.LoadText(teamId));
+    return Run(*AnswerBase::Find(path), session, *Json::Parse(data), TimeUtil::GetCurrentServerTick());
 }
 
 std::string Sandbox::ExchangeKey(const Json& data) {

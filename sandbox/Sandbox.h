@@ -60,7 +60,8 @@ private:
         String id;
         std::unique_ptr<Crypto> crypto;
         bool validated = false;
-        Ptr<TeamState> team;
+        Ptr<TeamSchema> team;  // null before the sign-in
+        std::string stored;    // the team as the accounts have it
         int32_t lastRequest = 0;
         std::string lastAnswer;  // given again when the client repeats itself: nothing happens twice
     };
@@ -72,7 +73,8 @@ private:
 
     HttpAnswer Answer(const HttpCall& call, bool entry);
     std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
-    std::string Run(const AnswerBase& answer, Session& session, const Json& data);
+    std::string Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now);
+    void Open(Session& session, std::string stored) const;
     std::string ExchangeKey(const Json& data);
     HttpAnswer BalanceData(const Json& dataSet) const;
     HttpAnswer Content(const HttpCall& call);
@@ -92,21 +94,19 @@ private:
     std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
 };
 
-/// Who asks. Handlers find the account here, and say when they changed it.
+/// Who asks, and when. Handlers change the account that they find here. It is stored before the answer goes out; after a refusal it is as if
+/// nothing had been tried.
 class Caller {
 public:
-    Caller(Sandbox& s, Sandbox::Session& i) : sandbox(s), session(i) {}
+    Caller(Sandbox& s, Sandbox::Session& i, int64_t time) : sandbox(s), session(i), now(time) {}
 
-    /// The signed-in team's whole state. Refuses who isn't signed in.
-    TeamState& State() const;
-    TeamSchema& Team() const { return *State().team; }
-    /// Stored before the answer goes out.
-    void Changed() { changed = true; }
-    /// The same, and the receipt is used up with it.
-    void Spent(const String& usedReceipt) {
-        changed = true;
-        receipt = usedReceipt;
-    }
+    /// The signed-in team with all of its records, as the client has it: the rules find the same on both sides. Refuses who isn't signed in.
+    TeamSchema& Team() const;
+    bool IsSignedIn() const { return session.team != nullptr; }
+    /// The moment by which all is decided. The client hears it with the answer, and reckons from it.
+    int64_t Now() const { return now; }
+    /// The receipt is used up, if the answer goes out.
+    void Spent(const String& usedReceipt) { receipt = usedReceipt; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
     const std::string& StateFolder() const { return sandbox.options.state; }
@@ -114,13 +114,13 @@ public:
     Sandbox::Battle& CurrentBattle() const;
     /// The slot of the monthly shop for which an advert runs.
     std::optional<int32_t>& WatchedSlot() const;
-    void SignIn(Ptr<TeamState> state) const { session.team = std::move(state); }
+    void SignIn(const String& teamId) const;
 
 private:
     friend class Sandbox;
     Sandbox& sandbox;
     Sandbox::Session& session;
-    bool changed = false;
+    int64_t now;
     String receipt = Empty;
 };
 

@@ -27,21 +27,16 @@ const AchievementData& Find(int32_t aid) {
 const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
     const AchievementData& data = Find(sent.aid);
     Count(caller, {});  // what was reached yesterday is gone
-    {
-        const WholeTeam team(caller);
-        const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(*team, AchievementType(data.type));
-        const List<int32_t> completed = Updater::CompleteAchievementById(sent.aid, cont->achieves, {});
-        if (completed.IsNull()) throw Refusal("Achievement_NotCompleted");
-        cont->achieves = completed;
-    }
+    const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(caller.Team(), AchievementType(data.type));
+    const List<int32_t> completed = Updater::CompleteAchievementById(sent.aid, cont->achieves, {});
+    if (completed.IsNull()) throw Refusal("Achievement_NotCompleted");
+    cont->achieves = completed;
     MersenneTwister random;
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    answer.applyParam = Pay(caller, AnalyticsActionType::CompleteAchievement,
-                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
-    Count(caller, {Updater::CreateCompletedAchievementCount(sent.aid)});
+    Agree(caller, answer, {AnalyticsActionType::CompleteAchievement, Empty, {Updater::CreateCompletedAchievementCount(sent.aid)}});
     if (const auto event =
-            FindRecord(caller.State().dailyAchievementEvents, &DailyAchievementEventSchema::setType, data.GetAchievementSetData()->type))
+            FindRecord(caller.Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, data.GetAchievementSetData()->type))
         ++event->completedCnt;
 });
 
@@ -49,24 +44,23 @@ const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([
     const auto* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(sent.setType));
     const auto* step =
         set ? FindRow(set->dailyEventRewardDatas, &DailyAchievementEventRewardData::completedCount, sent.completedCount) : nullptr;
-    const auto event = FindRecord(caller.State().dailyAchievementEvents, &DailyAchievementEventSchema::setType, sent.setType);
+    const auto event = FindRecord(caller.Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, sent.setType);
     if (!step || !event || event->completedCnt < step->completedCount || event->gainedRewards.Contains(step->completedCount))
         throw Refusal("Achievement_NotCompleted");
     MersenneTwister random;
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas({step->rewardGen}, nullptr, random);
-    answer.applyParam = Pay(caller, AnalyticsActionType::GetDailyAchievementEventReward, answer.rewards);
+    Agree(caller, answer, {AnalyticsActionType::GetDailyAchievementEventReward});
     event->gainedRewards.push_back(step->completedCount);
 });
 
 const Answers<GameRequest::ResetAchievementsByTime> resetByTime([](Caller& caller, const auto&, auto&) { Count(caller, {}); });
 
 const Answers<GameRequest::ResetAchievementsByAids> resetByAids([](Caller& caller, const auto& sent, auto&) {
-    const List<Ptr<AchievementContSchema>>& conts = caller.State().achievementConts;
+    const List<Ptr<AchievementContSchema>>& conts = caller.Team().achievementConts;
     for (const int32_t aid : sent.aids)
         for (const Ptr<AchievementContSchema>& cont : conts)
             if (cont->IsCompletedAchievement(aid)) throw Refusal("Achievement_AlreadyCompleted");  // it would be paid twice
     for (const Ptr<AchievementContSchema>& cont : conts) cont->achieves = Updater::ResetAchievementsByAids(cont->achieves, sent.aids, {});
-    caller.Changed();
 });
 
 }  // namespace

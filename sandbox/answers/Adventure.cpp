@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
@@ -23,7 +24,7 @@ namespace {
 
 const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const auto& sent, auto&) {
     if (!sent.syncContext) return;
-    Ptr<AdventureSchema>& adventure = caller.State().adventure;
+    Ptr<AdventureSchema>& adventure = caller.Team().adventure;
     if (!adventure) adventure = std::make_shared<AdventureSchema>();
     adventure->teamId = caller.Team()._id;
     const AdventureSyncContext& change = *sent.syncContext;
@@ -39,7 +40,6 @@ const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const
     if (change.play) adventure->play = change.play;
     merge(adventure->entities, change.remEntityIds, change.addEntities, &AdventureCore_EntitySchema::eid);
     merge(adventure->questGroups, change.remQuestGroupIds, change.addQuestGroups, &AdventureCore_QuestGroupSchema::gid);
-    caller.Changed();
 });
 
 // ---- special quests ----
@@ -51,22 +51,12 @@ const SpecialQuestPackData& DataOf(int32_t packType) {
 }
 bool IsStory(const SpecialQuestPackData& data) { return data.questPackCategory == int32_t(SpecialQuestPackCategory::Story); }
 
-SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) {
-    List<Ptr<SpecialQuestPackSchema>>& packs = caller.State().specialQuestPacks;
-    Ptr<SpecialQuestPackSchema> pack = FindRecord(packs, &SpecialQuestPackSchema::type, packType);
-    if (!pack) {
-        pack = std::make_shared<SpecialQuestPackSchema>();
-        pack->teamId = caller.Team()._id;
-        pack->type = packType;
-        packs.push_back(pack);
-    }
-    return *pack;
-}
+SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) { return SpecialQuestSchemaUtil::GetPack(caller.Team(), packType); }
 /// Null for a pack that belongs to none.
 SpecialQuestMatrixSchema* MatrixOf(Caller& caller, int32_t packType) {
     const SpecialQuestMatrixData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(packType);
     if (!data) return nullptr;
-    List<Ptr<SpecialQuestMatrixSchema>>& matrices = caller.State().specialQuestMatrices;
+    List<Ptr<SpecialQuestMatrixSchema>>& matrices = caller.Team().specialQuestMatrices;
     Ptr<SpecialQuestMatrixSchema> matrix = FindRecord(matrices, &SpecialQuestMatrixSchema::matrixId, data->matrixId);
     if (!matrix) {
         matrix = std::make_shared<SpecialQuestMatrixSchema>();
@@ -77,22 +67,20 @@ SpecialQuestMatrixSchema* MatrixOf(Caller& caller, int32_t packType) {
     return matrix.get();
 }
 
-void Pick(Caller& caller, const SpecialQuestPackData& data, SpecialQuestPackSchema& pack, int64_t pickTime, MersenneTwister& random) {
+void Pick(Caller& caller, const SpecialQuestPackData& data, int64_t pickTime, MersenneTwister& random) {
     const SpecialQuestPackData::Picks picks = data.PickQuestGroupNamesAndRewardIdxs(random);
-    pack.gids = Empty;
+    List<int32_t> gids = Empty;
     for (const String& name : picks.questGroupNames) {
         const auto group = std::ranges::find(caller.Story().questGroupDatas, name, &QuestGroupData::name);
-        if (group != caller.Story().questGroupDatas.end()) pack.gids.push_back(group->groupId);
+        if (group != caller.Story().questGroupDatas.end()) gids.push_back(group->groupId);
     }
-    pack.rewardIdxs = picks.rewardIdxs;
-    pack.completeRewardIdx = picks.completeRewardIdx;
-    pack.pickTime = pickTime;
+    SpecialQuestSchemaUtil::Offer(caller.Team(), data, {gids, picks.rewardIdxs, picks.completeRewardIdx}, pickTime);
 }
 
 /// By the copy that the client has synced, not by its word. `questId` -1: the last one.
 bool IsCompleted(Caller& caller, int32_t gid, int32_t questId) {
     const auto data = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
-    const Ptr<AdventureSchema>& adventure = caller.State().adventure;
+    const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
     const auto record = adventure ? FindRecord(adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
     if (data == caller.Story().questGroupDatas.end() || data->quests.empty() || !record) return false;
     const auto place = [&](int32_t id) { return std::ranges::find(data->quests, id, &QuestData::questId) - data->quests.begin(); };
@@ -104,12 +92,11 @@ bool IsCompleted(Caller& caller, int32_t gid, int32_t questId) {
 void Leave(Caller& caller, int32_t packType, const List<int32_t>& dropStoryPoints) {
     if (SpecialQuestMatrixSchema* matrix = MatrixOf(caller, packType)) std::erase(matrix->currentAccepts, packType);
     for (const int32_t uid : dropStoryPoints)
-        if (const auto point = caller.State().adventure ? caller.State().adventure->GetWorldPoint(uid) : nullptr) {
+        if (const auto point = caller.Team().adventure ? caller.Team().adventure->GetWorldPoint(uid) : nullptr) {
             point->dailyBattleCnt = 0;
             point->lastBattleTime = 0;
             point->ranks = Empty;
         }
-    caller.Changed();
 }
 
 const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& caller, const auto& sent, auto& answer) {
@@ -117,18 +104,17 @@ const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& c
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (pack.IsAccepted()) throw Refusal("SpecialQuest_AlreadyAccepted");
     MersenneTwister random;
-    Pick(caller, data, pack, sent.clientPickTime, random);
+    Pick(caller, data, sent.clientPickTime, random);
     answer.gids = pack.gids;
     answer.rewardIdxs = pack.rewardIdxs;
     answer.completeRewardIdx = pack.completeRewardIdx;
-    caller.Changed();
 });
 
 const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller, const auto& sent, auto&) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     SpecialQuestMatrixSchema* matrix = MatrixOf(caller, sent.questPackType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     if (pack.IsAccepted() || pack.IsExpired(now) || pack.IsWaitingForNextAcceptanceDelay(now) ||
         (data.maxCompleteCount >= 0 && pack.completedCnt >= data.maxCompleteCount) ||
         (matrix && (matrix->IsMaxLiveAccepts() || matrix->IsMaxDailyCompletes(now))))
@@ -136,20 +122,19 @@ const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller,
     if (data.questPackCategory == int32_t(SpecialQuestPackCategory::Battle)) {  // the client has drawn the same
         MersenneTwister random(SpecialQuestPackData::GetBattleCategoryRandomSeed(Global::GetObjectIdTicks(caller.Team()._id),
                                                                                  sent.clientPickTime, sent.questPackType));
-        Pick(caller, data, pack, sent.clientPickTime, random);
+        Pick(caller, data, sent.clientPickTime, random);
     }
     if (pack.gids.empty()) throw Refusal("SpecialQuest_NotPicked");
     pack.lastAcceptTime = now;
     if (!IsStory(data)) pack.rewardedGids = pack.rewardedQids = Empty;
     if (matrix) matrix->currentAccepts.push_back(sent.questPackType);
-    caller.Changed();
 });
 
 const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller, const auto& sent, auto&) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (!pack.IsAccepted()) throw Refusal("SpecialQuest_NotAccepted");
-    pack.lastFinishTime = TimeUtil::GetCurrentServerTick();
+    pack.lastFinishTime = caller.Now();
     if (!IsStory(data) || pack.completedCnt > 0) {
         if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle)) pack.gids = pack.rewardIdxs = Empty;
         pack.rewardedGids = pack.rewardedQids = Empty;
@@ -163,7 +148,7 @@ void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenD
     MersenneTwister random;
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = Empty;
-    answer.applyParam = Pay(caller, cause, answer.rewards);
+    Agree(caller, answer, {cause});
 }
 
 /// Whoever plays a hero's story again does it for the story.
@@ -195,7 +180,6 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
     answer.hasRewards = reward && !IsPlayedAgain(data, pack);
     if (answer.hasRewards) PayFor(caller, AnalyticsActionType::CompleteSpecialQuest, reward->rewardGens, answer);
     paid.push_back(what);
-    caller.Changed();
 });
 const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
@@ -203,7 +187,7 @@ const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& cal
     if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return IsCompleted(caller, gid, -1); }))
         throw Refusal("SpecialQuest_NotCompleted");
     if (!IsPlayedAgain(data, pack)) PayFor(caller, AnalyticsActionType::CompleteSpecialQuestPack, pack.GetCompleteRewards(&data), answer);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     pack.completedCnt = data.CalcCompletedCount(pack) + 1;
     pack.lastFinishTime = now;
     if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle))

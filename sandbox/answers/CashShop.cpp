@@ -39,7 +39,7 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
     if (product->unlockSeasonPassType > 0 && !SeasonPassUtil::IsOpened(product->unlockSeasonPassType, now))
         throw Refusal("Event_NotRunning");
     using enum CashShopSaleState;
-    switch (Util::GetSaleState(productId.View(), *WholeTeam(caller), now)) {
+    switch (Util::GetSaleState(productId.View(), caller.Team(), now)) {
         case Ok:
             return *product;
         case Preparing:
@@ -52,12 +52,12 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
 
 /// No money is taken for what couldn't be handed over.
 const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
-    Check(caller, sent.productId, TimeUtil::GetCurrentServerTick());
+    Check(caller, sent.productId, caller.Now());
     answer.receipt = caller.GetAccounts().Sell(sent.productId);
 });
 
 CashShopProductSchema& RecordOf(Caller& caller, const String& productId) {
-    auto& products = caller.State().cashShopProducts;
+    auto& products = caller.Team().cashShopProducts;
     if (const auto own = FindRecord(products, &CashShopProductSchema::productId, productId)) return *own;
     products.push_back(std::make_shared<CashShopProductSchema>());
     products.back()->teamId = caller.Team()._id;
@@ -69,7 +69,7 @@ CashShopProductSchema& RecordOf(Caller& caller, const String& productId) {
 const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, const auto& sent, auto& answer) {
     const String productId = caller.GetAccounts().ProductOf(sent.receipt);
     if (productId.empty()) throw Refusal("Shop_NoReceipt");
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     const CashShopProductData& product = Check(caller, productId, now);
     const Ptr<MailSchema> mail = Util::MakeRewardsMail(productId.View(), sent.actorCardRaceType);
     if (!mail) throw Refusal("Shop_NoHeroChosen");
@@ -88,28 +88,27 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
     if (!mail->rewardGens.empty() || !mail->subRewards.empty()) Send(caller.Team(), mail);
 
     if (product.unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(caller.State().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
+        if (const auto pass = FindRecord(caller.Team().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
             pass->isUnlocked = true;
-    if (const auto& event = caller.State().cashShopAccumEvent) {
+    if (const auto& event = caller.Team().cashShopAccumEvent) {
         CashShopAccumEventSchemaUtil::ApplyCashShopAccumEvent(productId.View(), now, event->accumPoint);
         answer.accumPoint = event->accumPoint;
     }
     answer.newMails = DeliverPurchases(caller);
-    answer.cashShopProduct = FindRecord(caller.State().cashShopProducts, &CashShopProductSchema::productId, productId);
+    answer.cashShopProduct = FindRecord(caller.Team().cashShopProducts, &CashShopProductSchema::productId, productId);
     caller.Spent(sent.receipt);
 });
 
 const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller& caller, const auto& sent, auto& answer) {
-    const auto& own = caller.State().cashShopAccumEvent;
+    const auto& own = caller.Team().cashShopAccumEvent;
     using Event = CashShopAccumEventSchemaUtil;
-    if (!own || !Event::HasRewardsToGet(*own, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NothingToTake");
+    if (!own || !Event::HasRewardsToGet(*own, caller.Now())) throw Refusal("Event_NothingToTake");
     const GameResources rewards = Event::MakeRewards(sent.accumPoint, MersenneTwister().Next());
     if (rewards.IsNull() || own->accumPoint < sent.accumPoint || own->rewarded.Contains(sent.accumPoint))
         throw Refusal("Event_NothingToTake");
     answer.rewards = rewards;
     answer.gotchaRewardsList = DrawGotchas(rewards);
-    answer.applyParam = Pay(caller, AnalyticsActionType::GetCashShopAccumEventReward,
-                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    Agree(caller, answer, {AnalyticsActionType::GetCashShopAccumEventReward});
     own->rewarded.push_back(sent.accumPoint);
 });
 
@@ -117,30 +116,28 @@ const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller
 
 const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, auto& answer) {
     answer.newMails = DeliverPurchases(caller);
-    answer.cashShopProducts = caller.State().cashShopProducts;
+    answer.cashShopProducts = caller.Team().cashShopProducts;
 });
 
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
-    if (!mail || (mail->expire > 0 && mail->expire < TimeUtil::GetCurrentServerTick())) throw Refusal("Mail_Expired");
+    if (!mail || (mail->expire > 0 && mail->expire < caller.Now())) throw Refusal("Mail_Expired");
     MersenneTwister random;
-    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(*WholeTeam(caller)), {}, random);
+    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(caller.Team()), {}, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    answer.applyParam = Pay(caller, AnalyticsActionType(mail->analyticsActionType),
-                            GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    Agree(caller, answer, {AnalyticsActionType(mail->analyticsActionType)});
     std::erase(caller.Team().mails, mail);
-    caller.Changed();
 });
 
 }  // namespace
 
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     TeamSchema& team = caller.Team();
     std::erase_if(team.mails, [now](const Ptr<MailSchema>& mail) { return mail->expire > 0 && mail->expire < now; });
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     if (!items) return team.mails;  // in one process with a client that reads them anew
-    for (const Ptr<CashShopProductSchema>& own : caller.State().cashShopProducts) {
+    for (const Ptr<CashShopProductSchema>& own : caller.Team().cashShopProducts) {
         const std::string_view id = own->productId.View();
         const CashShopProductData* product = items->FindCashShopProductData(id);
         if (!product) continue;
@@ -149,17 +146,15 @@ List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
             const int64_t left = (own->dailyRewardEndTime - today) / PlanSchemaUtil::OneDay;
             Send(team, Util::MakeDailyRewardsMail(id, product->dailyRewardDuration - int32_t(left) + 1, now));
             own->lastDailyRewardTime = today;
-            caller.Changed();
         }
         if (!product->hasGrowReward || own->growRewarded.IsNull()) continue;
         for (const Ptr<CashShopGrowRewardData>& step : product->growRewards) {
             const CashShopGrowRewardCondData& cond = *step->condData;
             const bool isReached = cond.condType == int32_t(CashShopGrowRewardCondType::None) ||
-                                   HasGrownTo(*WholeTeam(caller), cond.condType, cond.var1, cond.var2);
+                                   HasGrownTo(caller.Team(), cond.condType, cond.var1, cond.var2);
             if (!isReached || own->growRewarded.Contains(step->idx)) continue;
             Send(team, Util::MakeGrowRewardsMail(id, step->idx));
             own->growRewarded.push_back(step->idx);
-            caller.Changed();
         }
     }
     return team.mails;

@@ -25,64 +25,44 @@ void Demand(bool holds, const char* otherwise = "Item_NotPossible") {
     if (!holds) throw Refusal(otherwise);
 }
 
-/// A hero with what he wears, as the rules want him. Things tell their places; they are kept beside him.
-class Dressed {
-public:
-    Dressed(Caller& caller, const String& actorId) : hero(FindRecord(caller.State().actors, &ActorSchema::_id, actorId)) {
-        if (!hero) throw Refusal("Actor_NotFoundHere");
-        for (const auto& item : caller.State().items)
-            if (item->actorId == actorId)
-                for (const auto& slot : item->slots)
-                    if (auto* worn = hero->GetPresetEquips(slot->preset)) worn->push_back(item);
-    }
-    ~Dressed() { hero->presetEquips = nullptr; }
-    Dressed(const Dressed&) = delete;
-
-    bool PutOn(const Ptr<ItemSchema>& item, int32_t slot, int32_t presetIdx) const {
-        const ItemData* data = item->CachedItemData();
-        if (!data || !ItemSchemaUtil::CanEquip(*item, *hero) || hero->GetEquipItemById(item->_id, presetIdx)) return false;
-        if (item->IsEquipped() && item->actorId != hero->_id) return false;
-        if (!Global::CanEquipToSlotOfKindType(ItemKindType(data->kindType), EquipSlotType(slot))) return false;
-        const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, presetIdx);
-        if (ActorSchemaUtil::IsOverCost(*item, old.get(), *hero, presetIdx)) return false;
-        if (old) ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *old, nullptr, presetIdx);
-        return ActorSchemaUtil::SetEquipItemToActor(*hero, slot, item, nullptr, presetIdx);
-    }
-    bool TakeOff(const ItemSchema& item, int32_t presetIdx) const {
-        return ActorSchemaUtil::RemoveEquipItemFromActor(*hero, item, nullptr, presetIdx);
-    }
-
-private:
-    Ptr<ActorSchema> hero;
-};
+bool PutOn(ActorSchema& hero, const Ptr<ItemSchema>& item, int32_t slot, int32_t presetIdx, TeamSchema& team) {
+    const ItemData* data = item->CachedItemData();
+    if (!data || !ItemSchemaUtil::CanEquip(*item, hero) || hero.GetEquipItemById(item->_id, presetIdx)) return false;
+    if (item->IsEquipped() && item->actorId != hero._id) return false;
+    if (!Global::CanEquipToSlotOfKindType(ItemKindType(data->kindType), EquipSlotType(slot))) return false;
+    const Ptr<ItemSchema> old = hero.GetEquipItemSchemaAtSlot(slot, presetIdx);
+    if (ActorSchemaUtil::IsOverCost(*item, old.get(), hero, presetIdx)) return false;
+    if (old) ActorSchemaUtil::RemoveEquipItemFromActor(hero, *old, &team, presetIdx);
+    return ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, &team, presetIdx);
+}
 
 /// The answer names what was done; when nothing was, it is an error.
 template <class Sent, class Answer, class Do>
 void ForEachUnit(Caller& caller, const Sent& sent, Answer& answer, Do done) {
     Demand(EquipPresetIdxUtil::IsCorrectEquipPresetIdx(sent.presetIdx));
-    const Dressed hero(caller, sent.actorId);
+    const Ptr<ActorSchema> hero = caller.Team().FindActor(sent.actorId);
+    Demand(hero != nullptr, "Actor_NotFoundHere");
     for (const auto& unit : sent.units) {
-        if (!unit || !done(hero, ItemOf(caller, unit->itemId), *unit)) continue;
+        if (!unit || !done(*hero, ItemOf(caller, unit->itemId), *unit)) continue;
         answer.units.push_back(std::make_shared<typename std::decay_t<decltype(*answer.units[0])>>());
         answer.units.back()->reqUnit = unit;
-        caller.Changed();
     }
     Demand(!answer.units.empty());
 }
 
 const Answers<GameRequest::EquipItem> equip([](Caller& caller, const auto& sent, auto& answer) {
-    ForEachUnit(caller, sent, answer, [&sent](const Dressed& hero, const Ptr<ItemSchema>& item, const auto& unit) {
-        return hero.PutOn(item, unit.slot, sent.presetIdx);
+    ForEachUnit(caller, sent, answer, [&](ActorSchema& hero, const Ptr<ItemSchema>& item, const auto& unit) {
+        return PutOn(hero, item, unit.slot, sent.presetIdx, caller.Team());
     });
 });
 const Answers<GameRequest::UnequipItem> unequip([](Caller& caller, const auto& sent, auto& answer) {
-    ForEachUnit(caller, sent, answer,
-                [&sent](const Dressed& hero, const Ptr<ItemSchema>& item, const auto&) { return hero.TakeOff(*item, sent.presetIdx); });
+    ForEachUnit(caller, sent, answer, [&](ActorSchema& hero, const Ptr<ItemSchema>& item, const auto&) {
+        return ActorSchemaUtil::RemoveEquipItemFromActor(hero, *item, &caller.Team(), sent.presetIdx);
+    });
 });
 
 const Answers<GameRequest::LockItem> lock([](Caller& caller, const auto& sent, auto&) {
     ItemOf(caller, sent.itemId)->locked = sent.locked;
-    caller.Changed();
 });
 
 // ---- levels and rarity ----
@@ -105,7 +85,7 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
         materials.back()->count = count;
     }
     const int32_t gold = Items().CalcEnchantCostResult(materials, item->type, item->rarity, item->level, item->exp);
-    Pay(caller, AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)});
+    Agree(caller, answer, {AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)}});
     MersenneTwister random;
     answer.randSeed = random.Next();
     const int32_t level = item->level;
@@ -114,13 +94,14 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
     for (size_t i = 0; i < held.size(); ++i) UseUp(caller, *held[i], materials[i]->count);
 });
 
-const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.matItemId);
     Demand(Items().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
     const ItemUpgradeData& row = *Items().FindItemUpgradeData(item->type, item->rarity);
-    Pay(caller, AnalyticsActionType::UpgradeItem, row.MakeCosts(item->type, item->rarity, item->heroes));
+    Agree(caller, answer,
+          {AnalyticsActionType::UpgradeItem, row.MakeCosts(item->type, item->rarity, item->heroes),
+           {AchievementProgressUpdater::CreateEquipUpgradeCount()}});
     ItemGrowth::Upgrade(*item);
-    Count(caller, {AchievementProgressUpdater::CreateEquipUpgradeCount()});
 });
 
 /// Another one of its type, matched to the same heroes where the rules ask for that.
@@ -137,12 +118,11 @@ const Answers<GameRequest::LevelUpItemAwakeningLevel> awaken([](Caller& caller, 
     if (ItemGrowth::IsAwakeningFree(*item)) {
         answer.success = true;
         ItemGrowth::Awaken(*item, nullptr, true);
-        caller.Changed();
         return;
     }
     const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
     const Ptr<ItemSchema> material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
-    Pay(caller, AnalyticsActionType::LevelUpItemAwakeningLevel, row.costs);
+    Agree(caller, answer, {AnalyticsActionType::LevelUpItemAwakeningLevel, row.costs});
     MersenneTwister random;
     answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
     ItemGrowth::Awaken(*item, material.get(), answer.success);
@@ -162,23 +142,23 @@ const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& cal
     answer.enchantedOp = ItemSchemaUtil::EnchantItemPotential(item->type, item->ops, material ? material->ops : List<int32_t>(Empty),
                                                               sent.targetIdx, random);
     Demand(answer.enchantedOp != -1);
-    Pay(caller, AnalyticsActionType::EnchantItemPotential, row.costs);
+    Agree(caller, answer, {AnalyticsActionType::EnchantItemPotential, row.costs});
     ItemGrowth::EnchantPotential(*item, sent.targetIdx, answer.enchantedOp);
     if (material) UseUp(caller, *material);
 });
 
-const Answers<GameRequest::ChargeItemPotenEncDur> chargePotential([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargeItemPotenEncDur> chargePotential([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     const ItemPotentialEnchantData& rules = *Items().itemPotentialEnchantData;
     Demand(!item->potenEnc || item->potenEnc->chargeCnt < rules.maxDurabilityChargeCnt);
-    Pay(caller, AnalyticsActionType::ChargeItemPotenEncDur, rules.durabilityChargeCosts);
+    Agree(caller, answer, {AnalyticsActionType::ChargeItemPotenEncDur, rules.durabilityChargeCosts});
     ItemGrowth::ChargePotentialDurability(*item);
 });
-const Answers<GameRequest::ChargeItemOpDur> chargeOptions([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargeItemOpDur> chargeOptions([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     const ItemOpChangeData& rules = *Items().itemOpChangeData;
     Demand(!item->opChange || item->opChange->chargeCnt < rules.maxDurabilityChargeCnt);
-    Pay(caller, AnalyticsActionType::ChargeItemOpDur, rules.durabilityChargeCosts);
+    Agree(caller, answer, {AnalyticsActionType::ChargeItemOpDur, rules.durabilityChargeCosts});
     ItemGrowth::ChargeOpDurability(*item);
 });
 
@@ -192,11 +172,10 @@ const Answers<GameRequest::TryItemOpChangeSpecial> changeOne([](Caller& caller, 
     Demand(ItemSchemaUtil::CanChangeItemOpSpecial(*item, sent.targetIdx) && HasOtherOption(*item, sent.targetIdx) &&
            sent.useMileage == isFree);
     if (!isFree)
-        Pay(caller, AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes));
+        Agree(caller, answer, {AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes)});
     MersenneTwister random;
     answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, sent.targetIdx);
     ItemGrowth::OfferOps(*item, answer.changedOps, sent.targetIdx, isFree);
-    caller.Changed();
 });
 const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
@@ -209,14 +188,13 @@ const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, c
         answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, answer.changedOps, i);
     }
     Demand(any);
-    Pay(caller, AnalyticsActionType::TryItemOpChangeNormal, Items().itemOpChangeData->GetNormalCosts(item->type, item->heroes));
+    Agree(caller, answer, {AnalyticsActionType::TryItemOpChangeNormal, Items().itemOpChangeData->GetNormalCosts(item->type, item->heroes)});
     ItemGrowth::OfferOps(*item, answer.changedOps, -1, false);
 });
 const Answers<GameRequest::ConfirmItemOp> confirmOptions([](Caller& caller, const auto& sent, auto&) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     Demand(item->opChange && !item->opChange->changedOps.IsNull());
     ItemGrowth::ConfirmOps(*item, sent.changeToNewOp);
-    caller.Changed();
 });
 
 }  // namespace

@@ -25,7 +25,7 @@ void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenD
     MersenneTwister random;
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    answer.applyParam = Pay(caller, cause, GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    Agree(caller, answer, {cause});
 }
 
 /// All of them, not those that win.
@@ -33,13 +33,13 @@ template <class Answer>
 void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
     MersenneTwister random;
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(rewardGens, {}, random);
-    answer.applyParam = Pay(caller, cause, answer.rewards);
+    Agree(caller, answer, {cause});
 }
 
 const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
     TeamSchema& team = caller.Team();
     const Ptr<RewardGenData> today = BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(
-        team.dailyRewardCnt, team.dailyRewardTime, TimeUtil::GetCurrentServerTick());
+        team.dailyRewardCnt, team.dailyRewardTime, caller.Now());
     if (!today) throw Refusal("Event_NothingToTake");
     PayFor(caller, AnalyticsActionType::ReceiveDailyReward, {today}, answer);
 });
@@ -47,18 +47,18 @@ const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller
 const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialDailyRewardBalanceData& events = *BalanceManager::GetSpecialDailyRewardBalanceData();
     const SpecialDailyRewardData* data = events.FindSpecialDailyRewardData(sent.type);
-    const auto own = FindRecord(caller.State().spDailyRewards, &SpecialDailyRewardSchema::type, sent.type);
+    const auto own = FindRecord(caller.Team().spDailyRewards, &SpecialDailyRewardSchema::type, sent.type);
     if (!data || !own) throw Refusal("Event_NotRunning");
-    const auto today = data->Process(events.dailyRewardPlan, own->startTime, own->cnt, own->lastTime, TimeUtil::GetCurrentServerTick());
+    const auto today = data->Process(events.dailyRewardPlan, own->startTime, own->cnt, own->lastTime, caller.Now());
     if (today.IsNull()) throw Refusal("Event_NothingToTake");
     PayFor(caller, AnalyticsActionType::ReceiveSpecialDailyReward, today, answer);
 });
 
 const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialGrowRewardData* data = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(sent.type);
-    const auto own = FindRecord(caller.State().spGrowRewards, &SpecialGrowRewardSchema::type, sent.type);
-    if (!data || !own || data->IsExpired(own->startTime, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NotRunning");
-    if (!SpecialGrowRewardUtil::CanReceiveReward(*WholeTeam(caller), *own, sent.idx)) throw Refusal("Event_NothingToTake");
+    const auto own = FindRecord(caller.Team().spGrowRewards, &SpecialGrowRewardSchema::type, sent.type);
+    if (!data || !own || data->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
+    if (!SpecialGrowRewardUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
     PayFor(caller, AnalyticsActionType::ReceiveSpecialGrowReward, data->FindRewardUnit(sent.idx)->rewardGens, answer);
     own->growRewarded.push_back(sent.idx);
     answer.newGrowRewarded = own->growRewarded;
@@ -66,41 +66,41 @@ const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& call
 
 const Answers<GameRequest::ReceiveJumpingEventReward> jump([](Caller& caller, const auto& sent, auto& answer) {
     const JumpingEventData* event = BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(sent.type);
-    const auto own = FindRecord(caller.State().jumpingEvents, &JumpingEventSchema::type, sent.type);
-    if (!event || !own || event->IsExpired(own->startTime, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NotRunning");
-    if (!JumpingEventUtil::CanReceiveReward(*WholeTeam(caller), *own, sent.idx)) throw Refusal("Event_NothingToTake");
+    const auto own = FindRecord(caller.Team().jumpingEvents, &JumpingEventSchema::type, sent.type);
+    if (!event || !own || event->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
+    if (!JumpingEventUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
     List<Ptr<RewardGenData>> gens = event->FindRewardsByRaceType(sent.raceType);
     if (gens.IsNull()) throw Refusal("Shop_NoHeroChosen");
-    if (!FindRecord(caller.State().actors, &ActorSchema::race, sent.raceType)) {  // he joins first
+    if (!FindRecord(caller.Team().actors, &ActorSchema::race, sent.raceType)) {  // he joins first
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = sent.raceType;
         gens.insert(gens.begin(), RewardGenDataUtil::CreateActor(1000, hero));
     }
     GiveAll(caller, AnalyticsActionType::ReceiveJumpingEventReward, gens, answer);
     own->rewarded.push_back(sent.idx);
-    Count(caller, JumpingEventUtil::Boost(*WholeTeam(caller), *event, sent.raceType));
+    Count(caller, JumpingEventUtil::Boost(caller.Team(), *event, sent.raceType));
 });
 
 // ---- season passes ----
 
 SeasonPassSchema& PassOf(Caller& caller, int32_t type) {
-    const auto own = FindRecord(caller.State().seasonPasses, &SeasonPassSchema::type, type);
-    if (!own || !SeasonPassUtil::IsOpened(type, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NotRunning");
+    const auto own = FindRecord(caller.Team().seasonPasses, &SeasonPassSchema::type, type);
+    if (!own || !SeasonPassUtil::IsOpened(type, caller.Now())) throw Refusal("Event_NotRunning");
     return *own;
 }
 
-const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, const auto& sent, auto& answer) {
     SeasonPassSchema& pass = PassOf(caller, sent.type);
     const SeasonPassData& data = *BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type);
     if (sent.pt < 1 || int64_t(pass.pt) + sent.pt > data.GetMaxPt()) throw Refusal("Shop_SoldOut");
-    Pay(caller, AnalyticsActionType::BuySeasonPassPt,
-        {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, data.CalcRankUpCrystalCost(sent.pt))});
+    const auto price = GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, data.CalcRankUpCrystalCost(sent.pt));
+    Agree(caller, answer, {AnalyticsActionType::BuySeasonPassPt, {price}});
     pass.pt += sent.pt;
 });
 
 const Answers<GameRequest::GetSeasonPassReward> getPassReward([](Caller& caller, const auto& sent, auto& answer) {
     SeasonPassSchema& pass = PassOf(caller, sent.type);
-    if (!SeasonPassUtil::CanGetReward(pass, sent.idx, TimeUtil::GetCurrentServerTick())) throw Refusal("Event_NothingToTake");
+    if (!SeasonPassUtil::CanGetReward(pass, sent.idx, caller.Now())) throw Refusal("Event_NothingToTake");
     const auto& rewards = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type)->rewardDatas;
     GiveAll(caller, AnalyticsActionType::GetSeasonPassReward, {rewards[size_t(sent.idx)]->rewardGen}, answer);
     pass.gainedRewardIdxs.push_back(sent.idx);

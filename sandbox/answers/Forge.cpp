@@ -24,19 +24,6 @@ const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
 void Demand(bool holds) {
     if (!holds) throw Refusal("Item_NotPossible");
 }
-GameResources Together(GameResources costs, const GameResources& rewards) {
-    costs.insert(costs.end(), rewards.begin(), rewards.end());
-    return costs;
-}
-
-/// The team with the records that recipes ask for.
-TeamSchema Crafter(Caller& caller) {
-    TeamSchema team = caller.Team();
-    team.crafts = caller.State().crafts;
-    team.achievementConts = caller.State().achievementConts;
-    team.raid = caller.State().raid;
-    return team;
-}
 
 /// What the player gives beside the usual costs, if the recipe asks for it.
 Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const String& id) {
@@ -50,8 +37,8 @@ Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const St
 const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent, auto& answer) {
     constexpr int32_t MostAtOnce = 1000;
     const ItemCraftData* recipe = Items().FindCraftData(sent.itemType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const TeamSchema crafter = Crafter(caller);
+    const int64_t now = caller.Now();
+    const TeamSchema& crafter = caller.Team();
     Demand(recipe && sent.craftCount >= 1 && sent.craftCount <= MostAtOnce && recipe->IsAllConditionsSatisfied(crafter));
     const int32_t made = recipe->CalcCraftCount(crafter, now);
     Demand(recipe->maxCraftCount == -1 || made + sent.craftCount <= recipe->maxCraftCount);
@@ -67,13 +54,14 @@ const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent,
     const AnalyticsActionType cause = recipe->craftType == int32_t(ItemCraftType::Alchemy) ? AnalyticsActionType::CraftAlchemy
                                       : recipe->craftType == int32_t(ItemCraftType::Meal)  ? AnalyticsActionType::CraftMeal
                                                                                            : AnalyticsActionType::CraftEquipment;
-    answer.applyParam = Pay(caller, cause, Together(recipe->GetCosts(choice, custom, sent.craftCount), answer.rewards));
-    Count(caller, AchievementEvents::OfCraft(ItemCraftType(recipe->craftType), sent.itemType, sent.craftCount));
+    Agree(caller, answer,
+          {cause, recipe->GetCosts(choice, custom, sent.craftCount),
+           AchievementEvents::OfCraft(ItemCraftType(recipe->craftType), sent.itemType, sent.craftCount)});
 
     if (recipe->maxCraftCount == -1) return;
     const auto record = std::make_shared<ItemCraftSchema>();  // by the recipe's own type, under which it is counted
     *record = {caller.Team()._id, recipe->targetItemType, made + sent.craftCount, now};
-    PutRecord(caller.State().crafts, &ItemCraftSchema::itemType, record);
+    PutRecord(caller.Team().crafts, &ItemCraftSchema::itemType, record);
 });
 
 const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, auto& answer) {
@@ -87,7 +75,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
     const Ptr<ItemSchema> mixed = ItemSchemaUtil::MixItems(row, levels, random);
     Demand(mixed != nullptr);
     answer.rewards = {GameResourceDataUtil::MakeItemReward(mixed)};
-    answer.applyParam = Pay(caller, AnalyticsActionType::MixItem, Together(row.costs, answer.rewards));
+    Agree(caller, answer, {AnalyticsActionType::MixItem, row.costs});
     for (const auto& material : materials) UseUp(caller, *material);
 });
 
@@ -97,29 +85,30 @@ const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, cons
     answer.rewards = Items().DisassembleItems(items, random);
     Demand(!answer.rewards.IsNull());
     const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));
-    answer.applyParam = Pay(caller, AnalyticsActionType::DisassembleItems, Together(costs, answer.rewards));
-    Count(caller, {AchievementProgressUpdater::CreateTotalItemDisassembleCount(int32_t(items.size()))});
+    Agree(caller, answer,
+          {AnalyticsActionType::DisassembleItems, costs,
+           {AchievementProgressUpdater::CreateTotalItemDisassembleCount(int32_t(items.size()))}});
     for (const auto& item : items) UseUp(caller, *item);
 });
 
-const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, auto& answer) {
     const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
     int64_t gold = 0;
     for (const auto& item : items) {
         Demand(sent.count >= 1 && sent.count <= item->count);
         gold += int64_t(Items().FindSellPrice(item->type, item->rarity)) * sent.count;
     }
-    Pay(caller, AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))});
+    Agree(caller, answer, {AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))}});
     for (const auto& item : items) UseUp(caller, *item, sent.count);
 });
 
-const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const auto& sent, auto& answer) {
     List<Ptr<BagExtendSchema>>& bags = caller.Team().bagExtendCnts;
     const Ptr<BagExtendSchema> bag = FindRecord(bags, &BagExtendSchema::bagId, sent.bagId);
     const int32_t extended = bag ? bag->cnt : 0;
     const GameResources* costs = Items().GetBagExtendCost(extended);
     Demand(costs && extended < Items().GetMaxBagExtendCnt(sent.bagId));
-    Pay(caller, AnalyticsActionType::ExtendBagSize, *costs);
+    Agree(caller, answer, {AnalyticsActionType::ExtendBagSize, *costs});
     PutRecord(bags, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{sent.bagId, extended + 1}));
 });
 
@@ -130,8 +119,11 @@ const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto&
 
 /// What the team has now; what it had once isn't kept.
 const Answers<GameRequest::GetEquipCollection> collection([](Caller& caller, const auto&, auto& answer) {
-    for (const auto& item : caller.State().items)
+    const auto add = [&answer](const Ptr<ItemSchema>& item) {
         if (ItemTypeUtil::IsCollectable(item->type) && !answer.items.Contains(item->type)) answer.items.push_back(item->type);
+    };
+    std::ranges::for_each(caller.Team().items, add);
+    for (const auto& actor : caller.Team().actors) std::ranges::for_each(actor->GetAllPresetEquips(), add);
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ void Demand(bool holds) {
 
 List<int32_t> RacesOf(Caller& caller) {
     List<int32_t> races = Empty;
-    for (const auto& actor : caller.State().actors) races.push_back(actor->race);
+    for (const auto& actor : caller.Team().actors) races.push_back(actor->race);
     return races;
 }
 
@@ -54,7 +54,7 @@ GameResources Make(Caller& caller, const List<Ptr<RewardGenData>>& units, int32_
 void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
     static Dict<String, DistributedTables> luck;
     GotchaSelector::Wishes wishes;
-    const auto picks = FindRecord(caller.State().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
+    const auto picks = FindRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
     if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
     const auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
     for (auto& reward : Make(caller, units, 0, random)) rewards.push_back(std::move(reward));
@@ -79,36 +79,36 @@ GameResources Together(GameResources first, const GameResources& second) {
 
 const Answers<GameRequest::Gotcha> drawOnce([](Caller& caller, const auto& sent, auto& answer) {
     const GotchaData& gotcha = Find(sent.gotchaId);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     if (gotcha.startPickableTime != 0 && gotcha.endPickableTime != 0)
         Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime);
+    Deal deal{AnalyticsActionType::Gotcha, Empty, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, 1)}};
     List<int32_t>& freePicks = caller.Team().gotchas;
     if (GotchaLastPickTimeUpdater::IsFreePickableNow(freePicks, gotcha.gotchaId, now)) {
         freePicks = GotchaLastPickTimeUpdater::UpdateLastFreePick(freePicks, gotcha.gotchaId, 1, now);
     } else {
         Demand(!gotcha.isOnlyFreePick && !gotcha.costs.empty());  // what has no price comes with tickets and battles only
-        Pay(caller, AnalyticsActionType::Gotcha, gotcha.costs);
+        deal.costs = gotcha.costs;
     }
     MersenneTwister random;
     answer.rewards = Empty;
     answer.bonusRewards = Empty;
     Draw(caller, gotcha, random, answer.rewards);
     answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
-    answer.applyParam = Pay(caller, AnalyticsActionType::Gotcha, Together(answer.rewards, answer.bonusRewards));
-    Count(caller, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, 1)});
+    Agree(caller, answer, deal);
 });
 
 const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto& sent, auto& answer) {
     const GotchaData& gotcha = Find(sent.gotchaId);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime && !gotcha.costs.empty());
     Demand(sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt);
-    Pay(caller, AnalyticsActionType::EventGotcha, GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt));
     MersenneTwister random;
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
-    answer.applyParam = Pay(caller, AnalyticsActionType::EventGotcha, answer.rewards);
-    Count(caller, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, sent.cnt)});
+    Agree(caller, answer,
+          {AnalyticsActionType::EventGotcha, GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt),
+           {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, sent.cnt)}});
 });
 
 const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const auto& sent, auto& answer) {
@@ -135,8 +135,7 @@ const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const a
             answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
         }
     }
-    const GameResources ticket{GameResourceDataUtil::MakeMaterialCost(sent.itemType, sent.cnt)};
-    answer.applyParam = Pay(caller, AnalyticsActionType::UseGotchaTicket, Together(Together(ticket, answer.rewards), answer.bonusRewards));
+    Agree(caller, answer, {AnalyticsActionType::UseGotchaTicket, {GameResourceDataUtil::MakeMaterialCost(sent.itemType, sent.cnt)}});
 });
 
 // ---- wishes, free draws and their currency ----
@@ -160,38 +159,39 @@ const Answers<GameRequest::SetGotchaItemPickUnit> setWishes([](Caller& caller, c
     picks->teamId = caller.Team()._id;
     picks->gotchaId = sent.gotchaId;
     picks->units = sent.units;
-    PutRecord(caller.State().gotchaPicks, &GotchaItemPickSchema::gotchaId, picks);
-    caller.Changed();
+    PutRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, picks);
 });
 
 const Answers<GameRequest::ResetFreeGotchasByTime> resetFreePicks([](Caller& caller, const auto&, auto&) {
-    GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(caller.Team().gotchas, TimeUtil::GetCurrentServerTick());
-    caller.Changed();
+    GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(caller.Team().gotchas, caller.Now());
 });
 
-const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, const auto& sent, auto& answer) {
     const GotchaCoinChargeData* price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData.get();
     Demand(price && sent.amount >= 1);
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, sent.amount)};
-    Pay(caller, AnalyticsActionType::ChargeGotchaCoin,
-        Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins));
+    Agree(caller, answer,
+          {AnalyticsActionType::ChargeGotchaCoin,
+           Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins)});
 });
 
-const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, const auto& sent, auto& answer) {
     const PetCoinChargeData* price = BalanceManager::GetItemBalanceData()->petCoinChargeData.get();
     Demand(price && sent.count >= 1);
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::PetCoin, price->chargeAmount)};
-    Pay(caller, AnalyticsActionType::ChargePetCoin,
-        GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count));
+    Agree(caller, answer,
+          {AnalyticsActionType::ChargePetCoin,
+           GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count)});
 });
 
-const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto& answer) {
     const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
     Demand(chess && sent.amount >= 1);
     const int32_t price = Saturated(int64_t(sent.amount) * chess->crystalPerOneChessPaidCoin);
-    Pay(caller, AnalyticsActionType::ChargeChessPaidCoin,
-        {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, price),
-         GameResourceDataUtil::MakePointReward(GameResourceType::ChessPaidCoin, sent.amount)});
+    Agree(caller, answer,
+          {AnalyticsActionType::ChargeChessPaidCoin,
+           {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, price),
+            GameResourceDataUtil::MakePointReward(GameResourceType::ChessPaidCoin, sent.amount)}});
 });
 
 }  // namespace

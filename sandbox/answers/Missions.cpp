@@ -2,18 +2,15 @@
 
 #include <algorithm>
 
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
-#include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
-#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
-#include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
-#include "sandbox/Progress.h"
 #include "server/requests/ManorRequests.h"
 
 namespace game {
@@ -36,24 +33,6 @@ Mission Find(int32_t missionType, int32_t stageId) {
     return {*data, *set, *stage, degree};
 }
 
-template <class T>
-Ptr<T> RecordOf(Caller& caller, List<Ptr<T>>& records, int32_t T::* key, int32_t value) {
-    Ptr<T> record = FindRecord(records, key, value);
-    if (!record) {
-        record = std::make_shared<T>();
-        record->teamId = caller.Team()._id;
-        (*record).*key = value;
-        records.push_back(record);
-    }
-    return record;
-}
-Ptr<MissionSchema> RecordOf(Caller& caller, const MissionData& data) {
-    return RecordOf(caller, caller.State().missions, &MissionSchema::type, data.missionType);
-}
-Ptr<MissionSetSchema> RecordOf(Caller& caller, const MissionSetData& data) {
-    return RecordOf(caller, caller.State().missionSets, &MissionSetSchema::setType, data.setType);
-}
-
 /// True: the counters were those of a period that is over, and begin anew.
 template <class T>
 bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
@@ -68,25 +47,20 @@ int32_t PerfectRank(const StageData& stage) {
     return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
 }
 
-const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto& answer) {
     const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(sent.missionType));
     if (!data) throw Refusal("Mission_NotFound");
-    const Ptr<MissionSchema> record = RecordOf(caller, *data);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const int32_t charged = record->CalcChargeCnt(now);
-    if (charged >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
-    Pay(caller, AnalyticsActionType::ChargeMissionBattleCnt, {data->GetChargeCost(charged)});
-    record->battleCnt = std::max(0, record->battleCnt - data->chargeAmount);
-    record->chargeCnt = charged + 1;
-    record->lastChargeTime = now;
+    MissionSchema& mission = *caller.Team().GetMission(sent.missionType);
+    if (mission.CalcChargeCnt(caller.Now()) >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
+    Agree(caller, answer, MissionSchemaUtil::Charge(mission, *data, caller.Now()));
 });
 
 // A battle counts from its beginning, so that nobody gets another try by leaving. Its energy is paid with its end.
 const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, const auto& sent, auto& answer) {
     const Mission mission = Find(sent.missionType, sent.stageId);
-    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
-    const Ptr<MissionSetSchema> set = RecordOf(caller, mission.set);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const Ptr<MissionSchema> record = caller.Team().GetMission(sent.missionType);
+    const Ptr<MissionSetSchema> set = caller.Team().GetMissionSet(mission.set.setType);
+    const int64_t now = caller.Now();
     if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
         (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
         throw Refusal("Mission_NoBattleLeft");
@@ -102,7 +76,6 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
     answer.battleSeed = caller.CurrentBattle().seed;
     answer.missionSet = set;
     answer.mission = record;
-    caller.Changed();
 });
 
 const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const auto& sent, auto& answer) {
@@ -111,7 +84,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     const Mission mission = Find(battle.missionType, battle.stageId);
     const int32_t perfect = PerfectRank(mission.stage);
     if (sent.stageRank & ~perfect) throw Refusal("Mission_InvalidRank");
-    const Ptr<MissionSchema> record = RecordOf(caller, mission.data);
+    const Ptr<MissionSchema> record = caller.Team().GetMission(battle.missionType);
 
     answer.rewards = Empty;
     if (sent.stageRank != 0) {
@@ -130,21 +103,14 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
             for (const String& id : *ids)
                 if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);
 
-    // The energy isn't part of what the player reads as his reward. Who has spent it during the battle pays with what is left.
-    GameResources applied = answer.rewards;
-    const int32_t energy =
-        std::min(mission.data.GetEnergyCostByDegree(mission.degree), caller.Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()));
-    if (energy > 0) applied.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     List<String> survivors = Empty;
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
-    answer.applyParam = Pay(caller, AnalyticsActionType::EndMissionBattle, applied, survivors);
-    if (sent.stageRank != 0) {
-        Count(caller, AchievementEvents::OfMissionWon(mission.data, mission.degree, sent.enemyKillDescs, sent.actorRaces));
-        SeasonPassUtil::OnMissionWon(caller.State().seasonPasses, mission.data, TimeUtil::GetCurrentServerTick());
-    }
+    Agree(caller, answer,
+          MissionSchemaUtil::EndBattle(caller.Team(), mission.data, mission.degree,
+                                       {sent.stageRank != 0, survivors, sent.actorRaces, sent.enemyKillDescs}, caller.Now()));
     answer.mission = record;
-    answer.missionSet = RecordOf(caller, mission.set);
+    answer.missionSet = caller.Team().GetMissionSet(mission.set.setType);
     battle = {};
 });
 

@@ -22,18 +22,9 @@ const MonthlyShopSlotData& DataOf(int32_t slotId) {
     if (!slot) throw Refusal("Shop_NotFound");
     return *slot;
 }
-MonthlyShopSchema& ShopOf(Caller& caller) {
-    Ptr<MonthlyShopSchema>& shop = caller.State().monthlyShop;
-    if (!shop) {
-        shop = std::make_shared<MonthlyShopSchema>();
-        shop->teamId = caller.Team()._id;
-    }
-    return *shop;
-}
-
 const Answers<GameRequest::RefreshMonthlyShop> refresh([](Caller& caller, const auto&, auto& answer) {
-    MonthlyShopSchema& shop = ShopOf(caller);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    MonthlyShopSchema& shop = *caller.Team().monthlyShop;
+    const int64_t now = caller.Now();
     answer.refreshed = Util::ShouldRefresh(shop.lastRefreshTime, now);
     if (!answer.refreshed) return;
     std::erase_if(shop.slots, [now](const Ptr<MonthlyShopSlotSchema>& slot) {
@@ -41,22 +32,21 @@ const Answers<GameRequest::RefreshMonthlyShop> refresh([](Caller& caller, const 
     });
     for (const Ptr<MonthlyShopSlotSchema>& slot : shop.slots) slot->product->stock = DataOf(slot->slotId).stock;
     shop.lastRefreshTime = now;
-    caller.Changed();
 });
 
 const Answers<GameRequest::BuyMonthlyShopProduct> buy([](Caller& caller, const auto& sent, auto& answer) {
     const MonthlyShopSlotSelectiveCostData* cost = DataOf(sent.slotId).FindSelectiveCostDataByCostId(sent.costId);
-    MonthlyShopSchema& shop = ShopOf(caller);
+    MonthlyShopSchema& shop = *caller.Team().monthlyShop;
     const Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(sent.slotId);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     if (!cost || !slot || slot->product->stock < 1) throw Refusal("Shop_SoldOut");
     if (Util::IsExpiredSlot(sent.slotId, slot->lastResetTime, now) || Util::ShouldRefresh(shop.lastRefreshTime, now))
         throw Refusal("Shop_Changed");
     const Ptr<GameResourceData> product = Clone(slot->product);
     product->stock = 0;
     answer.rewards = {product};
-    answer.applyParam = Pay(caller, AnalyticsActionType::BuyMonthlyShopProduct,
-                            {Util::MakeDiscountedCost(*cost, slot->GetDiscountRateByCostId(sent.costId)), product});
+    const Ptr<GameResourceData> price = Util::MakeDiscountedCost(*cost, slot->GetDiscountRateByCostId(sent.costId));
+    Agree(caller, answer, {AnalyticsActionType::BuyMonthlyShopProduct, {price}});
     --slot->product->stock;
 });
 
@@ -67,8 +57,8 @@ using CanReset = bool (*)(int32_t slotId, int32_t used, int64_t lastResetTime, i
 template <class Answer>
 void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* counter, CanReset canReset, Answer& answer) {
     const MonthlyShopSlotData& data = DataOf(slotId);
-    MonthlyShopSchema& shop = ShopOf(caller);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    MonthlyShopSchema& shop = *caller.Team().monthlyShop;
+    const int64_t now = caller.Now();
     Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(slotId);
     if (!slot) {  // the first one is always free to come
         slot = std::make_shared<MonthlyShopSlotSchema>();
@@ -85,7 +75,6 @@ void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* coun
     slot->product = answer.newProduct = Util::GenerateRandomProduct(data, now, random);
     slot->costDisRates = answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);
     if (!slot->product) throw Refusal("Shop_SoldOut");  // nothing has a chance
-    caller.Changed();
 }
 
 const Answers<GameRequest::ResetMonthlyShopSlotByFree> resetByFree([](Caller& caller, const auto& sent, auto& answer) {
@@ -93,7 +82,7 @@ const Answers<GameRequest::ResetMonthlyShopSlotByFree> resetByFree([](Caller& ca
 });
 const Answers<GameRequest::ResetMonthlyShopSlotByCost> resetByCost([](Caller& caller, const auto& sent, auto& answer) {
     Reset(caller, sent.slotId, &MonthlyShopSlotSchema::resetCntByCost, Util::CanResetSlotByCost, answer);
-    Pay(caller, AnalyticsActionType::ResetMonthlyShopSlotByCost, DataOf(sent.slotId).resetCosts);
+    Agree(caller, answer, {AnalyticsActionType::ResetMonthlyShopSlotByCost, DataOf(sent.slotId).resetCosts});
 });
 
 // Whether the advert was seen to its end only the client knows. It has to have begun one for each reset.

@@ -29,7 +29,7 @@ const ShopData& DataOf(int32_t shopType) {
     if (ShopSchemaUtil::IsGuildShop(shopType)) throw Refusal("Guild_NotMember");  // nobody here has a guild
     return *data;
 }
-Ptr<ShopSchema> Find(Caller& caller, int32_t shopType) { return FindRecord(caller.State().shops, &ShopSchema::type, shopType); }
+Ptr<ShopSchema> Find(Caller& caller, int32_t shopType) { return FindRecord(caller.Team().shops, &ShopSchema::type, shopType); }
 ShopSchema& RecordOf(Caller& caller, int32_t shopType) {
     const Ptr<ShopSchema> shop = Find(caller, shopType);
     if (!shop) throw Refusal("Shop_NotFound");
@@ -46,7 +46,7 @@ const Answers<GameRequest::GetShopEvents> getShopEvents([](Caller&, const auto&,
 
 const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const auto& sent, auto& answer) {
     const ShopData& data = DataOf(sent.shopType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     Ptr<ShopSchema> shop = Find(caller, sent.shopType);
     answer.refreshed = ShopSchemaUtil::DoesShopNeedRefresh(sent.shopType, shop.get(), now);
     if (answer.refreshed) {
@@ -54,10 +54,9 @@ const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const aut
             shop = std::make_shared<ShopSchema>();
             shop->teamId = caller.Team()._id;
             shop->type = sent.shopType;
-            caller.State().shops.push_back(shop);
+            caller.Team().shops.push_back(shop);
         }
         Fill(*shop, data, now);
-        caller.Changed();
     }
     answer.newShop = shop;
 });
@@ -66,7 +65,7 @@ const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const aut
 const Answers<GameRequest::OpenShop> openShop([](Caller& caller, const auto& sent, auto& answer) {
     const ShopData& data = DataOf(sent.shopType);
     ShopSchema& shop = RecordOf(caller, sent.shopType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     const int32_t opened = shop.CalcOpenCnt(now);
     const bool isRandom = data.openData && data.openData->cond && data.openData->cond->condType == int32_t(ShopOpenCondType::Random);
     if (!isRandom || opened >= data.openData->openCnt || ShopSchemaUtil::IsShopOpened(&shop, now)) throw Refusal("Shop_NotOpenable");
@@ -74,17 +73,16 @@ const Answers<GameRequest::OpenShop> openShop([](Caller& caller, const auto& sen
     shop.lastOpenTime = now;
     shop.openCnt = opened + 1;
     answer.newShop = Find(caller, sent.shopType);
-    caller.Changed();
 });
 
 const Answers<GameRequest::ResetShop> resetShop([](Caller& caller, const auto& sent, auto& answer) {
     const ShopData& data = DataOf(sent.shopType);
     ShopSchema& shop = RecordOf(caller, sent.shopType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     const int32_t used = shop.CalcResetCnt(now);
     if (!data.CanResetManually() || (data.resetData->manuallyResetCnt != -1 && used >= data.resetData->manuallyResetCnt))
         throw Refusal("Shop_NoResetLeft");
-    Pay(caller, AnalyticsActionType::ResetShop, {data.GetManuallyResetCost(used)});
+    Agree(caller, answer, {AnalyticsActionType::ResetShop, {data.GetManuallyResetCost(used)}});
     Fill(shop, data, now);
     shop.resetCnt = used + 1;
     if (data.CanResetCntResetByPlan()) shop.lastResetTime = PlanSchemaUtil::GetPeriodStart(data.resetData->manuallyResetCntResetPlan, now);
@@ -109,7 +107,7 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
     if (data.maxTotalBuyCnt != -1 && int64_t(shop.CalcTotalBuyCnt(now)) + sent.buyCnt > data.maxTotalBuyCnt) throw Refusal("Shop_SoldOut");
     if (!data.IsValidTimeRange(sent.productId, now)) throw Refusal("Shop_NotOnSale");
     if (sent.isDiscountFlag != data.IsValidDiscountTimeRange(sent.productId, now)) throw Refusal("Shop_Changed");
-    if (!data.IsUnlockedProduct(sent.productId, *WholeTeam(caller))) throw Refusal("Shop_Locked");
+    if (!data.IsUnlockedProduct(sent.productId, caller.Team())) throw Refusal("Shop_Locked");
     if (product->type == int32_t(GameResourceType::Costume) && caller.Team().costumes.Contains(product->raceAndCostume))
         throw Refusal("Shop_SoldOut");
 }
@@ -166,7 +164,7 @@ void AddEventBonus(const Purchase& sent, ShopSchema& shop, GameResources& goods,
 const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const auto& sent, auto& answer) {
     const ShopData& data = DataOf(sent.shopType);
     ShopSchema& shop = RecordOf(caller, sent.shopType);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t now = caller.Now();
     const Ptr<GameResourceData> product = shop.GetProductByProductId(sent.productId);
     Check(caller, sent, data, shop, product.get(), now);
 
@@ -174,14 +172,13 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
     answer.rewards = MakeGoods(sent, data, *product);
     AddEventBonus(sent, shop, answer.rewards, now);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards, data.CanSelectEquipOps(sent.productId) ? sent.selectedRaceType : 0);
-    answer.applyParam = Pay(caller, AnalyticsActionType::BuyShopProduct,
-                            GameResourceDataSet().Add(prices).Add(answer.rewards).Add(answer.gotchaRewardsList).ToList());
+    Agree(caller, answer,
+          {AnalyticsActionType::BuyShopProduct, prices, AchievementEvents::OfPurchase(sent.shopType, sent.buyCnt, prices, answer.rewards)});
     product->stock -= sent.buyCnt;
     if (data.maxTotalBuyCnt != -1) {
         shop.totalBuyCnt = shop.CalcTotalBuyCnt(now) + sent.buyCnt;
         shop.lastTotalBuyCntChangeTime = now;
     }
-    Count(caller, AchievementEvents::OfPurchase(sent.shopType, sent.buyCnt, prices, answer.rewards));
 });
 
 const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sent, auto& answer) {
@@ -191,8 +188,7 @@ const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sen
     MersenneTwister random;
     const List<Ptr<RewardGenData>> gens(std::vector(size_t(sent.count), data->rewardGen));
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(gens, nullptr, random);
-    const GameResources costs = GameResourceDataUtil::GetMultipliedResources(data->costs, sent.count);
-    answer.applyParam = Pay(caller, AnalyticsActionType::None, GameResourceDataSet().Add(costs).Add(answer.rewards).ToList());
+    Agree(caller, answer, {AnalyticsActionType::None, GameResourceDataUtil::GetMultipliedResources(data->costs, sent.count)});
 });
 
 }  // namespace

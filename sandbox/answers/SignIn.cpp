@@ -1,6 +1,7 @@
 // From the first contact to the signed-in team.
 
 #include "account/adventure/WorldMap.h"
+#include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -19,11 +20,11 @@ const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const au
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// A team as every player begins: the data's first team, with ids of its own.
-Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName) {
+Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, int64_t now) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
-    team.createdTime = TimeUtil::GetCurrentServerTick();
+    team.createdTime = now;
     team.name = wantedName;
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
         team.name = "Puppeteer " + std::to_string(number);
@@ -68,23 +69,23 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         throw Refusal("NotAuthorized");
     const String bound = accounts.TeamOf(sent.authType, sent.authId);
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-    Ptr<TeamState> state = accounts.Load(bound);
-    const bool isCreated = !state;
+    caller.SignIn(bound);
+    const bool isCreated = !caller.IsSignedIn();
     if (isCreated) {
-        state = MakeTeam(accounts, caller.Story(), sent.name);
-        accounts.Save(*state);
-        accounts.Bind(sent.authType, sent.authId, state->team->_id);
+        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Now());
+        accounts.Save(*made);
+        accounts.Bind(sent.authType, sent.authId, made->team->_id);
+        caller.SignIn(made->team->_id);
     }
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    BegunEvents(*state, isCreated ? 0 : now - state->team->lastActiveTime, now);
-    state->team->lastActiveTime = now;
-    state->team->deletedAt = 0;  // signing in takes a deletion back
-    caller.SignIn(state);
-    caller.Changed();
-    LowerToTargets(state->achievementConts);
-    answer = *state;
+    TeamSchema& team = caller.Team();
+    const int64_t now = caller.Now();
+    BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
+    team.lastActiveTime = now;
+    team.deletedAt = 0;  // signing in takes a deletion back
+    LowerToTargets(team.achievementConts);
+    TeamSchema::ServerBulkDatas::Spread(team, answer);
     answer.isCreated = isCreated;
-    if (isCreated) Count(caller, AchievementEvents::OfNewTeam(state->actors));  // the client does it, too: this answer doesn't hold it
+    if (isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
 });
 
 /// Only what the choice of a team shows: the client has proved nothing yet.
@@ -116,8 +117,7 @@ const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sen
 });
 
 const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) {
-    caller.Team().deletedAt = TimeUtil::GetCurrentServerTick();
-    caller.Changed();
+    caller.Team().deletedAt = caller.Now();
 });
 
 }  // namespace

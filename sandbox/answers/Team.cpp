@@ -47,15 +47,15 @@ List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
 // Nobody else lives here: no friends, no arena.
 const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const BegunEvents begun(caller.State(), 0, now);
+    const int64_t now = caller.Now();
+    const BegunEvents begun(caller.Team(), 0, now);
     answer.newSpDailyRewards = begun.attendance;
     answer.newSpGrowRewards = begun.growth;
     answer.newDailyAchievementEvents = begun.achievements;
     answer.newSeasonPasses = begun.passes;
     answer.newJumpingEvents = begun.jumps;
     answer.newMails = DeliverPurchases(caller);
-    answer.cashShopProducts = caller.State().cashShopProducts;
+    answer.cashShopProducts = caller.Team().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
 const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});
@@ -76,14 +76,12 @@ const Answers<GameRequest::GetGameNoticeMsg> getGameNoticeMsg([](Caller& caller,
 const Answers<GameRequest::SetTeamProgress> setTeamProgress([](Caller& caller, const auto& sent, auto&) {
     if (sent.progress <= caller.Team().progress) return;
     caller.Team().progress = sent.progress;
-    caller.Changed();
 });
 const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller, const auto& sent, auto&) {
     List<int32_t>& done = caller.Team().tutorials;
     for (const int32_t id : done)
         if (id == sent.tid) return;
     done.push_back(sent.tid);
-    caller.Changed();
 });
 
 const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
@@ -91,17 +89,14 @@ const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, con
 });
 const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
     caller.Team().desc = sent.desc;
-    caller.Changed();
 });
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
     caller.Team().country = sent.country;
-    caller.Changed();
 });
 const Answers<GameRequest::ChangeTeamRepActor> changeTeamRepActor([](Caller& caller, const auto& sent, auto&) {
-    for (const auto& actor : caller.State().actors)
+    for (const auto& actor : caller.Team().actors)
         if (actor->_id == sent.actorId) {
             caller.Team().repActorId = sent.actorId;
-            caller.Changed();
             return;
         }
     throw Refusal("Actor_NotFoundHere");

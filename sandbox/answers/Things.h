@@ -4,13 +4,14 @@
 
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {
 
 /// One of the team's things, worn or not. Refuses what it doesn't have.
 inline Ptr<ItemSchema> ItemOf(Caller& caller, const String& id) {
-    const Ptr<ItemSchema> item = FindRecord(caller.State().items, &ItemSchema::_id, id);
+    const Ptr<ItemSchema> item = caller.Team().FindItemById(id);
     if (!item) throw Refusal("Item_NotFound");
     return item;
 }
@@ -34,8 +35,7 @@ inline List<Ptr<ItemSchema>> SpareItemsOf(Caller& caller, const List<String>& id
 /// The whole of it is gone once nothing is left.
 inline void UseUp(Caller& caller, ItemSchema& item, int32_t count = 1) {
     item.count -= count;
-    if (item.count < 1) RemoveRecord(caller.State().items, &ItemSchema::_id, String(item._id));
-    caller.Changed();
+    if (item.count < 1) caller.Team().RemoveItemById(String(item._id));
 }
 
 }  // namespace game

@@ -19,11 +19,6 @@ using Set = GameResourceDataSet;
 class ApplyTest : public AccountFixture {
 protected:
     ApplyTest() {
-        AccountEvents::AchievementsProgressed.Add([this](TeamSchema&, const List<AchievementStep>& all, int64_t) {
-            for (const AchievementStep& step : all)
-                steps += std::to_string(int(step.type)) + ":" + std::to_string(step.subject) + ":" + std::to_string(step.value) + " ";
-        });
-        AccountEvents::OutOfStep.Add([this] { ++outOfStep; });
         AccountEvents::HeroRewarded.Add([this](const Ptr<ActorSchema>&, const Ptr<ItemSchema>& card) {
             shown += card ? "card" + std::to_string(card->count) + " " : std::string("hero ");
         });
@@ -34,13 +29,14 @@ protected:
         Session::Instance().Init(team);
     }
     ~ApplyTest() override {
-        AccountEvents::AchievementsProgressed.Clear();
-        AccountEvents::OutOfStep.Clear();
         AccountEvents::HeroRewarded.Clear();
     }
     GameResourceApplyResult Apply(Set& list, const GameResourceApplyParam& param = {}) {
-        return GameRequestUtil::ApplyGameResources(AnalyticsActionType::None, list.ToList(), *team, 1000, {Id(11)}, {Id(52)}, &param, true,
-                                                   true);
+        const auto result = GameRequestUtil::ApplyGameResources(AnalyticsActionType::None, list.ToList(), *team, 1000, {Id(11)}, {Id(52)},
+                                                                &param, true, true);
+        for (const AchievementStep& step : result.achievementSteps)
+            steps += std::to_string(int(step.type)) + ":" + std::to_string(step.subject) + ":" + std::to_string(step.value) + " ";
+        return result;
     }
     static GameResourceApplyParam NewIds(std::initializer_list<int> actors, std::initializer_list<int> items) {
         GameResourceApplyParam param;
@@ -58,7 +54,6 @@ protected:
                             "60001":{"kindType":29},"60002":{"kindType":29}}})"}};
     Ptr<TeamSchema> team;
     std::string steps, shown;
-    int outOfStep = 0;
 };
 
 }  // namespace
@@ -137,7 +132,6 @@ TEST_F(ApplyTest, AListThatCantBeFollowedChangesNothing) {
     EXPECT_FALSE(Apply(Set().AddPointCost(Gold, 5).MakeMaterialReward(27700, 1), energy).isApplied);
     EXPECT_FALSE(Apply(Set().AddPointCost(Gold, 5).Add(costume), energy).isApplied);
     EXPECT_TRUE(Same(*team, *before));
-    EXPECT_EQ(outOfStep, 3);
     EXPECT_TRUE(log.Has("1 heroes and 0 items are new, ids came for 0 and 0"));
     EXPECT_EQ(steps, "");
 }

@@ -1,7 +1,6 @@
 #include <fstream>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameRequestUtil.h"
 #include "content/CdnSetting.h"
 #include "core/GlobalSaveData.h"
 #include "data/HeroRecords.h"
@@ -11,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "server/requests/SkillRequests.h"
@@ -95,10 +95,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
         EXPECT_EQ(type, GameResponseType::OK);
         EXPECT_EQ(answer->mission->degree, 1);
         EXPECT_EQ(answer->mission->ranks, List<int32_t>{Perfect});
-        EXPECT_TRUE(GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, account,
-                                                                     GameClient::Instance().LastTimestamp(), survivors, {},
-                                                                     answer->applyParam.get())
-                        .isApplied);
+        EXPECT_TRUE(ApplyAnswer(*answer, {.cause = AnalyticsActionType::EndMissionBattle, .actorIds = survivors}).isApplied);
         wonGold = account.gold - gold;
         return true;
     });
@@ -129,9 +126,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     for (int i = 0; i < 2; ++i)
         GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty}, [&](GameResponseType type, const auto& answer) {
             if (type == GameResponseType::OK)
-                GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::CompleteSpecialQuestPack, answer->rewards,
-                                                                 Session::Instance().Team(), GameClient::Instance().LastTimestamp(), {}, {},
-                                                                 answer->applyParam.get());
+                ApplyAnswer(*answer, {AnalyticsActionType::CompleteSpecialQuestPack});
             else ++refused;
             return true;
         });

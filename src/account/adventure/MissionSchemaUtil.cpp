@@ -1,7 +1,10 @@
 #include "account/adventure/MissionSchemaUtil.h"
 
 #include "account/adventure/AdventureQuests.h"
+#include "account/economy/Deal.h"
 #include "account/hero/ActorPower.h"
+#include "account/progress/AchievementEvents.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "core/PlanSchemaUtil.h"
@@ -26,6 +29,14 @@ void MissionSchema::CopyFrom(const MissionSchema& from) {
     *this = from;
     chargeCnt = charges;
     lastChargeTime = chargedAt;
+}
+
+Deal MissionSchemaUtil::Charge(MissionSchema& mission, const MissionData& data, int64_t now) {
+    const int32_t charged = mission.CalcChargeCnt(now);
+    mission.battleCnt = std::max(0, mission.battleCnt - data.chargeAmount);
+    mission.chargeCnt = charged + 1;
+    mission.lastChargeTime = now;
+    return {AnalyticsActionType::ChargeMissionBattleCnt, {data.GetChargeCost(charged)}};
 }
 
 bool MissionSchema::IsMissionDay(int64_t now) const {
@@ -54,6 +65,18 @@ int64_t MissionSchema::GetRemainedTime() const {
     return std::max<int64_t>(0, TimeUtil::CalcRemainedTime(battleTime, data->battleWaitDuration));
 }
 bool MissionSetSchema::HasRemainedSetBattleCnt(int64_t now) const { return TeamSchema::GetRemainedMissionSetBattleCnt(*this, now) > 0; }
+
+Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, int32_t degree, const MissionBattleResult& result,
+                                  int64_t now) {
+    Deal deal{.cause = AnalyticsActionType::EndMissionBattle, .actorIds = result.survivorIds};
+    // Who has spent it during the battle pays with what is left.
+    const int32_t energy = std::min(mission.GetEnergyCostByDegree(degree), team.GetCurEnergy(now));
+    if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
+    if (!result.isWon) return deal;
+    deal.counts = AchievementEvents::OfMissionWon(mission, degree, result.kills, result.heroRaces);
+    SeasonPassUtil::OnMissionWon(team.seasonPasses, mission, now);
+    return deal;
+}
 
 bool MissionSchemaUtil::IsMissionLocked(MissionType missionType) {
     const MissionData* data = FindData(int32_t(missionType));

@@ -4,8 +4,25 @@
 
 namespace game {
 
+struct Deal;
+struct KillDesc;
+struct TeamSchema;
+
+/// What the end of a mission's battle tells.
+struct MissionBattleResult {
+    bool isWon;
+    List<String> survivorIds;  // only they learn
+    List<int32_t> heroRaces;
+    List<Ptr<KillDesc>> kills;
+};
+
 class MissionSchemaUtil {
 public:
+    /// Buys tries. Some must be left to buy.
+    static Deal Charge(MissionSchema& mission, const MissionData& data, int64_t curServerTick);
+    /// The answer brings the records of the mission and its set.
+    static Deal EndBattle(TeamSchema& team, const MissionData& mission, int32_t degree, const MissionBattleResult& result,
+                          int64_t curServerTick);
     /// Missions open with a quest of the adventure.
     static bool IsMissionLocked(MissionType missionType);
     static constexpr bool IsEventMission(MissionType type) { return type >= MissionType::Event_Start && type <= MissionType::Event_End; }

@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureQuests.h"
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
+#include "data/TeamRecords.h"
 
 namespace game {
 
@@ -50,6 +52,26 @@ List<Ptr<RewardGenData>> SpecialQuestPackSchema::GetCompleteRewards(const Specia
 
 int32_t SpecialQuestPackSchema::GetBattleCategoryRandomSeed(int64_t teamIdTicks) const {
     return SpecialQuestPackData::GetBattleCategoryRandomSeed(teamIdTicks, pickTime, type);
+}
+
+SpecialQuestPackSchema& SpecialQuestSchemaUtil::GetPack(TeamSchema& team, int32_t questPackType) {
+    if (const auto found = team.FindSpecialQuestPackSchema(questPackType)) return *found;
+    const auto made = std::make_shared<SpecialQuestPackSchema>();
+    made->teamId = team._id;
+    made->type = questPackType;
+    made->gids = made->rewardIdxs = made->rewardedGids = made->rewardedQids = Empty;
+    made->completeRewardIdx = -1;
+    team.specialQuestPacks.push_back(made);
+    return *made;
+}
+
+void SpecialQuestSchemaUtil::Offer(TeamSchema& team, const SpecialQuestPackData& data, const Drawn& drawn, int64_t pickTime) {
+    SpecialQuestPackSchema& pack = GetPack(team, data.questPackType);
+    pack.gids = drawn.gids;
+    pack.rewardIdxs = drawn.rewardIdxs;
+    pack.completeRewardIdx = drawn.completeRewardIdx;
+    pack.pickTime = pickTime;
+    if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Story)) pack.rewardedGids = pack.rewardedQids = Empty;
 }
 
 // ---- matrices ----

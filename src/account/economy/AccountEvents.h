@@ -21,10 +21,8 @@ struct AchievementStep {
 /// What happens to an account while costs and rewards are applied, for those who count, show or tell it. The account is
 /// complete when they hear. Without listeners nothing is missing from it.
 struct AccountEvents {
-    // Together, after all entries, in the order in which they happened.
-    static inline Event<TeamSchema&, const List<AchievementStep>&, int64_t> AchievementsProgressed;        // the time last
-    static inline Event<GuildSchema&, const List<AchievementStep>&, int64_t> GuildAchievementsProgressed;  // the time last
-    static inline Event<TeamSchema&, int32_t, int64_t> EnergyUsed;                                         // amount, time
+    /// All together, after the last entry; the time last.
+    static inline Event<GuildSchema&, const List<AchievementStep>&, int64_t> GuildAchievementsProgressed;
 
     static inline Event<TeamSchema&, int32_t, int32_t> TeamLevelChanged;  // from, to
     static inline Event<TeamSchema&, int32_t, int32_t> HeroCountChanged;  // from, to
@@ -33,9 +31,6 @@ struct AccountEvents {
     static inline Event<const Ptr<ItemSchema>&> ItemObtained;
     /// Gold and crystals; negative when spent.
     static inline Event<AnalyticsActionType, GameResourceType, int32_t> PointChanged;
-
-    /// The server has applied what this account can't follow. Only signing in again brings both together.
-    static inline Event<> OutOfStep;
 };
 
 }  // namespace game

@@ -125,14 +125,12 @@ public:
         team.lastEnergyTime = param->newLastEnergyTime;
         if (param->usedEnergy < 1) return;
         steps.push_back({AchievementType::UsedEnergyCount, 0, param->usedEnergy});
-        AccountEvents::EnergyUsed(team, param->usedEnergy, timestamp);
     }
 
     void Apply(const GameResourceData& data, const List<String>& actorIds, const List<String>& itemIds);
 
     void Finish() {
         result.achievementSteps = std::move(steps);
-        if (!result.achievementSteps.empty()) AccountEvents::AchievementsProgressed(team, result.achievementSteps, timestamp);
         if (!guildSteps.empty()) AccountEvents::GuildAchievementsProgressed(*team.guild, guildSteps, timestamp);
     }
 
@@ -392,7 +390,6 @@ GameResourceApplyResult GameRequestUtil::ApplyGameResources(AnalyticsActionType 
                             std::to_string(actorIdCount) + " and " + std::to_string(itemIdCount)
                       : std::string("a costume can't be paid")));
         application.result.isApplied = false;
-        AccountEvents::OutOfStep();
         return application.result;
     }
     application.pushActorReward = pushActorReward;

@@ -17,10 +17,10 @@ struct GameResourceApplyExpResult {
 
 /// What reward screens show of the levels gained.
 struct GameResourceApplyResult {
-    bool isApplied = true;  // false: nothing was changed, see AccountEvents::OutOfStep
+    bool isApplied = true;  // false: the list can't be followed, and nothing was changed
     GameResourceApplyExpResult teamExp, hunterExp, cookExp, alcExp;
     List<GameResourceApplyExpResult> heroExps = Empty, itemExps = Empty, actorEnchantExps = Empty;
-    List<AchievementStep> achievementSteps = Empty;  // what it counts for, as listeners have heard
+    List<AchievementStep> achievementSteps = Empty;  // what it counts for
 
     // Null when it got none.
     const GameResourceApplyExpResult* GetHeroExpResult(std::string_view actorId) const { return Find(heroExps, actorId); }
@@ -37,7 +37,7 @@ private:
 
 namespace GameRequest {
 
-/// Keeps the account in step with the server: applies what an answer says was paid and won.
+/// Pays and gives. Whoever applies an answer does so by ApplyAnswer, which also counts for achievements.
 class GameRequestUtil {
 public:
     /// All of the list or, when it can't be followed to its end, nothing.

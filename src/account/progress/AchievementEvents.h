@@ -11,7 +11,7 @@ struct MissionData;
 
 /// What an event of the game counts for. The client and the server make the same list, and so come to the same progress.
 ///
-/// What costs and rewards count for is told by applying them (AccountEvents::AchievementsProgressed).
+/// What costs and rewards count for comes with applying them.
 class AchievementEvents {
 public:
     using Updaters = List<AchievementUpdater>;

@@ -1,8 +1,6 @@
 #include "battle/screen/BattleView.h"
 
-#include "account/economy/GameRequestUtil.h"
-#include "account/progress/AchievementEvents.h"
-#include "account/progress/SeasonPassUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/MathHelper.h"
@@ -42,6 +40,7 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "platform/FirebaseHelper.h"
+#include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
@@ -451,31 +450,22 @@ void BattleView::SendResult() {
     if (Param()->contentsType != BattleContentsType::Mission) return leave();
     if (!Session::Instance().IsOnlineMode) return ViewLoader::Instance().BackToPrev();  // nobody would answer
     const Ref<BattleView> self(this);
-    const List<String> survivors = data.actorIds;  // only they learn
-    List<AchievementUpdater> counted = Empty;
+    const MissionBattleResult result{report->isWin, data.actorIds, data.actorRaces, _kills};
     const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(Param()->missionType));
-    const int32_t degree = mission ? mission->GetDegreeByStageId(Param()->stageData->stageId) : 0;
-    if (report->isWin && mission) counted = AchievementEvents::OfMissionWon(*mission, degree, _kills, data.actorRaces);
+    const int32_t degree = mission->GetDegreeByStageId(Param()->stageData->stageId);
     GameRequest::EndMissionBattle::Request(
-        std::move(data), [self, report, leave, survivors, counted, mission, degree](GameResponseType type, const auto& answer) {
-            if (!self) return true;
+        std::move(data), [self, report, leave, result, mission, degree](GameResponseType type, const auto& answer) {
             if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
-                ViewLoader::Instance().BackToPrev();
+                if (self) ViewLoader::Instance().BackToPrev();
                 return false;
             }
             TeamSchema& team = Session::Instance().Team();
-            if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
-            if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
             report->rewards = answer->rewards;
-            report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, team,
-                                                                               GameClient::Instance().LastTimestamp(), survivors, {},
-                                                                               answer->applyParam.get());
-            AchievementProgressUpdater::UpdateCmds(
-                team, counted, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
-            if (report->isWin && mission) SeasonPassUtil::OnMissionWon(team.seasonPasses, *mission, GameClient::Instance().LastTimestamp());
+            report->applied = ApplyAnswer(
+                *answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
             FirebaseHelper::UpdateMissionClearDegree(team);
-            FirebaseHelper::PlayMission(self->Param()->missionType, degree);
-            leave();
+            FirebaseHelper::PlayMission(mission->missionType, degree);
+            if (self) leave();
             return true;
         });
 }

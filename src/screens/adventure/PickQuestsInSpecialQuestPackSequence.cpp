@@ -1,5 +1,6 @@
 #include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
 
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
@@ -8,35 +9,26 @@
 
 namespace game {
 
-void PickQuestsInSpecialQuestPackSequence::Run(int32_t questPackType, int64_t clientPickTime, Func<void(bool)> callback) {
-    using Answer = GameRequest::PickQuestsInSpecialQuestPack::ResponseData;
-    const Ptr<SpecialQuestPackSchema> known = Session::Instance().Team().FindSpecialQuestPackSchema(questPackType);
-    if (known && !known->gids.empty() && known->pickTime == clientPickTime) return callback(false);
-    GameRequest::PickQuestsInSpecialQuestPack::Request(
-        {questPackType, clientPickTime}, [questPackType, clientPickTime, callback](GameResponseType type, const Ptr<Answer>& answer) {
-            if (type != GameResponseType::OK || !answer) {
-                callback(false);
-                return false;
-            }
-            TeamSchema& team = Session::Instance().Team();
-            Ptr<SpecialQuestPackSchema> pack = team.FindSpecialQuestPackSchema(questPackType);
-            if (!pack) {
-                pack = std::make_shared<SpecialQuestPackSchema>();
-                pack->teamId = team._id;
-                pack->type = questPackType;
-                team.specialQuestPacks.push_back(pack);
-            }
-            pack->gids = answer->gids;
-            pack->rewardIdxs = answer->rewardIdxs;
-            pack->completeRewardIdx = answer->completeRewardIdx;
-            pack->pickTime = clientPickTime;
-            const SpecialQuestBalanceData* rows = BalanceManager::GetSpecialQuestBalanceData();
-            const SpecialQuestPackData* data = rows ? rows->FindSpecialQuestPackData(questPackType) : nullptr;
-            if (!data || data->questPackCategory != int32_t(SpecialQuestPackCategory::Story))
-                pack->rewardedGids = pack->rewardedQids = Empty;
-            callback(true);
-            return true;
-        });
+void PickQuestsInSpecialQuestPackSequence::Run(int32_t questPackType, int64_t clientPickTime, ResultCallback callback) {
+    std::make_shared<PickQuestsInSpecialQuestPackSequence>(questPackType, clientPickTime)->RunSequence(std::move(callback));
+}
+
+void PickQuestsInSpecialQuestPackSequence::PreCheck(ResultCallback report) {
+    if (const Ptr<SpecialQuestPackSchema> pack = Session::Instance().Team().FindSpecialQuestPackSchema(questPackType)) {
+        if (!pack->gids.empty() && pack->pickTime == clientPickTime) return report(false);
+        pack->pickTime = clientPickTime;  // asked for once a period, whatever comes of it
+    }
+    report(BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(questPackType) != nullptr);
+}
+
+void PickQuestsInSpecialQuestPackSequence::Execute(ResultCallback report) {
+    using Request = GameRequest::PickQuestsInSpecialQuestPack;
+    Send<Request>(report, {questPackType, clientPickTime}, [this](const Request::ResponseData& drawn, int64_t) {
+        const SpecialQuestPackData& data = *BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(questPackType);
+        SpecialQuestSchemaUtil::Offer(Session::Instance().Team(), data, {drawn.gids, drawn.rewardIdxs, drawn.completeRewardIdx},
+                                      clientPickTime);
+        return Deal{};
+    });
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeEventSystem.h"
@@ -82,13 +83,7 @@ void SpecialQuestManager::Init(const Ptr<TeamSchema>& signedIn) {
                 _storyTypesByQuestGroupId[group.Data().groupId] = pack->questPackType;
                 _storyQuestGroupIdsByType[pack->questPackType] = group.Data().groupId;
             });
-        if (GetQuestPackSchema(pack->questPackType)) continue;
-        const auto schema = std::make_shared<SpecialQuestPackSchema>();
-        schema->teamId = team->_id;
-        schema->type = pack->questPackType;
-        schema->gids = schema->rewardIdxs = schema->rewardedGids = schema->rewardedQids = Empty;
-        schema->completeRewardIdx = -1;
-        team->specialQuestPacks.push_back(schema);
+        SpecialQuestSchemaUtil::GetPack(*team, pack->questPackType);
     }
 }
 

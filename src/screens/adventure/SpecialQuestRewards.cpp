@@ -3,15 +3,13 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameRequestUtil.h"
-#include "account/team/Session.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/guide/NotifierManager.h"
-#include "server/GameClient.h"
+#include "server/ApplyAnswer.h"
 #include "server/requests/SkillRequests.h"
 
 namespace game {
@@ -39,9 +37,7 @@ void Request(Mode mode, int32_t packType, int32_t gid, int32_t questId, Func<voi
     GameRequest::CompleteSpecialQuest::Request({packType, gid, questId}, [mode, then](GameResponseType type, const Ptr<Answer>& answer) {
         if (type != GameResponseType::OK || !answer) return false;
         if (answer->hasRewards)
-            GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::CompleteSpecialQuest, answer->rewards,
-                                                             Session::Instance().Team(), GameClient::Instance().LastTimestamp(), {}, {},
-                                                             answer->applyParam.get(), true, true);
+            ApplyAnswer(*answer, {.cause = AnalyticsActionType::CompleteSpecialQuest, .showsHeroes = true});
         if (mode == Mode::AfterSync && answer->hasRewards)
             AdventureSurroundings::current->ShowRewards(answer->rewards, answer->gotchaRewardsList, then);
         else then();

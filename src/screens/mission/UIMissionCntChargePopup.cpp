@@ -1,22 +1,17 @@
 #include "screens/mission/UIMissionCntChargePopup.h"
 
-#include "account/economy/GameRequestUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/RewardPictures.h"
-#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/MissionRecords.h"
-#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/guide/NotifierManager.h"
+#include "screens/guide/RequestSequence.h"
 #include "screens/mission/MissionUtil.h"
-#include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
-#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -39,29 +34,35 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
     if (sprGameResource && cost) sprGameResource->SetSprite(RewardPictures::OfPoint(GameResourceType(cost->type)));
 }
 
-void UIMissionCntChargePopup::Charge() {
-    const MissionData* data = MissionUtil::DataOf(*_missionSchema);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    const int32_t used = _missionSchema->CalcChargeCnt(now);
-    if (!data || used >= data->GetMaxChargeCnt()) return UIAlert::Show(Localizer::LT("code.uimissioncntchargepopup.3"));
-    const TeamSchema& team = Session::Instance().Team();
-    if (const auto lacking = GameResourceDataUtil::GetRequiredCost(data->GetChargeCost(used), team, now))
-        return GameResourceNotAppliablePopupUtil::Show(lacking, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
+namespace {
 
-    const auto charged = [self = Ref<UIMissionCntChargePopup>(this), mission = _missionSchema, data](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
-        const int64_t at = GameClient::Instance().LastTimestamp();
-        const int32_t before = mission->CalcChargeCnt(at);
-        mission->battleCnt = std::max(0, mission->battleCnt - data->chargeAmount);
-        GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::ChargeMissionBattleCnt, {data->GetChargeCost(before)},
-                                                         Session::Instance().Team(), at);
-        mission->chargeCnt = before + 1;
-        mission->lastChargeTime = at;
-        NotifierManager::Instance().InvalidateAll();
-        if (self) self->CloseWithResult(UIPopupResult::Yes);
-        return true;
-    };
-    GameRequest::ChargeMissionBattleCnt::Request({_missionSchema->type}, charged);
+/// The popup has asked already.
+class ChargeMissionBattleCntSequence : public RequestSequence {
+public:
+    explicit ChargeMissionBattleCntSequence(Ptr<MissionSchema> m) : mission(std::move(m)), data(MissionUtil::DataOf(*mission)) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        const int32_t used = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
+        if (!data || used >= data->GetMaxChargeCnt()) return Refuse(report, "code.uimissioncntchargepopup.3");
+        CheckResources(report, {data->GetChargeCost(used)}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::ChargeMissionBattleCnt>(report, {mission->type},
+                                                  [this](const auto&, int64_t now) { return MissionSchemaUtil::Charge(*mission, *data, now); });
+    }
+
+private:
+    Ptr<MissionSchema> mission;
+    const MissionData* data;
+};
+
+}  // namespace
+
+void UIMissionCntChargePopup::Charge() {
+    std::make_shared<ChargeMissionBattleCntSequence>(_missionSchema)->RunSequence({this, [this](bool isCharged) {
+                                                                                       if (isCharged) CloseWithResult(UIPopupResult::Yes);
+                                                                                   }});
 }
 
 }  // namespace game

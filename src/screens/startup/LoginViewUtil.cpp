@@ -24,18 +24,6 @@ void NoticeThenDisconnect(const String& message) {
     UINoticePopup::Show(message, [](UIPopupResult) { Disconnect(); });
 }
 
-/// Takes the lists of the answer: the team alone has them from now on.
-TeamSchema::ServerBulkDatas BulkDatas(GameRequest::LoginTeam::ResponseData& answer) {
-    TeamSchema::ServerBulkDatas all;
-#define TAKE(m) all.m = std::move(answer.m);
-    ENGINE_FOR_EACH(TAKE, actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries, survivalPvpEntry, inn, raid,
-                    crafts, alchemies, support, specialQuestPacks, specialQuestMatrices, cashShopProducts, duel, dominion, spDailyRewards,
-                    spGrowRewards, cashShopAccumEvent, manorDefense, achievementConts, chat, worldBossEntries, huntersNotebooks,
-                    expeditions, miniGames, gotchaPicks, chess, seasonPasses, jumpingEvents, dailyAchievementEvents)
-#undef TAKE
-    return all;
-}
-
 }  // namespace
 
 Event<TeamSchema&, int64_t>& LoginViewUtil::onTeamCreated() {
@@ -59,7 +47,7 @@ void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType 
             const Ptr<TeamSchema> team = answer->team;
             SDK::Attribution::TrackLogin();
             SDK::CrashReport::SetUserInfo(team->_id, team->name);
-            team->SetupServerBulkDatas(BulkDatas(*answer));
+            team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*answer));
             SetupServerWorldDatas(*team, *context, answer->adventure);
             if (answer->guild) team->SetupGuild(answer->guild);
             team->isCashShopBlocked = answer->isCashShopBlocked;
