@@ -15,8 +15,8 @@ Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Dea
     const GameResources all = answer.Resources(deal);
     if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(all), caller.Team(), caller.Now()))
         throw Refusal("NotEnoughResource");
-    answer.applyParam = std::make_shared<GameResourceApplyParam>(
-        GameRequest::GameRequestUtil::MakeApplyParam(all, caller.Team(), caller.Now()));
+    answer.applyParam =
+        std::make_shared<GameResourceApplyParam>(GameRequest::GameRequestUtil::MakeApplyParam(all, caller.Team(), caller.Now()));
     if (!ApplyAnswer(caller.Team(), answer, deal, caller.Now()).isApplied) throw Refusal("InvalidResources");
     return answer.applyParam;
 }

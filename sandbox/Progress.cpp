@@ -65,7 +65,7 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
         event && (team.cashShopAccumEvent->type != event->eventType || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
-                                                   PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
+                                                                           PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
         team.cashShopAccumEvent =
             std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
 

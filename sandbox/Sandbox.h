@@ -44,6 +44,7 @@ public:
     int TimesExecuted(const std::string& path) const;
 
     Accounts& GetAccounts() { return accounts; }
+    Ptr<const AdventureCoreData> Story() const { return story; }
 
     /// What the servers answer a team, without a connection; JSON both ways. Throws the Refusal. For tests of the answers.
     std::string Ask(const std::string& path, const String& teamId, std::string_view data);
@@ -94,13 +95,14 @@ private:
     std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
 };
 
-/// Who asks, and when. Handlers change the account that they find here. It is stored before the answer goes out; after a refusal it is as if
-/// nothing had been tried.
+/// Who asks, and when. Handlers change the account that they find here. It is stored before the answer goes out; after a refusal it is as
+/// if nothing had been tried.
 class Caller {
 public:
     Caller(Sandbox& s, Sandbox::Session& i, int64_t time) : sandbox(s), session(i), now(time) {}
 
-    /// The signed-in team with all of its records, as the client has it: the rules find the same on both sides. Refuses who isn't signed in.
+    /// The signed-in team with all of its records, as the client has it: the rules find the same on both sides. Refuses who isn't signed
+    /// in.
     TeamSchema& Team() const;
     bool IsSignedIn() const { return session.team != nullptr; }
     /// The moment by which all is decided. The client hears it with the answer, and reckons from it.

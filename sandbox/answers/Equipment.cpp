@@ -99,7 +99,8 @@ const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& s
     Demand(Items().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
     const ItemUpgradeData& row = *Items().FindItemUpgradeData(item->type, item->rarity);
     Agree(caller, answer,
-          {AnalyticsActionType::UpgradeItem, row.MakeCosts(item->type, item->rarity, item->heroes),
+          {AnalyticsActionType::UpgradeItem,
+           row.MakeCosts(item->type, item->rarity, item->heroes),
            {AchievementProgressUpdater::CreateEquipUpgradeCount()}});
     ItemGrowth::Upgrade(*item);
 });
@@ -172,7 +173,8 @@ const Answers<GameRequest::TryItemOpChangeSpecial> changeOne([](Caller& caller, 
     Demand(ItemSchemaUtil::CanChangeItemOpSpecial(*item, sent.targetIdx) && HasOtherOption(*item, sent.targetIdx) &&
            sent.useMileage == isFree);
     if (!isFree)
-        Agree(caller, answer, {AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes)});
+        Agree(caller, answer,
+              {AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes)});
     MersenneTwister random;
     answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, sent.targetIdx);
     ItemGrowth::OfferOps(*item, answer.changedOps, sent.targetIdx, isFree);

@@ -38,8 +38,8 @@ void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGen
 
 const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
     TeamSchema& team = caller.Team();
-    const Ptr<RewardGenData> today = BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(
-        team.dailyRewardCnt, team.dailyRewardTime, caller.Now());
+    const Ptr<RewardGenData> today =
+        BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(team.dailyRewardCnt, team.dailyRewardTime, caller.Now());
     if (!today) throw Refusal("Event_NothingToTake");
     PayFor(caller, AnalyticsActionType::ReceiveDailyReward, {today}, answer);
 });

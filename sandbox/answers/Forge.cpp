@@ -86,7 +86,8 @@ const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, cons
     Demand(!answer.rewards.IsNull());
     const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));
     Agree(caller, answer,
-          {AnalyticsActionType::DisassembleItems, costs,
+          {AnalyticsActionType::DisassembleItems,
+           costs,
            {AchievementProgressUpdater::CreateTotalItemDisassembleCount(int32_t(items.size()))}});
     for (const auto& item : items) UseUp(caller, *item);
 });
@@ -98,7 +99,8 @@ const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, a
         Demand(sent.count >= 1 && sent.count <= item->count);
         gold += int64_t(Items().FindSellPrice(item->type, item->rarity)) * sent.count;
     }
-    Agree(caller, answer, {AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))}});
+    Agree(caller, answer,
+          {AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))}});
     for (const auto& item : items) UseUp(caller, *item, sent.count);
 });
 

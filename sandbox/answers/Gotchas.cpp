@@ -107,7 +107,8 @@ const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto&
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
     Agree(caller, answer,
-          {AnalyticsActionType::EventGotcha, GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt),
+          {AnalyticsActionType::EventGotcha,
+           GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt),
            {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, sent.cnt)}});
 });
 
@@ -170,9 +171,9 @@ const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, cons
     const GotchaCoinChargeData* price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData.get();
     Demand(price && sent.amount >= 1);
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, sent.amount)};
-    Agree(caller, answer,
-          {AnalyticsActionType::ChargeGotchaCoin,
-           Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins)});
+    Agree(
+        caller, answer,
+        {AnalyticsActionType::ChargeGotchaCoin, Together(GameResourceDataUtil::GetMultipliedResources(price->costs, sent.amount), coins)});
 });
 
 const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, const auto& sent, auto& answer) {
@@ -180,8 +181,7 @@ const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, cons
     Demand(price && sent.count >= 1);
     const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::PetCoin, price->chargeAmount)};
     Agree(caller, answer,
-          {AnalyticsActionType::ChargePetCoin,
-           GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count)});
+          {AnalyticsActionType::ChargePetCoin, GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count)});
 });
 
 const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto& answer) {

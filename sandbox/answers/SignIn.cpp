@@ -116,9 +116,7 @@ const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sen
     accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
 });
 
-const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) {
-    caller.Team().deletedAt = caller.Now();
-});
+const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) { caller.Team().deletedAt = caller.Now(); });
 
 }  // namespace
 }  // namespace game

@@ -87,9 +87,7 @@ const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller,
 const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
     answer.result = sent.name.empty() ? "invalid" : caller.GetAccounts().TeamNamed(sent.name).empty() ? "ok" : "used";
 });
-const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
-    caller.Team().desc = sent.desc;
-});
+const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) { caller.Team().desc = sent.desc; });
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
     caller.Team().country = sent.country;
 });

@@ -28,9 +28,7 @@ protected:
                       {"_id":"#52","teamId":"#1","actorId":"#11","type":10,"count":1,"slots":[{"preset":0,"slot":10},{"preset":1,"slot":10}]}]})");
         Session::Instance().Init(team);
     }
-    ~ApplyTest() override {
-        AccountEvents::HeroRewarded.Clear();
-    }
+    ~ApplyTest() override { AccountEvents::HeroRewarded.Clear(); }
     GameResourceApplyResult Apply(Set& list, const GameResourceApplyParam& param = {}) {
         const auto result = GameRequestUtil::ApplyGameResources(AnalyticsActionType::None, list.ToList(), *team, 1000, {Id(11)}, {Id(52)},
                                                                 &param, true, true);

@@ -1,4 +1,5 @@
-#include "account/economy/GameRequestUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/economy/Deal.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementEvents.h"
 #include "core/TimeUtil.h"
@@ -79,17 +80,11 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
     team.actors = signedIn->actors;
     team.items = signedIn->items;
     team.achievementConts = signedIn->achievementConts;
-    const auto count = [&team](const List<AchievementUpdater>& updaters) {
-        const int64_t now = TimeUtil::GetCurrentServerTick();
-        AchievementProgressUpdater::UpdateCmds(team, updaters, AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, now));
-    };
     const auto won = WinAMission();
-    const auto applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, won->rewards, team,
-                                                                          TimeUtil::GetCurrentServerTick(), {team.actors[0]->_id}, {},
-                                                                          won->applyParam.get());
-    count(AchievementProgressUpdater::FromSteps(applied.achievementSteps));
     const MissionData& mission = *BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(1));
-    count(AchievementEvents::OfMissionWon(mission, 0, Kills(), {team.actors[0]->race}));
+    const MissionBattleResult result{true, {team.actors[0]->_id}, {team.actors[0]->race}, Kills()};
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    ApplyAnswer(team, *won, MissionSchemaUtil::EndBattle(team, mission, 0, result, now), now);
 
     const Ptr<TeamState> account = Account();
     ASSERT_EQ(team.achievementConts.size(), account->achievementConts.size());

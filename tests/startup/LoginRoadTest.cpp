@@ -125,8 +125,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     int refused = 0;
     for (int i = 0; i < 2; ++i)
         GameRequest::CompleteSpecialQuestPack::Request({Pack, Empty}, [&](GameResponseType type, const auto& answer) {
-            if (type == GameResponseType::OK)
-                ApplyAnswer(*answer, {AnalyticsActionType::CompleteSpecialQuestPack});
+            if (type == GameResponseType::OK) ApplyAnswer(*answer, {AnalyticsActionType::CompleteSpecialQuestPack});
             else ++refused;
             return true;
         });

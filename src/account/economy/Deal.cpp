@@ -28,9 +28,8 @@ static void TakeRecords(TeamSchema& team, const AnswerParts& answer) {
 
 GameResourceApplyResult ApplyAnswer(TeamSchema& team, const AnswerParts& answer, const Deal& deal, int64_t now) {
     const GameResourceApplyParam* param = answer.applyParam.get();
-    const GameResourceApplyResult applied =
-        GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, answer.Resources(deal), team, now, deal.actorIds, deal.itemIds, param,
-                                                         deal.showsHeroes, deal.showsHeroes);
+    const GameResourceApplyResult applied = GameRequest::GameRequestUtil::ApplyGameResources(
+        deal.cause, answer.Resources(deal), team, now, deal.actorIds, deal.itemIds, param, deal.showsHeroes, deal.showsHeroes);
     if (!applied.isApplied) return applied;
     TakeRecords(team, answer);
 

@@ -15,8 +15,8 @@ struct WorldPointSchema;
 
 /// What a request changes beside what its answer tells: both sides know it from the same rows.
 ///
-/// A function of the account makes it and does the rest of the change itself, as MissionSchemaUtil::Charge does. The stand-in server calls that
-/// function to agree, the client once the server has agreed: so both come to one account.
+/// A function of the account makes it and does the rest of the change itself, as MissionSchemaUtil::Charge does. The stand-in server calls
+/// that function to agree, the client once the server has agreed: so both come to one account.
 struct Deal {
     AnalyticsActionType cause = AnalyticsActionType::None;
     GameResources costs = Empty;                     // and rewards that take no luck
@@ -39,7 +39,7 @@ struct AnswerParts {
 
     template <class Answer>
         requires(!std::is_same_v<Answer, AnswerParts>)
-    AnswerParts(const Answer& answer) {
+    AnswerParts(const Answer& answer){
 #define TAKE(member) \
     if constexpr (requires { member = answer.member; }) member = answer.member;
         ENGINE_FOR_EACH(TAKE, rewards, bonusRewards, gotchaRewardsList, gotchaRewards, chessActorGotchaRewardsList, applyParam, mission,

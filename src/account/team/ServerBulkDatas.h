@@ -55,11 +55,11 @@ struct TeamSchema::ServerBulkDatas {
     static void Spread(const TeamSchema& team, Answer& answer);
 };
 
-#define SERVER_BULK_DATAS                                                                                                             \
-    actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries, survivalPvpEntry, inn, raid, crafts, alchemies, \
-        support, specialQuestPacks, specialQuestMatrices, cashShopProducts, duel, dominion, spDailyRewards, spGrowRewards,            \
-        cashShopAccumEvent, manorDefense, achievementConts, chat, worldBossEntries, huntersNotebooks, expeditions, miniGames,         \
-        gotchaPicks, chess, seasonPasses, jumpingEvents, dailyAchievementEvents
+#define SERVER_BULK_DATAS                                                                                                                  \
+    actors, squads, items, missionSets, missions, shops, monthlyShop, flagPvpEntries, survivalPvpEntry, inn, raid, crafts, alchemies,      \
+        support, specialQuestPacks, specialQuestMatrices, cashShopProducts, duel, dominion, spDailyRewards, spGrowRewards,                 \
+        cashShopAccumEvent, manorDefense, achievementConts, chat, worldBossEntries, huntersNotebooks, expeditions, miniGames, gotchaPicks, \
+        chess, seasonPasses, jumpingEvents, dailyAchievementEvents
 
 template <class Answer>
 TeamSchema::ServerBulkDatas TeamSchema::ServerBulkDatas::Of(const Answer& answer) {

@@ -461,8 +461,8 @@ void BattleView::SendResult() {
             }
             TeamSchema& team = Session::Instance().Team();
             report->rewards = answer->rewards;
-            report->applied = ApplyAnswer(
-                *answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
+            report->applied =
+                ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
             FirebaseHelper::UpdateMissionClearDegree(team);
             FirebaseHelper::PlayMission(mission->missionType, degree);
             if (self) leave();

@@ -36,8 +36,7 @@ bool AddRewardedGroup(SpecialQuestPackSchema& pack, int32_t gid) {
 void Request(Mode mode, int32_t packType, int32_t gid, int32_t questId, Func<void()> then) {
     GameRequest::CompleteSpecialQuest::Request({packType, gid, questId}, [mode, then](GameResponseType type, const Ptr<Answer>& answer) {
         if (type != GameResponseType::OK || !answer) return false;
-        if (answer->hasRewards)
-            ApplyAnswer(*answer, {.cause = AnalyticsActionType::CompleteSpecialQuest, .showsHeroes = true});
+        if (answer->hasRewards) ApplyAnswer(*answer, {.cause = AnalyticsActionType::CompleteSpecialQuest, .showsHeroes = true});
         if (mode == Mode::AfterSync && answer->hasRewards)
             AdventureSurroundings::current->ShowRewards(answer->rewards, answer->gotchaRewardsList, then);
         else then();

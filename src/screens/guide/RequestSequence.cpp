@@ -1,6 +1,7 @@
 #include "screens/guide/RequestSequence.h"
 
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "screens/guide/NotifierManager.h"
 #include "screens/guide/UIMoney.h"
 #include "server/GameClient.h"
@@ -47,7 +48,8 @@ void RequestSequence::CheckResources(const ResultCallback& report, const GameRes
 }
 
 void RequestSequence::AskPlayer(const ResultCallback& report, const String& question) {
-    UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+    UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo,
+                         [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
 }
 
 int64_t RequestSequence::AnswerTime() { return GameClient::Instance().LastTimestamp(); }

@@ -4,6 +4,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameRequestDesc.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -61,15 +62,16 @@ protected:
         report(false);
     }
     /// Whether the player has the costs and room for the rewards. He is told what is missing.
-    static void CheckResources(const ResultCallback& report, const GameResources& costsAndRewards,
-                               GameResourceNotAppliablePopupUtil::RewardOption option = GameResourceNotAppliablePopupUtil::RewardOption::Ok);
+    static void CheckResources(
+        const ResultCallback& report, const GameResources& costsAndRewards,
+        GameResourceNotAppliablePopupUtil::RewardOption option = GameResourceNotAppliablePopupUtil::RewardOption::Ok);
     /// Only Yes goes on.
     template <class... Args>
     static void Question(const ResultCallback& report, const char* key, const Args&... args) {
         AskPlayer(report, Localizer::LTFormat(key, args...));
     }
-    /// Sends the request R. Once the server has agreed, `change(answer, time)` does to the account what it did, and returns the Deal, which is
-    /// applied together with the answer. Then reports true, or leaves that to `show(answer, applied)`, which shows what came.
+    /// Sends the request R. Once the server has agreed, `change(answer, time)` does to the account what it did, and returns the Deal, which
+    /// is applied together with the answer. Then reports true, or leaves that to `show(answer, applied)`, which shows what came.
     template <class R, class Change>
     void Send(const ResultCallback& report, typename R::RequestData data, Change change) {
         Send<R>(report, std::move(data), std::move(change), [report](const auto&, const auto&) { report(true); });

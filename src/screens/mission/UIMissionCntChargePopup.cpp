@@ -1,6 +1,5 @@
 #include "screens/mission/UIMissionCntChargePopup.h"
 
-#include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "core/TimeUtil.h"
 #include "data/MissionRecords.h"
@@ -8,9 +7,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/mission/ChargeMissionBattleCntSequence.h"
 #include "screens/mission/MissionUtil.h"
-#include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -34,35 +32,10 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
     if (sprGameResource && cost) sprGameResource->SetSprite(RewardPictures::OfPoint(GameResourceType(cost->type)));
 }
 
-namespace {
-
-/// The popup has asked already.
-class ChargeMissionBattleCntSequence : public RequestSequence {
-public:
-    explicit ChargeMissionBattleCntSequence(Ptr<MissionSchema> m) : mission(std::move(m)), data(MissionUtil::DataOf(*mission)) {}
-
-protected:
-    void PreCheck(ResultCallback report) override {
-        const int32_t used = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
-        if (!data || used >= data->GetMaxChargeCnt()) return Refuse(report, "code.uimissioncntchargepopup.3");
-        CheckResources(report, {data->GetChargeCost(used)}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
-    }
-    void Execute(ResultCallback report) override {
-        Send<GameRequest::ChargeMissionBattleCnt>(report, {mission->type},
-                                                  [this](const auto&, int64_t now) { return MissionSchemaUtil::Charge(*mission, *data, now); });
-    }
-
-private:
-    Ptr<MissionSchema> mission;
-    const MissionData* data;
-};
-
-}  // namespace
-
 void UIMissionCntChargePopup::Charge() {
-    std::make_shared<ChargeMissionBattleCntSequence>(_missionSchema)->RunSequence({this, [this](bool isCharged) {
-                                                                                       if (isCharged) CloseWithResult(UIPopupResult::Yes);
-                                                                                   }});
+    ChargeMissionBattleCntSequence::Run(_missionSchema, {this, [this](bool isCharged) {
+                                                             if (isCharged) CloseWithResult(UIPopupResult::Yes);
+                                                         }});
 }
 
 }  // namespace game

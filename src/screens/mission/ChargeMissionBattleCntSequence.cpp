@@ -1,0 +1,26 @@
+#include "screens/mission/ChargeMissionBattleCntSequence.h"
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "screens/mission/MissionUtil.h"
+#include "server/requests/ManorRequests.h"
+
+namespace game {
+
+void ChargeMissionBattleCntSequence::Run(const Ptr<MissionSchema>& mission, ResultCallback callback) {
+    std::make_shared<ChargeMissionBattleCntSequence>(mission)->RunSequence(std::move(callback));
+}
+ChargeMissionBattleCntSequence::ChargeMissionBattleCntSequence(const Ptr<MissionSchema>& m) : mission(m), data(MissionUtil::DataOf(*m)) {}
+
+void ChargeMissionBattleCntSequence::PreCheck(ResultCallback report) {
+    const int32_t charged = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
+    if (!data || charged >= data->GetMaxChargeCnt()) return Refuse(report, "code.uimissioncntchargepopup.3");
+    CheckResources(report, {data->GetChargeCost(charged)}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
+}
+
+void ChargeMissionBattleCntSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargeMissionBattleCnt>(report, {mission->type},
+                                              [this](const auto&, int64_t now) { return MissionSchemaUtil::Charge(*mission, *data, now); });
+}
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "screens/guide/RequestSequence.h"
+#include "screens/startup/LoginViewParam.h"
+#include "screens/startup/LoginViewUtil.h"
+#include "server/GameClient.h"
+#include "server/ServerSettings.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+
+/// One flow as a player's screen would run it.
+struct FlowCase {
+    const char* request;                // what it sends
+    void (*prepare)(TeamState& state);  // the account lets it happen
+    void (*run)(RequestSequence::ResultCallback report);
+    bool asks = false;  // with a popup that Yes answers
+
+    friend std::ostream& operator<<(std::ostream& out, const FlowCase& c) { return out << c.request; }
+};
+
+/// A player who is signed in at the stand-in servers: the client's own code, over a real connection, with popups but without a screen.
+class FlowFixture : public ServerFixture {
+protected:
+    static void SetUpTestSuite() {
+        ServerFixture::SetUpTestSuite();
+        std::filesystem::create_directories(made / "template");
+        for (const content::Maker* maker : content::Maker::All())
+            if (maker->name == std::string("template")) maker->run("content", (made / "template").string());
+    }
+
+    FlowFixture() {
+        AssetLoader<const Template>::load = [this](const String& path) { return Find(path); };
+        templates.Add("scene/Flows", SceneText("NoView"));
+        Open("Flows");
+    }
+    ~FlowFixture() override {
+        ServerSettings::Instance() = before;
+        Session::End();
+    }
+
+    /// With the account as it is stored now.
+    void SignIn() {
+        GameClient& client = GameClient::Instance();
+        if (!client.IsConnected()) {
+            ASSERT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
+            const Ptr<const Json> ports = Json::Parse(sandbox->Ports());
+            const auto isIn = std::make_shared<bool>(false);
+            client.Init("127.0.0.1", (*ports)["entry"].Int()).SetOnConnectionSuccess([isIn] { *isIn = true; });
+            client.SetGameServerHost("127.0.0.1", (*ports)["game"].Int());
+            client.SetOnDisconnected([this] { ++timesLedBack; }).Connect();
+            ASSERT_TRUE(FramesUntil([isIn] { return *isIn; }));
+        }
+        Session::Instance().Init(LogIn());
+        Session::Instance().IsOnlineMode = true;
+    }
+
+    /// What the flow reported.
+    bool Run(const FlowCase& flow, UIPopupResult answer = UIPopupResult::Yes) {
+        const auto reports = std::make_shared<std::vector<bool>>();
+        flow.run([reports](bool result) { reports->push_back(result); });
+        EXPECT_TRUE(FramesUntil([&] {
+            if (UIPopupBase* popup = reports->empty() ? UIPopupBase::GetLastPopup() : nullptr) popup->CloseWithResult(answer);
+            return !reports->empty();
+        }));
+        Frames(3);
+        EXPECT_EQ(reports->size(), 1u);
+        return !reports->empty() && reports->front();
+    }
+
+    /// Signs in again and compares, record by record. Where the account in memory is another; "" when both are one.
+    std::string Difference() {
+        TeamState here, there;
+        TeamSchema::ServerBulkDatas::Spread(Session::Instance().Team(), here);
+        TeamSchema::ServerBulkDatas::Spread(*LogIn(), there);
+        here.team->lastActiveTime = there.team->lastActiveTime;  // the sign-in itself
+        return Differences(TeamState::Type, &here, &there) + Differences(TeamSchema::Type, here.team.get(), there.team.get());
+    }
+
+    int timesLedBack = 0;
+
+private:
+    Ptr<const Template> Find(const String& path) {
+        if (const String* own = templates.Find(path)) return Template::Read(Json::Parse(own->View()), path);
+        const std::optional<std::string> text = ReadFile((made / "template" / (std::string(path.View()) + ".json")).string());
+        return text ? Template::Read(Json::Parse(*text), path, [this](const String& p) { return Find(p); }) : nullptr;
+    }
+
+    Ptr<TeamSchema> LogIn() {
+        const auto context = std::make_shared<LoginContext>();
+        context->adventureCoreData = std::const_pointer_cast<AdventureCoreData>(sandbox->Story());
+        Ptr<TeamSchema> team;
+        LoginViewUtil::RequestLoginTeam(context, LoginViewUtil::AuthType(1), "fern", "secret", "", "Fern",
+                                        [&team](const Ptr<TeamSchema>& signedIn, bool) { team = signedIn; });
+        EXPECT_TRUE(FramesUntil([&team] { return team != nullptr; }));
+        return team;
+    }
+
+    /// Each record of a list stands for itself: their order may differ, and so may null and empty.
+    static std::vector<std::string> Records(const Member& member, const void* record) {
+        const auto text = [](const Type& type, const void* value) {
+            JsonWriter writer;
+            WriteJsonValue(writer, type, value);
+            std::string all = writer.Take();
+            for (size_t at; (at = all.find("null")) != all.npos;) all.replace(at, 4, "[]");
+            return all;
+        };
+        if (member.type->kind != Kind::List || member.type->element->kind != Kind::RecordPtr)
+            return {text(*member.type, member.In(record))};
+        std::vector<std::string> all;
+        void* list = const_cast<void*>(member.In(record));
+        for (size_t i = 0; i < member.type->list->size(list); ++i)
+            all.push_back(text(*member.type->element, member.type->list->at(list, i)));
+        std::ranges::sort(all);
+        return all;
+    }
+    static std::string Differences(const RecordType& type, const void* here, const void* there) {
+        std::string all;
+        for (const Member& member : type.members) {
+            if (member.name == std::string_view("team")) continue;
+            const std::vector<std::string> a = Records(member, here), b = Records(member, there);
+            std::vector<std::string> onlyHere, onlyThere;
+            std::ranges::set_difference(a, b, std::back_inserter(onlyHere));
+            std::ranges::set_difference(b, a, std::back_inserter(onlyThere));
+            for (const std::string& record : onlyHere) all += std::string(member.name) + ", in memory only: " + record + "\n";
+            for (const std::string& record : onlyThere) all += std::string(member.name) + ", at the server only: " + record + "\n";
+        }
+        return all;
+    }
+
+    const ServerSettings before = ServerSettings::Instance();
+};
+
+}  // namespace game

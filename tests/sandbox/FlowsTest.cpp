@@ -1,0 +1,49 @@
+#include "data/AdventureRecords.h"
+#include "data/MissionRecords.h"
+#include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
+#include "screens/mission/ChargeMissionBattleCntSequence.h"
+#include "tests/sandbox/FlowFixture.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t Escort = 1, InnPack = 1;
+
+const FlowCase flows[] = {
+    {"PickQuestsInSpecialQuestPack", [](TeamState&) {},
+     [](auto report) { PickQuestsInSpecialQuestPackSequence::Run(InnPack, 1797768000000, report); }},
+    {"ChargeMissionBattleCnt",
+     [](TeamState& state) {
+         state.team->crystal = 1000;
+         state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
+     },
+     [](auto report) { ChargeMissionBattleCntSequence::Run(Session::Instance().Team().GetMission(Escort), report); }},
+};
+
+class FlowsTest : public FlowFixture, public testing::WithParamInterface<FlowCase> {};
+
+/// What every flow has to keep, whatever it does.
+TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
+    const FlowCase& flow = GetParam();
+    Prepare(flow.prepare);
+    SignIn();
+    ASSERT_EQ(Difference(), "");
+
+    if (flow.asks) {
+        EXPECT_FALSE(Run(flow, UIPopupResult::No));
+        EXPECT_EQ(sandbox->TimesExecuted(flow.request), 0);
+    }
+    sandbox->Refuse(flow.request, "Shop_Changed");
+    EXPECT_FALSE(Run(flow));
+    EXPECT_EQ(sandbox->TimesExecuted(flow.request), 0);
+
+    SignIn();  // some flows are tried once only
+    EXPECT_TRUE(Run(flow));
+    EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(timesLedBack, 0);
+}
+INSTANTIATE_TEST_SUITE_P(All, FlowsTest, testing::ValuesIn(flows), [](const auto& row) { return std::string(row.param.request); });
+
+}  // namespace
+}  // namespace game
