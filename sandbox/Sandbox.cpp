@@ -268,7 +268,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
         ++executed[answer.path];
         return answered;
     } catch (...) {
-        Open(session, std::move(session.stored));
+        if (session.team) Open(session, accounts.LoadText(session.team->_id));
         throw;
     }
 }

@@ -110,6 +110,7 @@ TEST_F(AchievementAnswersTest, AttendanceBeginsWithTheFirstSignInAndPaysOnceADay
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {
     Prepare([](TeamState& state) {
         const auto cont = std::make_shared<AchievementContSchema>();
+        cont->teamId = state.team->_id;
         cont->type = int32_t(AchievementType::TotalAdventureBattleCount);
         cont->achieves = {3 << 24 | 3001, 70};  // 10 now
         state.achievementConts.push_back(cont);

@@ -99,6 +99,7 @@ TEST_F(ShopAnswersTest, ThingsAreExchangedAtAFixedRate) {
     Prepare([](TeamState& state) {
         state.items.push_back(std::make_shared<ItemSchema>());
         state.items.back()->_id = Global::CreateObjectId();
+        state.items.back()->teamId = state.team->_id;
         state.items.back()->type = Plain;
         state.items.back()->count = 25;
     });
