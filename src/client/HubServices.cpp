@@ -1,4 +1,4 @@
-#include "battle/screen/PlayerController.h"
+#include "battle/show/screen/PlayerController.h"
 #include "client/Client.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UIButton.h"

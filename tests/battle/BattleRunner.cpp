@@ -2,14 +2,14 @@
 
 #include <stdexcept>
 
-#include "battle/actor/ActorGroup.h"
-#include "battle/actor/ActorManager.h"
-#include "battle/actor/BattleTime.h"
-#include "battle/actor/GameCharacterMaker.h"
-#include "battle/mind/BehaviorTree.h"
-#include "battle/skill/ActionData.h"
-#include "battle/stage/GameObjective.h"
-#include "battle/stage/Stage.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battle/stage/GameModes.h"
+#include "battle/rules/stage/GameModes.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "battle/stage/BattleResult.h"
+#include "battle/rules/stage/BattleResult.h"
 #include "core/Game.h"
 #include "data/LayoutRecords.h"
 #include "engine/app/Application.h"

@@ -1,6 +1,6 @@
-#include "battle/stage/StageLayout.h"
+#include "battle/rules/stage/StageLayout.h"
 
-#include "battle/stage/Stage.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 #include "tests/battle/PlainBattle.h"

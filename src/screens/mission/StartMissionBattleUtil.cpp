@@ -6,7 +6,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "battle/stage/GameModes.h"
+#include "battle/rules/stage/GameModes.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/screen/BattleViewParam.h"
+#include "battle/show/screen/BattleViewParam.h"
 #include "engine/base/List.h"
 
 namespace game {
