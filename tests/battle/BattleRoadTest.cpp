@@ -117,7 +117,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         const auto battle = std::make_shared<BattleViewParam>();
         battle->levelSceneNames = {"Battle_Yard"};
         battle->contentsType = BattleContentsType::Mission;
-        battle->stageData = BalanceManager::GetStageBalanceData()->FindStageData(300023);
+        battle->stageData = BattleViewParam::StageOf(300023);
         ViewLoader::Instance().Push(ViewType::BattleView, battle);
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);

@@ -34,10 +34,9 @@ public:
     void Begin();
     void Step();
     void Frame(float seconds) { app.Frame(seconds); }
-    BattleResult Result() const { return result; }
+    BattleResult Result() const;
 
 private:
-    static inline BattleResult result = BattleResult::None;
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Application app{*renderer};
 };

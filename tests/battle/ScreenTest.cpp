@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/screen/ActorIndicator.h"
 #include "battle/show/screen/ActorStateTexts.h"
@@ -72,7 +73,8 @@ protected:
         const auto team = ActorGroup::Create(true);
         team->Add(hero, true);
         PlayerController& player = PlayerController::Instance();
-        player.Set(team);
+        stage.SetControlGroup(team);
+        player.Follow(stage);
         player.SetIsActive(true);
         return player;
     }
@@ -82,6 +84,7 @@ protected:
         return puppet;
     }
 
+    Stage& stage = app.GetWorld().Create("Stage").Add<Stage>();
     Puppet &hero = Stand("Hero", {}), &enemy = Stand("Enemy", {3, 0, 0});
 };
 
@@ -129,7 +132,7 @@ TEST_F(ScreenTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
         hud.Object().Destroy();
         Frames(1);
     }
-    PlayerController::Instance().Set(nullptr);
+    stage.SetControlGroup(nullptr);
     DamageTextSkinTable::Forget();
 }
 
@@ -273,7 +276,7 @@ TEST_F(ScreenTest, CirclesLieUnderTheLedHeroAndWhomHeMeans) {
     EXPECT_FALSE(circle(enemy, "Target"));
     hero.Hide();
     EXPECT_FALSE(circle(hero, "Own"));
-    PlayerController::Instance().Set(nullptr);
+    stage.SetControlGroup(nullptr);
     BattleEffectTable::Forget();
 }
 

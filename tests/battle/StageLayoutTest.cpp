@@ -33,14 +33,14 @@ protected:
     StageLayoutTest() {
         app.GetWorld().AddScene("Field");
         Template::Read(Json::Parse(Scene), "Field")->Instantiate(app.GetWorld());
-        data.spawnSets.push_back(std::make_shared<SpawnSetData>());
-        data.spawnSets.front()->setId = 1;
-        Stage::Instance()->Init(GameModeType::Normal, 0, &data);
+        data->spawnSets.push_back(std::make_shared<SpawnSetData>());
+        data->spawnSets.front()->setId = 1;
+        Stage::Instance()->Init(GameModeType::Normal, 0, data);
     }
     const StageLayout& Layout() const { return *Stage::Instance()->Layout(); }
 
     const PlainContent content;
-    StageData data;
+    const Ptr<StageData> data = std::make_shared<StageData>();
 };
 
 TEST_F(StageLayoutTest, MarkersAreFoundByWhatTheyAreAskedFor) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/AnimationState.h"
+#include "engine/base/String.h"
 #include "engine/object/Event.h"
 
 namespace engine {
@@ -9,8 +10,11 @@ class GameObject;
 
 namespace game {
 
+class AreaOfEffect;
 class IActor;
+class Projectile;
 class Skill;
+struct ShakeInfo;
 struct UserCommand;
 struct WarningInfo;
 enum class ActorConditionType : int32_t;
@@ -69,6 +73,11 @@ struct ActorEvents {
     Event<IActor&, IActor&> Summoned, SlaveDied;
 
     // ---- for the eye ----
+    Event<IActor&> Entered;                       // makes his entrance
+    Event<IActor&, const String&> Said;           // the text's key
+    Event<IActor&, const ShakeInfo&> Shook;       // the ground, for whoever watches him
+    Event<IActor&, Projectile&> ProjectileFired;  // they have events of their own
+    Event<IActor&, AreaOfEffect&> AreaCreated;
     Event<IActor&, const WarningInfo&> WarningInfoAdded, WarningInfoRemoved;
     Event<GameObject&> EffectSpawned, EffectDespawned;
 

@@ -5,8 +5,6 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/ActorFocusingFade.h"
-#include "battle/show/camera/CameraController.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 
@@ -72,14 +70,13 @@ static void Show(IActor& actor, bool inLight) {
 
 bool ActorManager::BeginFocusTime(IActor& actor) {
     const AIFocusTimeModeType mode = Stage::CurrentMode().AiFocusTimeMode();
-    CameraController* camera = CameraController::Instance();
     // What goes by steps must go the same way where nobody looks.
-    if (!camera || BattleManualUpdator::IsActivating() || mode == AIFocusTimeModeType::Off) return false;
-    if (GameOptionExtension::ShouldDoCameraFocus(mode, actor)) camera->ForcedCameraTarget = &actor.Object();
+    if (FocusTimeBegan.IsEmpty() || BattleManualUpdator::IsActivating() || mode == AIFocusTimeModeType::Off) return false;
+    FocusTimeBegan(actor);
     if (!GameOptionExtension::ShouldDoFadeFocus(mode, actor)) return true;
     AddFocusTimeState(actor, false);
     Show(actor, true);
-    ActorFocusingFade::Begin(ActorFocusingFade::Type::Out);
+    Darkened(true);
     for (const auto& other : _actors)
         if (other && !other->HasTag(ModelViewerActor) && !IsInFocusTime(*other)) Show(*other, false);
     return true;
@@ -90,8 +87,7 @@ void ActorManager::EndFocusTime(IActor& actor) {
     RemoveFocusTimeState(actor);
     if (_focusTimeStates.empty()) LightEverybody();
     else actor.RenderingSystem().Fade(true);  // the moment is another's now
-    CameraController* camera = CameraController::Instance();
-    if (camera && camera->ForcedCameraTarget == &actor.Object()) camera->ForcedCameraTarget = nullptr;
+    FocusTimeEnded(actor);
 }
 void ActorManager::LightEverybody() {
     for (const auto& actor : _actors) {
@@ -99,7 +95,7 @@ void ActorManager::LightEverybody() {
         actor->RenderingSystem().Fade(false);
         actor->SetLayer(LayerActor);
     }
-    ActorFocusingFade::Begin(ActorFocusingFade::Type::In);
+    Darkened(false);
 }
 
 void ActorManager::AddFocusTimeState(IActor& actor, bool forced) {

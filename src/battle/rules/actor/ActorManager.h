@@ -47,6 +47,15 @@ public:
     size_t FocusTimeStateCount() const { return _focusTimeStates.size(); }
     bool IsFocusTimeForced() const;
     bool ShouldStopByFocusTime(const IActor& actor) const;
+    /// For whoever looks; where nobody does there are no such moments.
+    static inline Event<IActor&> FocusTimeBegan, FocusTimeEnded;
+    static inline Event<bool> Darkened;  // around those who are seen, and light again
+
+    /// While a story tells something else, whatever fighters have fired or laid stands still.
+    bool HoldsActions = false;
+    bool HoldsActionsOf(const IActor& actor) const {
+        return (HoldsActions && !actor.HasTag(CutsceneActor)) || ShouldStopByFocusTime(actor);
+    }
 
     /// The three rounds after everybody has acted.
     static void LateUpdate(const std::vector<Ref<IActor>>& actors);

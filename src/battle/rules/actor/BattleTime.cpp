@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
@@ -44,12 +43,11 @@ void BattleManualUpdator::OnUpdate() {
 
 void BattleManualUpdator::Step(float seconds) {
     Sort();
-    Stage::CurrentMode().Update(seconds);
+    if (Stage* stage = Stage::Instance()) stage->Step(seconds);
     for (const auto& actor : _actors)
         if (actor) actor->UpdateByTime(seconds);
     ActorsStepped(seconds);
     ActorManager::LateUpdate(_actors);
-    if (GameObjectiveManager::HasInstance()) GameObjectiveManager::Instance().Step();
 }
 
 void BattleManualUpdator::Sort() {

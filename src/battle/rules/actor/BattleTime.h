@@ -54,7 +54,7 @@ public:
 
     int32_t Speed = 0;  // 1: double, 2: half
     UpdateOrderType UpdateOrder = UpdateOrderType::Default;
-    /// One step of everything that plays.
+    /// One step of everything that plays: the stage's, then the actors'.
     void Step(float seconds);
 
     /// Told in every step once the actors have acted: here moves what else belongs to the battle, from arrows to the actors' animations.

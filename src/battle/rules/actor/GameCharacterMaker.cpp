@@ -9,14 +9,11 @@
 #include "battle/rules/actor/ConditionSystem.h"
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/actor/ParameterSystem.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraTarget.h"
-#include "battle/show/effect/BattleEffectPool.h"
-#include "battle/show/effect/EffectSystem.h"
-#include "battle/show/view/ModelRenderingSystem.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -34,10 +31,20 @@ TeamFlagType SideOf(const GameCharacterCreateParam& param) {
 void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated) {
     const AnimationStateType entrance = wanted != AnimationStateType::None && actor.HasState(wanted) ? wanted : AnimationStateType::Spawn1;
     actor.AnimationSystem().ResetState(firstCreated && actor.HasState(entrance) ? entrance : AnimationStateType::Stay1, 0);
-    if (firstCreated) BattleEffectUtil::ShowSpawnEffect(&actor, BattleEffectUtil::SpawnEffectType::Default);
+    if (firstCreated) actor.Events().Entered(actor);
+}
+
+std::vector<void (*)(IActor&)>& Parts() {
+    static std::vector<void (*)(IActor&)> parts;
+    return parts;
 }
 
 }  // namespace
+
+FighterPart::FighterPart(void (*add)(IActor& actor)) { Parts().push_back(add); }
+void FighterPart::AddAll(IActor& actor) {
+    for (const auto add : Parts()) add(actor);
+}
 
 Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
@@ -61,23 +68,17 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.SetParameter(parameter);
     const RaceData* race = parameter->CachedRaceData();
     actor.CantBeTarget = param.cantBeTarget || (race && race->cantBeTarget);
+    if (race && AIAggressionTacticsType(param.aiAggressionTactics) == AIAggressionTacticsType::Auto)
+        actor.AIAggressionTactics = int32_t(race->aiAggressionTactics);
 
     // Systems see what the earlier ones set.
     actor.AddSystem<ActionSystem>();
     actor.AddSystem<ConditionSystem>();
-    actor.AddSystem<ModelRenderingSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();
-    actor.AddSystem<EffectSystem>();
-    if (addEffects) addEffects(actor);
-    if (addSounds) addSounds(actor);
-    if (param.type == ActorType::Hero) {
-        actor.AddSystem<ControlSystem>();
-        actor.AddSystem<CameraSystem>();
-    }
-    actor.Events().TimeUpdate.Add([&actor](float seconds, bool passes) {
-        if (passes) actor.ChangeParameter().UpdateByTime(seconds);
-    });
+    if (param.type == ActorType::Hero) actor.AddSystem<ControlSystem>();
+    FighterPart::AddAll(actor);
+    actor.AddSystem<ParameterSystem>();
 
     actor.IsImmortal = param.isImmortal;
     actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());
@@ -94,7 +95,6 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.TimeUpdateChecker = [&actor] { return !actor.IsDead() && !ActorManager::Instance().ShouldStopByFocusTime(actor); };
     if (param.useAI && addAI) addAI(actor);
     ActorManager::Instance().Add(actor);
-    if (addHud) addHud(actor);
     actor.SetLayer(LayerActor);
     return &actor;
 }

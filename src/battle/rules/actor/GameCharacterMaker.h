@@ -33,12 +33,17 @@ struct GameCharacterMaker {
     /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
     static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt);
 
-    /// Who gets what beside what every fighter has: minds, marks over their heads, what is seen and heard of blows. Called before the actor
-    /// is announced.
+    /// Adds a mind to those who get one. Called before the actor is announced.
     static inline void (*addAI)(IActor& actor) = nullptr;
-    static inline void (*addHud)(IActor& actor) = nullptr;
-    static inline void (*addEffects)(IActor& actor) = nullptr;
-    static inline void (*addSounds)(IActor& actor) = nullptr;
+};
+
+/// Whoever shows something of fighters hears here of each who is being made, and adds systems or listens. He can fight already; his health
+/// is still to come.
+///
+///     const FighterPart sounds([](IActor& actor) { actor.AddSystem<ActorSounds>(); });
+struct FighterPart {
+    explicit FighterPart(void (*add)(IActor& actor));
+    static void AddAll(IActor& actor);
 };
 
 }  // namespace game

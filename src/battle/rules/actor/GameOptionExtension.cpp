@@ -1,19 +1,20 @@
 #include "battle/rules/actor/GameOptionExtension.h"
 
 #include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/show/screen/PlayerController.h"
+#include "battle/rules/stage/Stage.h"
 
 namespace game {
 
 using Mode = AIFocusTimeModeType;
 
-static IActor* Leader() { return PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr; }
 static bool IsOurs(const IActor& actor) {
-    return PlayerController::HasInstance() && actor.TeamFlag == PlayerController::Instance().ControlTeamFlag();
+    const ActorGroup* group = Stage::PlayerGroup();
+    return group && actor.TeamFlag == group->TeamFlag();
 }
 static bool IsNear(const IActor& actor) {
-    const IActor* leader = Leader();
+    const IActor* leader = Stage::PlayerActor();
     return !leader || MathHelper::Distance2D(leader->Position(), actor.Position()) < GameOptionExtension::AIFocusTime_CameraFocusDistance;
 }
 
@@ -26,7 +27,7 @@ bool GameOptionExtension::ShouldDoCameraFocus(Mode mode, const IActor& actor) {
 }
 bool GameOptionExtension::ShouldStopMotion(Mode mode, const IActor& actor) {
     if (mode == Mode::Off || !IsOurs(actor)) return false;
-    const IActor* leader = Leader();
+    const IActor* leader = Stage::PlayerActor();
     return mode == Mode::Full || (leader && ActorManager::Instance().IsInFocusTime(*leader)) || (mode == Mode::Simple && IsNear(actor));
 }
 bool GameOptionExtension::ShouldDoFadeFocus(Mode mode, const IActor& actor) {

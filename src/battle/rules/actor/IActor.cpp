@@ -77,6 +77,8 @@ void IActor::Exec(ActorCmd* cmd) {
     else cmd->Release();
 }
 
+bool IActor::IsControlled() const { return Stage::PlayerActor() == this; }
+
 bool IActor::MayHave(int32_t raceTag) const { return (Parameter().RaceTag() & raceTag) != 0; }
 bool IActor::IsTrap() const { return MayHave(int32_t(RaceTag::Trap)); }
 bool IActor::IsSwitch() const { return MayHave(int32_t(RaceTag::Switch)); }

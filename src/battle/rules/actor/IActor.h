@@ -62,8 +62,7 @@ public:
     // ---- who steers ----
     bool IsControllable = false;
     /// The player steers this one now.
-    bool IsControlled() const { return isControlled && isControlled(*this); }
-    static inline bool (*isControlled)(const IActor& actor) = nullptr;  // set by the player's controls
+    bool IsControlled() const;
     /// Every change of a battle's state is a command. It takes effect now, or, where a server decides, some frames later: nobody may read
     /// the result right after the call. Commands for actors that others steer are dropped.
     void Exec(ActorCmd* cmd);

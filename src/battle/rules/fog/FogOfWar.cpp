@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -195,10 +196,14 @@ void VisibleManager::UpdateVisibility() {
 }
 
 void VisibleManager::OnLateUpdate() {
-    if (_visions.empty()) return;
-    for (Bush* bush : _bushes) bush->Look();
-    for (Vision* vision : _visions) vision->UpdateVisibleTargets();
-    UpdateVisibility();
+    if (!Stage::Instance()) Refresh();
+}
+void VisibleManager::Refresh() {
+    VisibleManager* manager = _instance.Get();
+    if (!manager || manager->_visions.empty()) return;
+    for (Bush* bush : manager->_bushes) bush->Look();
+    for (Vision* vision : manager->_visions) vision->UpdateVisibleTargets();
+    manager->UpdateVisibility();
 }
 
 // ---- the picture ----

@@ -101,6 +101,8 @@ public:
     static bool ShowsToPlayer(const IActor& target);
     bool IsVisible(TeamFlagType observer, const Unit& target) const;
     void UpdateVisibility();
+    /// Looks who sees whom now. Stages do it in each of their steps.
+    static void Refresh();
 
 protected:
     void OnLateUpdate() override;

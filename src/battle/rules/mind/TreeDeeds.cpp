@@ -10,7 +10,7 @@
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/show/screen/PlayerController.h"
+#include "battle/rules/stage/Stage.h"
 
 // What minds do: blows, skills, the player's orders.
 
@@ -85,7 +85,7 @@ struct GetControlGroupAnchor : TreeTask {
     String storeResult;
     static const engine::RecordType Type;
     TaskStatus Update(IActor&, float) override {
-        const ActorGroup* group = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
+        const ActorGroup* group = Stage::PlayerGroup();
         IActor* anchor = group ? group->Anchor() : nullptr;
         TargetNamed(storeResult, *variables) = anchor ? ActionTarget{ActionTargetType::Actor, anchor, {}} : ActionTarget();
         return TaskStatus::Success;

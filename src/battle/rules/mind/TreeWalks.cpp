@@ -14,10 +14,6 @@
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/screen/BattleView.h"
-#include "battle/show/speech/SpeechBalloon.h"
-#include "battle/show/speech/SpeechConfig.h"
-#include "text/Localizer.h"
 
 // Where minds go.
 
@@ -355,7 +351,7 @@ struct MoveByFallback : Walk {
         if (!friendly || !CanBeLed(body)) return TaskStatus::Failure;
         elapsed += seconds;
         if (waits) return elapsed >= waitDelay || sense.WasHurt(body) ? TaskStatus::Success : TaskStatus::Running;
-        if (!std::exchange(spoke, true) && body.TeamFlag == TeamFlagType::Red) Speak(body);
+        if (!std::exchange(spoke, true) && body.TeamFlag == TeamFlagType::Red) body.Events().Said(body, "code.fallbackmove.1");
         const Vec3 to = PathFinder::SamplePositionWithPathValidation(friendly->Position(), friendly->Position() + side, 2);
         if (elapsed < fallbackTimeout && Go(body, to, MoveType::Normal) != MoveResult::Arrived) return TaskStatus::Running;
         waits = true;
@@ -367,15 +363,6 @@ struct MoveByFallback : Walk {
     void End(IActor& body) override {
         Walk::End(body);
         body.AISystem().SetFallbackDelay();
-    }
-    static void Speak(IActor& body) {
-        if (!BattleView::Instance()) return;  // nobody reads it
-        SpeechBalloonParam words;
-        words.bgType = SpeechBalloonBgType::Battle;
-        words.speaker = &body;
-        words.msg = Localizer::LT("code.fallbackmove.1");
-        words.stayDuration = SpeechConfig::GetBalloonDurationInBattle(words.msg);
-        SpeechBalloonManager::Instance().Show(words);
     }
     Ref<IActor> friendly;
     Vec3 side;

@@ -8,8 +8,6 @@
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/Projectile.h"
-#include "battle/show/camera/CameraController.h"
-#include "core/MersenneTwister.h"
 #include "engine/object/GameObject.h"
 #include "engine/record/Record.h"
 
@@ -74,23 +72,34 @@ RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, r
           useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target, attachToTarget, attachHeightType,
           colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
 RECORD_OF(DestroyAoE, Header, checkAll)
-RECORD_ENUM_NAMED(Effect::LoopOption, "LoopOption", CurState, Persistent, LifeTime, BuffKeepTime, MultiState, GradationTime)
 RECORD_ENUM_NAMED(ShowWarningMark::Shape, "WarningMarkShapeType", Circle, Line)
 RECORD_ENUM_NAMED(ShowWarningMark::Origin, "ShowWarningMarkOriginType", Self, ReservedPosition)
-RECORD_OF(Effect, Header, resourcePath, costumeResourcePathInfo, boneName, worldspace, follow, useLocalOffset, useLocalScale,
-          useLocalRotation, useWorldRotation, loop, loopOption, multiStates, lifeTime, opIdx, gradationIdx, localOffset, localScale,
-          localRotation, worldRotation, useDissolve, dissolveType, dissolveDelay)
-RECORD_OF(StopEffect, Header, resourcePath, costumeResourcePathInfo, immediate)
 RECORD_OF(ShowWarningMark, Header, type, eftType, originType, range, length, offset, rot, duration, centerAligned, dontRemoveOnSkillDone,
           dontRender)
-RECORD_IN(PlaySound, Clip, name)
-RECORD_OF(PlaySound, Header, clips)
-RECORD_OF(ShakeCamera, Header, intensity, decay, duration, force)
 RECORD_OF(ChangeState, Header, state, force)
 RECORD_OF(Random, Header, min, max, storeResult)
 RECORD_OF(BeginFocusTime, Header)
 RECORD_OF(EndFocusTime, Header)
 RECORD_OF(Destroy, Header)
+
+namespace {
+
+const ActionKind<Hit> hit("Hit");
+const ActionKind<Rush> rush("Rush");
+const ActionKind<Move> move("Move");
+const ActionKind<ActionArg::ReservePosition> reservePosition("ReservePosition");
+const ActionKind<FireProjectile> fireProjectile("FireProjectile");
+const ActionKind<ReturnProjectile> returnProjectile("ReturnProjectile");
+const ActionKind<CreateAoE> createAoE("CreateAoE");
+const ActionKind<DestroyAoE> destroyAoE("DestroyAoE");
+const ActionKind<ShowWarningMark> showWarningMark("ShowWarningMark");
+const ActionKind<BeginFocusTime> beginFocusTime("BeginFocusTime");
+const ActionKind<EndFocusTime> endFocusTime("EndFocusTime");
+const ActionKind<ChangeState> changeState("ChangeState");
+const ActionKind<ActionArg::Random> random("Random");
+const ActionKind<Destroy> destroy("Destroy");
+
+}  // namespace
 
 bool Header::CanExecute(const IActor& body) const {
     if (disable) return false;
@@ -178,21 +187,9 @@ void CreateAoE::OnExecute(IActor& body) const {
         AreaOfEffect::Create(body, *this);
 }
 void DestroyAoE::OnExecute(IActor& body) const { AreaOfEffect::DestroyAllOf(body, checkAll ? nullptr : this); }
-void Effect::OnExecute(IActor& body) const { body.EffectSystem().PlayEffect(*this); }
-void StopEffect::OnExecute(IActor& body) const {
-    body.EffectSystem().StopEffect(costumeResourcePathInfo.For(body.Parameter().Schema()->costume, resourcePath), immediate);
-}
 void ShowWarningMark::OnExecute(IActor& body) const {
     if (const Skill* skill = body.SkillSystem().GetBindingSkill(State()))
         body.ActionSystem().ShowWarningMark(*this, skill->Data().chargeTime);
-}
-void PlaySound::OnExecute(IActor& body) const {
-    if (!clips.empty())
-        body.SoundSystem().PlaySound(clips[size_t(MersenneTwister::Range(0, int32_t(clips.size()) - 1))].name, false, false);
-}
-void ShakeCamera::OnExecute(IActor& body) const {
-    CameraController* camera = CameraController::Instance();
-    if (camera && (force || body.IsControlled() || ActorManager::Instance().IsInFocusTime(body))) camera->Shake(intensity, decay, duration);
 }
 void BeginFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().BeginFocusTime(body); }
 void EndFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().EndFocusTime(body); }

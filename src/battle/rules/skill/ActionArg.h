@@ -327,41 +327,6 @@ protected:
     void OnExecute(IActor& body) const override;
 };
 
-struct Effect : Header {
-    /// What ends an effect that loops.
-    enum class LoopOption : int32_t { CurState, Persistent, LifeTime, BuffKeepTime, MultiState, GradationTime };
-    String resourcePath = Empty;
-    CostumeResourcePathInfo costumeResourcePathInfo;
-    String boneName = Empty;  // on the actor itself where there is no such bone
-    bool worldspace = false, follow = false;
-    bool useLocalOffset = false, useLocalScale = false, useLocalRotation = false, useWorldRotation = false;
-    bool loop = false;
-    LoopOption loopOption = LoopOption::CurState;
-    List<AnimationStateType> multiStates = Empty;
-    float lifeTime = 0;
-    int32_t opIdx = 0, gradationIdx = -1;
-    Vec3 localOffset, localScale{1, 1, 1}, localRotation, worldRotation;  // degrees
-    bool useDissolve = false;
-    String dissolveType = "die";
-    float dissolveDelay = 0;
-    static const RecordType Type;
-
-protected:
-    void OnExecute(IActor& body) const override;
-};
-
-const EnumType* EnumNames(const Effect::LoopOption*);
-
-struct StopEffect : Header {
-    String resourcePath = Empty;
-    CostumeResourcePathInfo costumeResourcePathInfo;
-    bool immediate = true;
-    static const RecordType Type;
-
-protected:
-    void OnExecute(IActor& body) const override;
-};
-
 /// Shows where a blow is about to land.
 struct ShowWarningMark : Header {
     enum class Shape : int32_t { Circle, Line };
@@ -382,27 +347,6 @@ protected:
 };
 const EnumType* EnumNames(const ShowWarningMark::Shape*);
 const EnumType* EnumNames(const ShowWarningMark::Origin*);
-
-struct PlaySound : Header {
-    struct Clip {
-        String name;
-        static const RecordType Type;
-    };
-    List<Clip> clips = Empty;  // one of them
-    static const RecordType Type;
-
-protected:
-    void OnExecute(IActor& body) const override;
-};
-
-struct ShakeCamera : Header {
-    float intensity = 0, decay = 0, duration = 0;
-    bool force = false;  // whoever does it
-    static const RecordType Type;
-
-protected:
-    void OnExecute(IActor& body) const override;
-};
 
 /// His great moment begins, for as long as the animation lasts or until EndFocusTime.
 struct BeginFocusTime : Header {

@@ -1,6 +1,6 @@
 #include "battle/rules/skill/ActionData.h"
 
-#include "battle/show/view/LookArg.h"
+#include "battle/rules/skill/ActionArg.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Dict.h"
@@ -11,50 +11,22 @@
 namespace game {
 namespace {
 
-struct Kind {
-    std::string_view name;
-    const RecordType& type;
-    std::shared_ptr<ActionArg::Header> (*make)();
-};
-template <class T>
-Kind KindOf(std::string_view name) {
-    return {name, T::Type, []() -> std::shared_ptr<ActionArg::Header> { return std::make_shared<T>(); }};
-}
-
-/// Null for a kind that plays no part in battles yet.
-const Kind* FindKind(std::string_view name) {
-    using namespace ActionArg;
-    static const Kind kinds[] = {KindOf<Hit>("Hit"),
-                                 KindOf<Rush>("Rush"),
-                                 KindOf<Move>("Move"),
-                                 KindOf<ActionArg::ReservePosition>("ReservePosition"),
-                                 KindOf<FireProjectile>("FireProjectile"),
-                                 KindOf<ReturnProjectile>("ReturnProjectile"),
-                                 KindOf<CreateAoE>("CreateAoE"),
-                                 KindOf<DestroyAoE>("DestroyAoE"),
-                                 KindOf<Effect>("Effect"),
-                                 KindOf<StopEffect>("StopEffect"),
-                                 KindOf<ShowWarningMark>("ShowWarningMark"),
-                                 KindOf<PlaySound>("PlaySound"),
-                                 KindOf<ShakeCamera>("ShakeCamera"),
-                                 KindOf<BeginFocusTime>("BeginFocusTime"),
-                                 KindOf<EndFocusTime>("EndFocusTime"),
-                                 KindOf<ChangeState>("ChangeState"),
-                                 KindOf<ActionArg::Random>("Random"),
-                                 KindOf<CreateAfterImage>("CreateAfterImage"),
-                                 KindOf<Rim>("Rim"),
-                                 KindOf<SetEmissionPower>("SetEmissionPower"),
-                                 KindOf<SetScale>("SetScale"),
-                                 KindOf<ShowShadow>("ShowShadow"),
-                                 KindOf<HideShadow>("HideShadow"),
-                                 KindOf<ActionArg::ColorCorrection>("ColorCorrection"),
-                                 KindOf<Destroy>("Destroy")};
-    for (const Kind& kind : kinds)
-        if (kind.name == name) return &kind;
-    return nullptr;
+/// In any order: each is found by its name.
+std::vector<const ActionKindBase*>& Kinds() {
+    static std::vector<const ActionKindBase*> kinds;
+    return kinds;
 }
 
 }  // namespace
+
+ActionKindBase::ActionKindBase(std::string_view name, const RecordType& type, Make make) : name(name), type(type), make(make) {
+    Kinds().push_back(this);
+}
+const ActionKindBase* ActionKindBase::Find(std::string_view name) {
+    for (const ActionKindBase* kind : Kinds())
+        if (kind->name == name) return kind;
+    return nullptr;
+}
 
 std::shared_ptr<const RuntimeActionData> RuntimeActionData::Of(const String& modelName) {
     static Dict<String, std::shared_ptr<const RuntimeActionData>> known;
@@ -64,17 +36,22 @@ std::shared_ptr<const RuntimeActionData> RuntimeActionData::Of(const String& mod
     if (const auto* found = known.Find(modelName)) return *found;
     const auto data = std::make_shared<RuntimeActionData>();
     if (const Ptr<const Json> json = load ? load(modelName) : nullptr) {
-        data->Read(*json);
+        data->Read(*json, modelName);
         data->MeasureRanges(modelName);
     }
     known.Add(modelName, data);
     return data;
 }
 
-void RuntimeActionData::Read(const Json& json) {
+void RuntimeActionData::Read(const Json& json, const String& modelName) {
+    std::string unknown;  // each once
     for (const Json& entry : json["datas"]) {
-        const Kind* kind = FindKind(entry["type"].Text());
-        if (!kind) continue;
+        const ActionKindBase* kind = ActionKindBase::Find(entry["type"].Text());
+        if (!kind) {
+            const std::string name = " " + std::string(entry["type"].Text());
+            if (unknown.find(name) == std::string::npos) unknown += name;
+            continue;
+        }
         // "attack1.hit@{...}"
         const std::string_view value = entry["value"].Text();
         String error;
@@ -88,6 +65,7 @@ void RuntimeActionData::Read(const Json& json) {
         arg->key = entry["key"].Text();
         _steps.push_back({AnimationStateUtility::Parse(entry["clipName"].Text()), entry["time"].Float(), arg});
     }
+    if (!unknown.empty()) LogInfo("action data of " + std::string(modelName.View()) + ": nobody has built" + unknown);
     Sort(_steps, [](const Step& a, const Step& b) { return a.time < b.time; });
 }
 

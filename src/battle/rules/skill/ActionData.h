@@ -7,12 +7,34 @@
 #include "battle/rules/actor/AnimationState.h"
 #include "engine/base/Func.h"
 #include "engine/json/Json.h"
+#include "engine/record/Type.h"
 
 namespace game {
 
 namespace ActionArg {
 struct Header;
 }
+
+/// Makes a kind of timed step known by the name that content gives it. It stands beside what it does, or shows:
+///
+///     const ActionKind<Hit> hit("Hit");
+class ActionKindBase {
+public:
+    using Make = std::shared_ptr<ActionArg::Header> (*)();
+    static const ActionKindBase* Find(std::string_view name);
+
+    const std::string_view name;
+    const RecordType& type;
+    const Make make;
+
+protected:
+    ActionKindBase(std::string_view name, const RecordType& type, Make make);
+};
+template <class T>
+struct ActionKind : ActionKindBase {
+    explicit ActionKind(std::string_view name)
+        : ActionKindBase(name, T::Type, []() -> std::shared_ptr<ActionArg::Header> { return std::make_shared<T>(); }) {}
+};
 
 /// The timed steps of one model's animations, and how far each animation reaches. Shared by all its actors.
 class RuntimeActionData {
@@ -40,7 +62,7 @@ public:
     static inline Func<Ptr<const Json>(const String& modelName)> load;
 
 private:
-    void Read(const Json& json);
+    void Read(const Json& json, const String& modelName);
     void MeasureRanges(const String& modelName);
     float RangeOf(AnimationStateType state) const;
 

@@ -15,7 +15,6 @@
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraController.h"
 #include "data/HeroRecords.h"
 #include "engine/object/GameObject.h"
 
@@ -199,9 +198,8 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     const std::vector<IActor*> reached = skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
     if (arg.applyGroupId >= 0)
         for (IActor* actor : reached) skill->AddAppliedActor(arg.applyGroupId, *actor);
-    CameraController* camera = CameraController::Instance();
-    if (!reached.empty() && camera && _body->IsControlled() && arg.shakeDuration > 0)
-        camera->Shake(arg.shakeIntensity, arg.shakeDecay, arg.shakeDuration);
+    if (!reached.empty() && arg.shakeDuration > 0)
+        _body->Events().Shook(*_body, {.intensity = arg.shakeIntensity, .decay = arg.shakeDecay, .duration = arg.shakeDuration});
     if (!arg.effectPath.empty())
         if (GameObject* effect = _body->EffectSystem().PlayEffect(arg.effectPath, true)) {
             effect->SetLocalScale(arg.effectScale);

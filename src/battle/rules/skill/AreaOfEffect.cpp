@@ -6,16 +6,10 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/HitType.h"
-#include "battle/show/camera/CameraController.h"
-#include "battle/show/effect/AreaEffect.h"
-#include "battle/show/effect/EffectHelper.h"
-#include "battle/show/effect/EffectLoader.h"
-#include "battle/show/effect/PoolingEffect.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
-#include "sound/SoundManager.h"
 
 namespace game {
 
@@ -37,6 +31,8 @@ AreaOfEffect::Param AreaOfEffect::ParamOf(const Arg& arg) {
     param.attachToTarget = arg.attachToTarget;
     param.attachHeightType = arg.attachHeightType;
     param.hitInfos = &arg.hitInfos;
+    param.look.resourcePath = arg.resourcePath;
+    param.look.scale = arg.resourceScale;
     return param;
 }
 
@@ -53,22 +49,19 @@ void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg) {
     if (arg.useCustomHitAreas) param.hitAreas = &arg.hitAreas;
     param.startCasterState = arg.State();
     param.endCasterState = arg.endCasterState;
-    param.beginSound = arg.beginSound;
-    param.progressLoopSound = arg.progressLoopSound;
-    param.endSound = arg.endSound;
+    param.look.beginSound = arg.beginSound;
+    param.look.progressLoopSound = arg.progressLoopSound;
+    param.look.endSound = arg.endSound;
     const Vec3 position = ActionArg::GetTargetPosWithOriginType(caster, arg.originType, arg.GetActionRange()) +
                           Rotate(caster.Object().Rotation(), arg.offset);
-    Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), arg.resourcePath, arg.resourceScale,
-           OnGround(position, param.range), nullptr);
+    Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, param.range), nullptr);
 }
 void AreaOfEffect::Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget) {
     constexpr float Around = 2;
-    Create(caster, ParamOf(arg.aoe), caster.SkillSystem().GetBindingSkill(arg.State()), arg.aoe.resourcePath, arg.aoe.resourceScale,
-           OnGround(position, Around), attachTarget);
+    Create(caster, ParamOf(arg.aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
 }
 
-void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, const String& look, Vec3 scale, Vec3 position,
-                          IActor* attachTarget) {
+void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget) {
     GameObject& object = caster.GetWorld().Create("Aoe: " + caster.ActorName);
     object.SetPosition(position);
     object.SetRotation(caster.Object().Rotation());
@@ -80,12 +73,12 @@ void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, const
     made._duration = made._param.duration;
     made._interval = made._param.interval;
     made._remainHitCount = made._param.maxHitNo;
-    made.Begin(look, scale);
+    made.Begin();
     if (BattleManualUpdator::IsActivating())
         BattleManualUpdator::Instance().ActorsStepped.Add(&made, [&made](float seconds) { made.UpdateByTime(seconds); });
 }
 
-void AreaOfEffect::Begin(const String& look, Vec3 scale) {
+void AreaOfEffect::Begin() {
     ActorEvents& events = _caster->Events();
     events.Died.Add(this, [this](IActor&, IActor*) { Object().Destroy(); });
     events.Destroyed.Add(this, [this](IActor&) { Object().Destroy(); });
@@ -99,29 +92,8 @@ void AreaOfEffect::Begin(const String& look, Vec3 scale) {
     }
     Follow();
 
-    _look = EffectLoader::SpawnPoolingEffectByPath(look);
-    if (_look) {
-        GameObject& object = _look->Object();
-        _look->SetLoop(true);
-        object.SetParent(&Object());
-        object.SetLocalPosition({});
-        object.SetLocalRotation({});
-        object.SetLocalScale(scale);
-        if (auto* helper = object.Get<EffectHelper>())
-            helper->SetHideAndPause(!_caster->HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
-    }
-    TellLook([this](AreaEffect& effect) { effect.Init(_param.range); });
-    const Vec3 here = Object().Position();
-    if (!_param.beginSound.empty()) SoundManager::Instance().Play3D(_param.beginSound, here);
+    events.AreaCreated(*_caster, *this);
     RunHits(AoEHitExecuteType::Begin);
-    if (!_param.progressLoopSound.empty()) _progressLoop = SoundManager::Instance().Play3D(_param.progressLoopSound, here, true);
-    TellLook([](AreaEffect& effect) { effect.OnBegin(); });
-}
-
-template <class Tell>
-void AreaOfEffect::TellLook(const Tell& tell) const {
-    AreaEffect* effect = _look ? _look->Object().Get<AreaEffect>() : nullptr;
-    if (effect) tell(*effect);
 }
 
 // ---- at work ----
@@ -138,8 +110,7 @@ void AreaOfEffect::Follow() {
 void AreaOfEffect::UpdateByTime(float seconds) {
     if (_ended || Object().IsDying()) return;
     if (!_caster) return Object().Destroy();
-    const EffectHelper* helper = _look ? _look->Object().Get<EffectHelper>() : nullptr;
-    if ((helper && helper->HideAndPause()) || ActorManager::Instance().ShouldStopByFocusTime(*_caster)) return;
+    if (ActorManager::Instance().HoldsActionsOf(*_caster)) return;
     Follow();
     MeetThoseWhoEnter();
     if (_ended) return;
@@ -147,7 +118,7 @@ void AreaOfEffect::UpdateByTime(float seconds) {
     if ((_interval -= seconds) > 0) return;
     _interval += std::max(_param.interval, 0.02f);
     if (_duration > 0) RunHits(AoEHitExecuteType::Progress);
-    TellLook([](AreaEffect& effect) { effect.OnProgress(); });
+    Progressed();
     if (_duration <= 0) End(false, false);
 }
 
@@ -177,9 +148,10 @@ void AreaOfEffect::RunHit(const AoEHitInfo& info, const IActor* primary) {
         if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
         skill->ExecuteAll(targets, info.opIdx, info.maxTargetNo, context);
     }
-    CameraController* camera = CameraController::Instance();
-    if (camera && info.shakeEnable && (info.shakeForce || _caster->IsControlled()))
-        camera->Shake(info.shakeIntensity, info.shakeDecay, info.shakeDuration);
+    if (info.shakeEnable)
+        _caster->Events().Shook(
+            *_caster,
+            {.intensity = info.shakeIntensity, .decay = info.shakeDecay, .duration = info.shakeDuration, .force = info.shakeForce});
 }
 
 /// Each who comes in, once until he has left. Who stood there first counts as coming in.
@@ -212,21 +184,11 @@ void AreaOfEffect::MeetThoseWhoEnter() {
 
 void AreaOfEffect::End(bool forced, bool triggered) {
     if (std::exchange(_ended, true)) return;
-    if (!_param.endSound.empty()) SoundManager::Instance().Play3D(_param.endSound, Object().Position());
     RunHits(AoEHitExecuteType::End);
-    TellLook([triggered](AreaEffect& effect) { effect.OnEnd(triggered); });
+    Ended(triggered);
     if (!forced && _caster && _param.endCasterState != AnimationStateType::None)
         _caster->AnimationSystem().ChangeState(_param.endCasterState);
     Object().Destroy();
-}
-
-void AreaOfEffect::OnDestroy() {
-    if (_progressLoop) _progressLoop->Stop();
-    TellLook([](AreaEffect& effect) { effect.Cleanup(); });
-    if (!_look) return;
-    _look->Object().SetParent(nullptr);
-    _look->StopBodies();
-    _look->Stop(false);
 }
 
 void AreaOfEffect::DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg) {

@@ -3,6 +3,7 @@
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 
 namespace engine {
 class Collider;
@@ -10,11 +11,8 @@ class Collider;
 
 namespace game {
 
-class PoolingEffect;
-class SoundHandle;
-
 /// A place on the ground, or around somebody, where a skill goes on working: when it begins, in turns while it lasts, on whoever walks into
-/// it, and when it ends.
+/// it, and when it ends. This is its course; whoever shows it hears of it by ActorEvents::AreaCreated.
 class AreaOfEffect : public Component {
     COMPONENT(AreaOfEffect, Component)
 public:
@@ -28,9 +26,19 @@ public:
     /// `triggered`: by who came in, not by time. `forced`: the caster's animation stays.
     void End(bool forced, bool triggered);
 
+    /// What its action says of how it is seen and heard.
+    struct Look {
+        String resourcePath = Empty;
+        Vec3 scale{1, 1, 1};
+        String beginSound = Empty, progressLoopSound = Empty, endSound = Empty;
+    };
+    const Look& GetLook() const { return _param.look; }
+    float Range() const { return _param.range; }
+    Event<> Progressed;
+    Event<bool> Ended;  // by who came in, not by time
+
 protected:
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     /// What both kinds of actions say of it.
@@ -44,29 +52,24 @@ private:
         const List<HitAreaData>* hitAreas = nullptr;  // null: a circle of `range`
         const List<AoEHitInfo>* hitInfos = nullptr;
         AnimationStateType startCasterState = AnimationStateType::None, endCasterState = AnimationStateType::None;
-        String beginSound, progressLoopSound, endSound;
+        Look look;
     };
     template <class Arg>
     static Param ParamOf(const Arg& arg);
-    static void Create(IActor& caster, Param param, const Skill* skill, const String& look, Vec3 scale, Vec3 position,
-                       IActor* attachTarget);
+    static void Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget);
 
-    void Begin(const String& look, Vec3 scale);
+    void Begin();
     std::vector<IActor*> FindTargets(TargetType target, const IActor* primary) const;
     void Follow();
     void RunHits(AoEHitExecuteType type);
     void RunHit(const AoEHitInfo& info, const IActor* primary);
     void MeetThoseWhoEnter();
-    template <class Tell>
-    void TellLook(const Tell& tell) const;
 
     Param _param;
     Ref<IActor> _caster, _attachTarget;
     int32_t _skillType = 0, _remainHitCount = 0;
     float _duration = 0, _interval = 0;
     bool _ended = false;
-    Ref<PoolingEffect> _look;
-    Ptr<SoundHandle> _progressLoop;
     std::vector<Ref<Collider>> _inside;
 };
 

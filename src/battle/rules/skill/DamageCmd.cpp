@@ -52,18 +52,20 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
         damage = Raw(skill, target, op, context.hitType, *rules);
         if (op.damageCalcType != PerMaxHp) {
             damage = BattleRandom::Range(rules->CalcMinDamage(damage), damage + 1);
+            const GameMode& mode = Stage::CurrentMode();
             const BattleBalanceData::Blow blow{.dmgType = op.damageType,
                                                .hitType = context.hitType,
-                                               .battleType = int32_t(BattleType::Normal),
+                                               .battleType = int32_t(mode.BattleKind()),
                                                .isAttackerElite = attacker.HasTag(EliteActor),
                                                .isDefenderElite = target.HasTag(EliteActor),
-                                               .attackerHpRatio = attacker.CurHpRatio()};
+                                               .attackerHpRatio = attacker.CurHpRatio(),
+                                               .modeWeight = mode.DamageWeight()};
             const BattleBalanceData::Hurt hurt = rules->CalcDmgByAtkDef(attacker.Parameter(), target.Parameter(), damage, blow);
             damage = hurt.damage;
             command._defDmg = float(hurt.stopped);
             if (op.applyCritical &&
                 BattleRandom::Range(0, 1000) < exact::ToInt(rules->CalcCriticalChance(attacker.Parameter(), target.Parameter()) * 10)) {
-                damage = rules->CalcCriticalDamage(attacker.Parameter(), target.Parameter(), damage, context.hitType, 1);
+                damage = rules->CalcCriticalDamage(attacker.Parameter(), target.Parameter(), damage, context.hitType, mode.DamageWeight());
                 command._isCritical = true;
             }
             damage = rules->CalcStrongWeakTagDamage(attacker.Parameter(), target.Parameter(), damage);

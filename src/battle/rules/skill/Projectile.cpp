@@ -8,22 +8,15 @@
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/HitType.h"
-#include "battle/show/camera/CameraController.h"
-#include "battle/show/effect/BattleEffectPool.h"
-#include "battle/show/effect/EffectHelper.h"
-#include "battle/show/effect/EffectLoader.h"
-#include "battle/show/effect/PoolingEffect.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
-#include "sound/SoundManager.h"
 
 namespace game {
 
-MEMBERS(ProjectileLook, explosionPrefab, dissolvePrefab, followEffectPrefab, followEffectHeightOffset)
 MEMBERS(Projectile)
 
 namespace {
@@ -89,7 +82,7 @@ void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float a
     if (made._ricochet) made._ricochet->projectiles.push_back(&made);
     made.Object().SetLayer(shooter.Object().Layer());
     made.Start(aim, angle, source);
-    made.ShowLook();
+    shooter.Events().ProjectileFired(shooter, made);
     shooter.GetWorld().Service<ProjectileManager>().Projectiles.push_back(&made);
     shooter.Events().Destroyed.Add(&made, [&made](IActor&) { made.Object().Destroy(); });
     if (BattleManualUpdator::IsActivating())
@@ -162,24 +155,6 @@ void Projectile::BeginLeg(IActor& target, float maxDist, float speed) {
     BeginLeg(_arg->type == Arg::Kind::Direction ? DestinationOf({&target, {}}, 0) : AdjustHeight(target.CenterPos()), maxDist, speed);
 }
 
-void Projectile::ShowLook() {
-    _look = EffectLoader::SpawnPoolingEffectByPath(
-        _arg->costumeResourcePathInfo.For(_shooter->Parameter().Schema()->costume, _arg->resourcePath));
-    if (!_look) return;
-    GameObject& object = _look->Object();
-    _look->SetLoop(true);
-    _look->SetForceLayer(Object().Layer());
-    object.SetParent(&Object());
-    object.SetLocalPosition({});
-    object.SetLocalRotation({});
-    if (auto* helper = object.Get<EffectHelper>())
-        helper->SetHideAndPause(!_shooter->HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
-    const ProjectileLook* more = object.Get<ProjectileLook>();
-    _followEffect =
-        more && more->followEffectPrefab.IsSet() ? EffectLoader::SpawnPoolingEffectByPrefab(more->followEffectPrefab.Get()) : nullptr;
-    if (_followEffect) _followEffect->SetLoop(true);
-}
-
 // ---- the flight ----
 
 void Projectile::OnUpdate() {
@@ -197,8 +172,7 @@ void Projectile::UpdateByTime(float seconds) {
         _delay -= seconds;
         return;
     }
-    const EffectHelper* helper = _look ? _look->Object().Get<EffectHelper>() : nullptr;
-    if ((helper && helper->HideAndPause()) || ActorManager::Instance().ShouldStopByFocusTime(*_shooter)) return;
+    if (ActorManager::Instance().HoldsActionsOf(*_shooter)) return;
     _elapsed += seconds;
 
     if (IsFirstLeg() && _target && !ActorExtensions::CanBeRecognizedForTargetBy(*_target, *_shooter, false)) _target = nullptr;
@@ -253,10 +227,6 @@ void Projectile::MoveTo(Vec3 next) {
     const bool turns = _arg->movementType != Arg::Path::Parabola || _arg->lookParabolaMoveDirection;
     if (turns && Length(way) > 0.0001f) object.SetRotation(LookRotation(way));
     object.SetPosition(next);
-    if (!_followEffect) return;
-    const ProjectileLook* look = _look ? _look->Object().Get<ProjectileLook>() : nullptr;
-    next.y = PathFinder::GetBottomHeight(next) + (look ? look->followEffectHeightOffset : 0);
-    _followEffect->Object().SetPosition(next);
 }
 
 /// `givesUp`: it has followed somebody for long enough.
@@ -382,9 +352,7 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
         for (IActor* actor : reached) skill->AddAppliedActor(group, *actor);
     if (reached.empty()) return;
     if (_ricochet) _ricochet->hitCount += int32_t(reached.size());
-    CameraController* camera = CameraController::Instance();
-    if (camera && !_arg->shake.disabled && _shooter->IsControlled())
-        camera->Shake(_arg->shake.intensity, _arg->shake.decay, _arg->shake.duration);
+    if (!_arg->shake.disabled && !_arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
 }
 
 // ---- what comes after ----
@@ -447,8 +415,10 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
     _returnDelay = -1;
     _met.clear();
     const float speed = info.speed > 0 ? info.speed : _arg->speed;
-    if (type == Arg::ReturnTo::StartPos) BeginLeg(Vec3(_start), info.maxDist, speed);
-    else if (type == Arg::ReturnTo::Shooter) {
+    if (type == Arg::ReturnTo::StartPos) {
+        _target = nullptr;  // it would fly at him again
+        BeginLeg(Vec3(_start), info.maxDist, speed);
+    } else if (type == Arg::ReturnTo::Shooter) {
         _target = _shooter;
         BeginLeg(AdjustHeight(_shooter->CenterPos()), info.maxDist, speed);
     }
@@ -485,26 +455,13 @@ void Projectile::Explode(IActor* met) {
     if (_arg->explosionEffectHeightType == Arg::ExplosionHeight::Ground) at.y = PathFinder::GetBottomHeight(at);
     if (_arg->aoe.enabled && _shooter) AreaOfEffect::Create(*_shooter, *_arg, at, _arg->aoe.attachToTarget ? met : nullptr);
 
-    const ProjectileLook* look = _look ? _look->Object().Get<ProjectileLook>() : nullptr;
-    if (look && look->explosionPrefab.IsSet())
-        if (PoolingEffect* burst = EffectLoader::SpawnPoolingEffectByPrefab(look->explosionPrefab.Get())) {
-            burst->Object().SetPosition(at);
-            if (met) BattleEffectUtil::TranslateToCamera(burst->Object(), met->Radius());
-        }
-    if (!_arg->explosionSound.empty()) SoundManager::Instance().Play2D(_arg->explosionSound);
-    CameraController* camera = CameraController::Instance();
-    if (camera && !_arg->shake.disabled && _arg->shake.force) camera->Shake(_arg->shake.intensity, _arg->shake.decay, _arg->shake.duration);
+    if (_shooter && !_arg->shake.disabled && _arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
+    Exploded(met, at);
     Object().Destroy();
 }
 
 void Projectile::OnDestroy() {
     std::erase_if(GetWorld().Service<ProjectileManager>().Projectiles, [this](const auto& other) { return !other || other.Get() == this; });
-    if (_followEffect) _followEffect->Stop(true);
-    if (!_look) return;
-    // Its body is gone; its trail fades where it is.
-    _look->Object().SetParent(nullptr);
-    _look->StopBodies();
-    _look->Stop(true);
 }
 
 }  // namespace game

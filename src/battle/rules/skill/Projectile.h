@@ -6,9 +6,8 @@
 
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/Skill.h"
-#include "engine/object/Asset.h"
 #include "engine/object/Component.h"
-#include "engine/object/Template.h"
+#include "engine/object/Event.h"
 
 namespace engine {
 class World;
@@ -16,7 +15,6 @@ class World;
 
 namespace game {
 
-class PoolingEffect;
 class Projectile;
 
 /// All that fly, in the order in which they were fired.
@@ -25,17 +23,8 @@ struct ProjectileManager {
     std::vector<Ref<Projectile>> Projectiles;
 };
 
-/// What of a projectile's looks its template tells.
-class ProjectileLook : public Component {
-    COMPONENT(ProjectileLook, Component)
-public:
-    AssetRef<const Template> explosionPrefab, dissolvePrefab;  // where it ends; where it bounces off
-    AssetRef<const Template> followEffectPrefab;               // goes with it along the ground
-    float followEffectHeightOffset = 0;
-};
-
 /// Something shot or thrown. It flies straight, along a curve or in an arc, strikes whom it meets, and then bursts, goes on to the next
-/// one, or comes back.
+/// one, or comes back. This is its course; whoever shows it hears of it by ActorEvents::ProjectileFired, and follows its object.
 class Projectile : public Component {
     COMPONENT(Projectile, Component)
 public:
@@ -44,6 +33,9 @@ public:
     /// One for each shot of the action, towards what the shooter aims at.
     static void Fire(IActor& shooter, const Arg& arg);
     void UpdateByTime(float seconds);
+
+    const Arg& Action() const { return *_arg; }
+    Event<IActor*, Vec3> Exploded;  // whom it met, if anybody, and where
 
     IActor* Shooter() const { return _shooter.Get(); }
     AnimationStateType FiredState() const { return _arg->State(); }
@@ -75,7 +67,6 @@ private:
     static Aim AimOf(const IActor& shooter, const Arg& arg, const ActionTarget* target);
     static void Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, std::shared_ptr<Ricochet> ricochet, IActor* source);
     void Start(const Aim& aim, float angle, IActor* source);
-    void ShowLook();
     Vec3 DestinationOf(const Aim& aim, float angle) const;
     Vec3 AdjustHeight(Vec3 point) const;
     void BeginLeg(Vec3 dest, float maxDist, float speed);
@@ -108,7 +99,6 @@ private:
     Ref<IActor> _shooter, _target;
     const Arg* _arg = nullptr;
     std::shared_ptr<Ricochet> _ricochet;
-    Ref<PoolingEffect> _look, _followEffect;
     ReturnState _returnState = ReturnState::None;
     Vec3 _start, _dest, _dir, _control1, _control2;
     std::optional<Vec3> _turnAround;  // it flies there and back

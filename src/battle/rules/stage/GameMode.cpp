@@ -2,54 +2,75 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameObjective.h"
-#include "battle/show/camera/ColorCorrectionEffect.h"
-#include "battle/show/effect/Navigator.h"
-#include "battle/show/screen/BattleView.h"
-#include "battle/show/screen/PlayerController.h"
-#include "battle/show/screen/UIBattleTargetHp.h"
-#include "data/tables/BattleTables.h"
+#include "battle/rules/stage/Stage.h"
+#include "core/TimeController.h"
+#include "engine/base/Dict.h"
 
 namespace game {
 
+static Dict<int32_t, ModeMaker::Make>& Makers() {
+    static Dict<int32_t, ModeMaker::Make> makers;
+    return makers;
+}
+ModeMaker::ModeMaker(GameModeType type, Make make) { Makers()[int32_t(type)] = make; }
+
+bool GameModeUtility::HasRules(GameModeType type) { return Makers().Contains(int32_t(type)); }
+std::shared_ptr<GameMode> GameModeUtility::CreateGameMode(GameModeType type) {
+    const ModeMaker::Make* make = Makers().Find(int32_t(type));
+    std::shared_ptr<GameMode> mode = make ? (*make)() : std::make_shared<GameMode>();
+    mode->Type = type;
+    return mode;
+}
+
 void GameMode::Start() {
-    if (_isStarted) return;
-    _isStarted = true;
-    if (!NoObjectives) SetObjectives();
+    if (std::exchange(_isStarted, true)) return;
     OnStart();
+    if (!NoObjectives) SetObjectives();
 }
-
 void GameMode::Play() {
-    if (_isPlayed) return;
-    _isPlayed = true;
-    OnPlay();
-    if (UseNavigator()) Navigator::Create(1);
+    if (!std::exchange(_isPlayed, true)) OnPlay();
 }
-
 void GameMode::End() {
-    if (_isEnded) return;
-    _isEnded = true;
-    OnEnd();
-    if (UseNavigator()) Navigator::DestroyInstance();
+    if (!std::exchange(_isEnded, true)) OnEnd();
 }
 
 void GameMode::PrepareNextRound() {
+    if (!_isEnded) return;
     _isStarted = _isPlayed = _isEnded = false;
-    SetPlayTime(0);
     if (!NoObjectives) GameObjectiveManager::Instance().ResetAllObjectives();
+    if (Stage* stage = Stage::Instance()) stage->ForgetResult();
+    SetPlayTime(0);
     OnPrepareNextRound();
 }
 
-void GameMode::Update(float seconds) { OnUpdate(seconds); }
-
-float GameMode::CalcWaveLength(int) const { return 0; }
-float GameMode::GetWaveDelay(int) const { return 0; }
 IActor* GameMode::DefaultControlActor() const {
-    const ActorGroup* team = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
+    const ActorGroup* team = Stage::PlayerGroup();
     if (!team) return nullptr;
     IActor* first = team->InitialControlActor.Get();
     return first && !first->IsDead() ? first : team->DefaultAnchor();
 }
 
+void GameMode::OnControlStateChanged(ControlState state) {
+    Stage* stage = Stage::Instance();
+    if (!stage) return;
+    const bool stands = state == ControlState::Paused;
+    TimeController::Instance().SetTimeScaleFor(*stage, TimeLayerType::System, stands ? 0.0f : 1.0f);
+    stage->StoodStill(stands);
+}
+
+// ---- panels ----
+
+void GameMode::ShowPanel(const BattleSubUi& panel) {
+    if (const Stage* stage = Stage::Instance()) stage->SubUiShown(panel);
+}
+void GameMode::HidePanel(const String& name) {
+    if (const Stage* stage = Stage::Instance()) stage->SubUiHidden(name);
+}
+
+void GameMode::ShowSubUI() {
+    constexpr int32_t BigBoss = 2;
+    if (_bigBossHpBarTarget) ShowPanel({.name = "UIBattleTargetHp", .about = _bigBossHpBarTarget, .form = BigBoss});
+}
 void GameMode::OnSpawn(IActor& actor) {
     if (actor.HpBar != HpBarType::BigBoss) return;
     _bigBossHpBarTarget = &actor;
@@ -58,27 +79,7 @@ void GameMode::OnSpawn(IActor& actor) {
 void GameMode::OnDead(IActor& actor) {
     if (&actor != _bigBossHpBarTarget.Get()) return;
     _bigBossHpBarTarget = nullptr;
-    if (BattleView* view = BattleView::Instance()) view->HideSubUI<UIBattleTargetHp>();
-}
-void GameMode::OnControlStateChanged(ControlState state) {
-    constexpr auto Main = ColorCorrectionCameraType::Main;
-    const ShaderConfigTable& look = ShaderConfigTable::Instance();
-    if (state == ControlState::Paused)
-        ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
-                                    {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
-    else if (state == ControlState::Playing) ColorCorrectionEffect::Stop(Main, 0.1f);
-}
-void GameMode::ShowSubUI() {
-    BattleView* view = _bigBossHpBarTarget ? BattleView::Instance() : nullptr;
-    UIBattleTargetHp* panel = view ? view->ShowSubUI<UIBattleTargetHp>() : nullptr;
-    if (panel) panel->Init(UIBattleTargetHp::Type::BigBoss, _bigBossHpBarTarget.Get());
-}
-
-const std::vector<BattleMenuButtonType>& GameMode::MenuButtonTypes() const {
-    using enum BattleMenuButtonType;
-    static const std::vector<BattleMenuButtonType> all{Camera, SemiAuto, FullAuto, Pause, ChatInPlay,
-                                                       Exit,   Chat,     Option,   Play,  CameraInPause};
-    return all;
+    HidePanel("UIBattleTargetHp");
 }
 
 }  // namespace game

@@ -1,27 +1,55 @@
 #include "battle/rules/stage/GameModes.h"
 
+#include <limits>
+
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/intro/GameMode_IntroTutorial.h"
 #include "data/StageRecords.h"
 
 namespace game {
+namespace {
 
-bool HasOwnRules(GameModeType type) { return type == GameModeType::Normal || type == GameModeType::Conquest || type == GameModeType::Solo; }
+const ModeOf<GameMode_Normal> normal(GameModeType::Normal), solo(GameModeType::Solo), cutscene(GameModeType::Cutscene);
+const ModeOf<GameMode_Conquest> conquest(GameModeType::Conquest);
 
-std::shared_ptr<GameMode> MakeGameMode(GameModeType type) {
-    std::shared_ptr<GameMode> mode;
-    if (type == GameModeType::Conquest) mode = std::make_shared<GameMode_Conquest>();
-    else if (type == GameModeType::IntroTutorial) mode = std::make_shared<GameMode_IntroTutorial>();
-    else mode = std::make_shared<GameMode_Normal>();
-    mode->Type = type;
-    return mode;
+}  // namespace
+
+// ---- the roots ----
+
+AISkillUseModeType GameMode_BattleContentsBase::AiSkillUseMode() const { return GameOptionManager::Instance().AiSkillUseMode(); }
+float GameMode_BattleContentsBase::RemainTime() const {
+    const float whole = TimeAttackDuration();
+    return whole > 0 ? std::max(0.0f, whole - PlayTime()) : std::numeric_limits<float>::max();
+}
+void GameMode_BattleContentsBase::PlayReadyAnimation(Func<void()> done) {
+    const Stage* stage = Stage::Instance();
+    if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
+    else stage->ReadyAnimationWanted(done);
+}
+bool GameMode_BattleContentsBase::PausableWhenAppPaused() const {
+    const Stage* stage = Stage::Instance();
+    return Pausable() && !(stage && stage->Battle() && stage->Battle()->doContinuousBattle);
+}
+void GameMode_BattleContentsBase::OnUpdate(float seconds) {
+    if (IsPlayed() && !IsEnded()) _playTime += seconds;
 }
 
-AISkillUseModeType GameMode_Normal::AiSkillUseMode() const { return GameOptionManager::Instance().AiSkillUseMode(); }
-AIFocusTimeModeType GameMode_Normal::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
+GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
+    traits.isSupportedController = false;
+    traits.menuButtonTypes = {BattleMenuButtonType::Pause, BattleMenuButtonType::Option, BattleMenuButtonType::Play};
+}
+
+GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
+AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
+
+// ---- against waves ----
+
+GameMode_Normal::GameMode_Normal() {
+    traits.playVictoryCamera = traits.hasWave = traits.supportAutoMoveToNextWave = traits.useNavigator = true;
+}
 int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
 
 void GameMode_Normal::SetObjectives() {
@@ -40,9 +68,8 @@ void GameMode_Normal::OnDead(IActor& actor) {
 }
 
 void GameMode_Normal::OnUpdate(float seconds) {
-    if (!IsPlayed() || IsEnded()) return;
-    _playTime += seconds;
-    if (_untilNextWave < 0 || (_untilNextWave -= seconds) > 0) return;
+    GameMode_BattleContentsBase::OnUpdate(seconds);
+    if (!IsPlayed() || IsEnded() || _untilNextWave < 0 || (_untilNextWave -= seconds) > 0) return;
     _untilNextWave = -1;
     Stage::Instance()->StartNextWave();
 }

@@ -6,7 +6,6 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/screen/PlayerController.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
@@ -25,12 +24,18 @@ namespace {
 
 ActorManager& Actors() { return ActorManager::Instance(); }
 GameMode& Mode() { return Stage::CurrentMode(); }
+BattleResult Result() {
+    const Stage* stage = Stage::Instance();
+    return stage ? stage->Result() : BattleResult::None;
+}
+void Decide(BattleResult result) {
+    if (Stage* stage = Stage::Instance()) stage->Decide(result);
+}
 
 /// The player's heroes; in a battle without a player the side that stands for him.
 std::vector<IActor*> Heroes() {
     std::vector<IActor*> heroes;
-    const ActorGroup* team = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
-    if (team) {
+    if (const ActorGroup* team = Stage::PlayerGroup()) {
         for (const auto& hero : team->Actors())
             if (hero) heroes.push_back(hero.Get());
     } else {
@@ -90,7 +95,7 @@ struct TaggedActorDead : GameObjective {
 
 struct TimeOver : GameObjective {
     void OnUpdate() override {
-        if (Mode().Progress() >= 1 && GameObjectiveManager::Instance().Result() == BattleResult::None) Attain();
+        if (Mode().Progress() >= 1 && Result() == BattleResult::None) Attain();
     }
 };
 
@@ -174,7 +179,7 @@ struct OnlyDefaultAttackUsed : SkillNotUsed {
 
 struct StageVictory : GameObjective {
     void OnUpdate() override {
-        if (GameObjectiveManager::Instance().Result() == BattleResult::GameClear) Attain();
+        if (Result() == BattleResult::GameClear) Attain();
     }
 };
 
@@ -263,7 +268,6 @@ const GameObjectiveManager::Objectives& GameObjectiveManager::GetObjectives(Game
 }
 void GameObjectiveManager::ResetAllObjectives() {
     for (Objectives* list : {&_victory, &_defeat, &_rank}) list->clear();
-    _result = BattleResult::None;
 }
 
 void GameObjectiveManager::CheckGameVictory() {
@@ -272,14 +276,6 @@ void GameObjectiveManager::CheckGameVictory() {
 void GameObjectiveManager::CheckGameDefeat() {
     if (std::ranges::any_of(_defeat, [](const auto& objective) { return objective->IsAttained(); })) Decide(BattleResult::GameOver);
 }
-void GameObjectiveManager::Decide(BattleResult result) {
-    if (_result != BattleResult::None || Mode().IsEnded()) return;
-    _result = result;
-    Mode().End();
-    if (result == BattleResult::GameClear) UpdateRankObjectives();
-    if (decided) decided(result);
-}
-
 void GameObjectiveManager::Step() {
     for (Objectives* list : {&_victory, &_defeat})
         for (size_t i = 0; i < list->size(); ++i)

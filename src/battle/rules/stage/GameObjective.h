@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "battle/rules/stage/BattleResult.h"
 #include "core/Singleton.h"
 #include "data/StageRecords.h"
 #include "engine/object/Component.h"
@@ -42,7 +41,8 @@ struct GameObjectiveCreator {
                                                  const GameObjectiveParam& param = {});
 };
 
-/// All objectives of a scene, and the judge: won when every victory objective is attained, lost with the first of a defeat.
+/// All objectives of a scene, and the judge, who tells the Stage: won when every victory objective is attained, lost with the first of a
+/// defeat.
 class GameObjectiveManager : public Component, public Singleton<GameObjectiveManager> {
     COMPONENT(GameObjectiveManager, Component)
 public:
@@ -65,15 +65,8 @@ public:
     /// One bit for each star.
     int32_t Rank() const;
 
-    /// The first decision counts. None: it goes on.
-    BattleResult Result() const { return _result; }
-    void Decide(BattleResult result);
-    /// Told once, when the battle is decided.
-    static inline void (*decided)(BattleResult result) = nullptr;
-
 private:
     Objectives _victory, _defeat, _rank;
-    BattleResult _result = BattleResult::None;
 };
 
 }  // namespace game

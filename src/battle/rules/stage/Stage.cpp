@@ -1,17 +1,19 @@
 #include "battle/rules/stage/Stage.h"
 
+#include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/BattleStatManager.h"
-#include "battle/rules/stage/GameModes.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
-#include "battle/show/effect/BattleEffectPool.h"
-#include "battle/show/effect/EffectLoader.h"
-#include "battle/show/effect/Navigator.h"
-#include "battle/show/view/ActorSounds.h"
 #include "core/MemoryUtility.h"
+#include "data/HeroRecords.h"
+#include "data/MessageRecords.h"
 #include "data/StageRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -31,9 +33,14 @@ GameMode& Stage::CurrentMode() {
     return stage ? stage->Mode() : none;
 }
 
-void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData* data) {
-    _data = data;
-    _mode = MakeGameMode(modeType);
+void Stage::Init(const Ptr<BattleViewParam>& battle) {
+    _battle = battle;
+    Init(battle->modeType, battle->customLayoutId, battle->stageData);
+    _mode->NoObjectives = battle->noObjectives;
+}
+void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageData> data) {
+    _data = std::move(data);
+    _mode = GameModeUtility::CreateGameMode(modeType);
     std::vector<StageLayout*> layouts;
     Object().GetAllInChildren(layouts, true);
     const auto find = [&](int32_t type, int32_t id) {
@@ -47,27 +54,24 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, const StageData*
     for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
     _layout = chosen;
     if (chosen) chosen->Init();
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { _mode->OnDead(actor); });
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
+        CountKill(actor);
+        _mode->OnDead(actor);
+    });
     BattleStatManager::Instance().Init();
     _mode->Init();
-    if (MemoryUtility::IsLowMemory()) return;
-    PreloadEnemies();
-    BattleEffectUtil::PreloadTable();
-    EffectLoader::PreloadBattleCommonEffect();
-    ActorSounds::Preload();
-    if (_mode->UseNavigator()) Navigator::Preload();
+    if (!MemoryUtility::IsLowMemory()) PreloadEnemies();
 }
 
 /// The models of all waves, before the fight begins.
 void Stage::PreloadEnemies() const {
     Dict<int32_t, std::pair<int32_t, int32_t>> races;  // costume and number
-    for (const auto& point : _layout ? _layout->SpawnPoints() : Markers<SpawnPoint>())
-        if (const SpawnSetData* set = FindSpawnSet(point->setId))
-            for (const int32_t unit : set->unitIdxs)
-                if (const Ptr<SpawnUnitData> row = _data->enemies.ValueAt(unit)) {
-                    races[row->raceType].first = row->costumeType;
-                    ++races[row->raceType].second;
-                }
+    if (!_layout) return;
+    for (const auto& point : _layout->SpawnPoints())
+        for (const Ptr<SpawnUnitData>& row : point->Units()) {
+            races[row->raceType].first = row->costumeType;
+            ++races[row->raceType].second;
+        }
     for (const auto& [race, wanted] : races) ModelLoader::Instance().PreloadForBattle(race, wanted.first, wanted.second);
 }
 
@@ -86,15 +90,17 @@ const SpawnSetData* Stage::FindSpawnSet(int32_t setId) const {
 int Stage::MaxWave() const {
     int count = 0;
     if (_layout)
-        for (const auto& point : _layout->SpawnPoints()) count += FindSpawnSet(point->setId) != nullptr;
+        for (const auto& point : _layout->SpawnPoints()) count += point->IsInStage();
     return count;
 }
+/// Goes past those from which nobody comes after all.
 bool Stage::StartNextWave() {
-    SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
-    if (!next) return false;
-    next->Activate();
-    WaveStartedEvent(++_wave);
-    return true;
+    while (SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr) {
+        next->Activate();
+        WaveStartedEvent(++_wave);
+        if (!next->Actors().empty()) return true;
+    }
+    return false;
 }
 bool Stage::HasSpawnPoint() const { return _layout && _layout->HasSpawnPoint(); }
 std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
@@ -102,10 +108,81 @@ std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
     return next ? std::optional(next->Object().Position()) : std::nullopt;
 }
 
+// ---- the player's side ----
+
+void Stage::SetControlGroup(std::shared_ptr<ActorGroup> group) {
+    if (_controlGroup == group) return;
+    _controlGroup = std::move(group);
+    ControlGroupChanged(_controlGroup.get());
+}
+ActorGroup* Stage::PlayerGroup() {
+    const Stage* stage = Instance();
+    return stage ? stage->_controlGroup.get() : nullptr;
+}
+IActor* Stage::PlayerActor() {
+    const ActorGroup* group = PlayerGroup();
+    return group ? group->ControlActor() : nullptr;
+}
+
+// ---- time ----
+
 void Stage::OnUpdate() {
-    if (BattleManualUpdator::IsActivating()) return;
-    _mode->Update(GetWorld().Clock().delta);
+    if (!BattleManualUpdator::IsActivating()) Step(GetWorld().Clock().delta);
+}
+void Stage::Step(float seconds) {
+    _tweens.Update(seconds, seconds);
+    _mode->Update(seconds);
+    FogOfWar::VisibleManager::Refresh();
+    Stepped(seconds);
     if (GameObjectiveManager::HasInstance()) GameObjectiveManager::Instance().Step();
+}
+
+// ---- the end ----
+
+void Stage::Decide(BattleResult result) {
+    if (_result != BattleResult::None || _mode->IsEnded()) return;
+    _result = result;
+    _mode->End();
+    if (result == BattleResult::GameClear) GameObjectiveManager::Instance().UpdateRankObjectives();
+    Decided(result);
+}
+void Stage::GiveUp() {
+    _gaveUp = true;
+    Decide(BattleResult::GameOver);
+}
+
+void Stage::CountKill(const IActor& actor) {
+    if (actor.TeamFlag == TeamFlagType::Red) return;
+    const int32_t race = actor.Parameter().RaceType();
+    const bool isElite = actor.HasTag(EliteActor);
+    for (const auto& kill : _kills)
+        if (kill->raceType == race && kill->isElite == isElite) {
+            ++kill->count;
+            return;
+        }
+    KillDesc& first = *_kills.emplace_back(std::make_shared<KillDesc>());
+    first.raceType = race;
+    first.count = 1;
+    first.isElite = isElite;
+}
+
+BattleOutcome Stage::Outcome() const {
+    BattleOutcome outcome;
+    outcome.battle = _battle;
+    outcome.result = _result;
+    outcome.gaveUp = _gaveUp;
+    if (_controlGroup)
+        for (const auto& hero : _controlGroup->Actors()) {
+            if (!hero) continue;
+            outcome.heroes.push_back(hero->Parameter().ActorId());
+            (hero->IsDead() ? outcome.fallen : outcome.survivors).push_back(hero->Parameter().ActorId());
+            outcome.races.push_back(hero->Parameter().RaceType());
+        }
+    outcome.kills = _kills;
+    if (outcome.IsWon()) outcome.rank = GameObjectiveManager::Instance().Rank();
+    outcome.seconds = _mode->PlayTime();
+    outcome.statistics = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
+    return outcome;
 }
 
 }  // namespace game

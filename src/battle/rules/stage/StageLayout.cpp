@@ -212,10 +212,14 @@ List<Ptr<SpawnUnitData>> SpawnPoint::Units() const {
     return units;
 }
 
+bool SpawnPoint::IsInStage() const {
+    const Stage* stage = Stage::Instance();
+    const StageData* data = stage ? stage->GetStageData() : nullptr;
+    return data && (spawnType == SpawnType::Boss ? !data->bosses.empty() : stage->FindSpawnSet(setId) != nullptr);
+}
 bool SpawnPoint::IsExpired() const {
     if (_isActive) return false;
-    const Stage* stage = Stage::Instance();
-    return _isDone || !stage || !stage->FindSpawnSet(setId);
+    return _isDone || !IsInStage();
 }
 void SpawnPoint::Activate() {
     if (_isActive) return;
@@ -225,8 +229,10 @@ void SpawnPoint::Activate() {
 }
 void SpawnPoint::Deactivate() {
     if (!std::exchange(_isActive, false)) return;
-    GetWorld().GetTweens().CancelAllOf(this);
-    if (Stage* stage = Stage::Instance()) stage->SpawnPointExpired();
+    Stage* stage = Stage::Instance();
+    if (!stage) return;
+    stage->GetTweens().CancelAllOf(this);
+    stage->SpawnPointExpired();
 }
 
 void SpawnPoint::Spawn() {
@@ -264,7 +270,7 @@ void SpawnPoint::Spawn() {
 void SpawnPoint::Leave(const IActor& actor) {
     const bool wasHere = std::erase_if(_actors, [&](const auto& known) { return !known || known.Get() == &actor; }) > 0;
     if (!wasHere || !_actors.empty() || !_isActive) return;
-    GetWorld().GetTweens().After(this, spawnDelay, [this] { Spawn(); });
+    if (Stage* stage = Stage::Instance()) stage->GetTweens().After(this, spawnDelay, [this] { Spawn(); });
 }
 
 }  // namespace game

@@ -37,11 +37,13 @@ public:
     void Activate();
     /// Whoever is there stays.
     void Deactivate();
+    /// Who comes from it: the stage's set, or its boss.
+    List<Ptr<SpawnUnitData>> Units() const;
+    bool IsInStage() const;  // there is such a set, or a boss
     /// Those who live.
     const std::vector<Ref<IActor>>& Actors() const { return _actors; }
 
 private:
-    List<Ptr<SpawnUnitData>> Units() const;
     void Spawn();
     void Leave(const IActor& actor);
 

@@ -1,6 +1,9 @@
 #include "battle/show/camera/CameraController.h"
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameOptionExtension.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/ActorFocusingFade.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
@@ -48,6 +51,14 @@ void CameraController::OnCreate() {
         _listener->Add<AudioListener>();
     }
     ChangeType(CameraType::Game);
+    ActorManager::FocusTimeBegan.Add(this, [this](IActor& actor) {
+        if (GameOptionExtension::ShouldDoCameraFocus(Stage::CurrentMode().AiFocusTimeMode(), actor)) ForcedCameraTarget = &actor.Object();
+    });
+    ActorManager::FocusTimeEnded.Add(this, [this](IActor& actor) {
+        if (ForcedCameraTarget == &actor.Object()) ForcedCameraTarget = nullptr;
+    });
+    ActorManager::Darkened.Add(
+        this, [](bool dark) { ActorFocusingFade::Begin(dark ? ActorFocusingFade::Type::Out : ActorFocusingFade::Type::In); });
 }
 
 void CameraController::ChangeType(CameraType type) {

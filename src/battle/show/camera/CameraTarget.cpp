@@ -1,6 +1,10 @@
 #include "battle/show/camera/CameraTarget.h"
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -10,6 +14,18 @@ namespace game {
 MEMBERS(CameraTarget)
 MEMBERS(CameraTargetForPlayer)
 
+namespace {
+
+const FighterPart camera([](IActor& actor) {
+    if (actor.ActorType == ActorType::Hero) actor.AddSystem<CameraSystem>();
+    actor.Events().Shook.Add([](IActor& who, const ShakeInfo& shake) {
+        CameraController* camera = CameraController::Instance();
+        if (camera && (shake.force || who.IsControlled())) camera->Shake(shake.intensity, shake.decay, shake.duration);
+    });
+});
+
+}  // namespace
+
 void CameraTarget::OnEnable() {
     if (CameraController* camera = CameraController::Instance()) camera->AddTarget(*this);
 }
@@ -17,7 +33,11 @@ void CameraTarget::OnDisable() {
     if (CameraController* camera = CameraController::Instance()) camera->RemoveTarget(*this);
 }
 
-bool CameraTargetForPlayer::ShouldFollow() const { return leader && leader() && &leader()->Object() == &Object(); }
+IActor* CameraTargetForPlayer::Leader() {
+    const ActorGroup* group = Stage::PlayerGroup();
+    return group ? group->Anchor() : nullptr;
+}
+bool CameraTargetForPlayer::ShouldFollow() const { return Leader() && &Leader()->Object() == &Object(); }
 
 void CameraSystem::Init(IActor& actor) {
     _body = &actor;

@@ -22,8 +22,8 @@ class CameraTargetForPlayer : public CameraTarget {
 public:
     bool ShouldFollow() const override;
 
-    /// Who leads the player's heroes now. Set by the player's controls.
-    static inline IActor* (*leader)() = nullptr;
+    /// Who leads the player's heroes now.
+    static IActor* Leader();
 };
 
 /// Gives the heroes whom the player can steer their CameraTargetForPlayer, as long as they live.

@@ -16,9 +16,7 @@ void VictoryCameraStrategy::SetOverrideTarget(IActor* actor) { _overrideTarget =
 void VictoryCameraStrategy::Reset() {
     constexpr size_t ManyTargets = 4;
     constexpr float EyeHeight = 0.7f, Nearer = 0.9f, Aside = 0.05f, Seconds = 2;
-    const IActor* anchor = _overrideTarget                 ? _overrideTarget.Get()
-                           : CameraTargetForPlayer::leader ? CameraTargetForPlayer::leader()
-                                                           : nullptr;
+    const IActor* anchor = _overrideTarget ? _overrideTarget.Get() : CameraTargetForPlayer::Leader();
     if (!anchor) return;
     _duration = Seconds;
     _elapsed = 0;

@@ -1,18 +1,62 @@
 #include "battle/show/effect/AreaEffect.h"
 
+#include "battle/rules/actor/IActor.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/AreaOfEffect.h"
+#include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "core/ResourceManager.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scenery/Outlines.h"
+#include "sound/SoundManager.h"
 
 namespace game {
 
+MEMBERS(AreaOfEffectLook)
 MEMBERS(AreaEffect)
 MEMBERS(BasicAreaEffect, beginPrefab, progressPrefab, endPrefab, triggeredEndPrefab)
 MEMBERS(ArrowRainEffect, arrowPrefab, splashPrefab, height, speed, interval, maxCount)
+
+void AreaOfEffectLook::Show(AreaOfEffect& area, const IActor& caster) {
+    const AreaOfEffect::Look& look = area.GetLook();
+    _look = EffectLoader::SpawnPoolingEffectByPath(look.resourcePath);
+    if (_look) {
+        GameObject& object = _look->Object();
+        _look->SetLoop(true);
+        object.SetParent(&Object());
+        object.SetLocalPosition({});
+        object.SetLocalRotation({});
+        object.SetLocalScale(look.scale);
+        if (auto* helper = object.Get<EffectHelper>())
+            helper->SetHideAndPause(!caster.HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
+    }
+    if (!look.beginSound.empty()) SoundManager::Instance().Play3D(look.beginSound, Object().Position());
+    if (!look.progressLoopSound.empty()) _progressLoop = SoundManager::Instance().Play3D(look.progressLoopSound, Object().Position(), true);
+    if (AreaEffect* effect = Effect()) {
+        effect->Init(area.Range());
+        effect->OnBegin();
+    }
+    area.Progressed.Add(this, [this] {
+        if (AreaEffect* effect = Effect()) effect->OnProgress();
+    });
+    area.Ended.Add(this, [this, sound = look.endSound](bool triggered) {
+        if (!sound.empty()) SoundManager::Instance().Play3D(sound, Object().Position());
+        if (AreaEffect* effect = Effect()) effect->OnEnd(triggered);
+    });
+}
+
+AreaEffect* AreaOfEffectLook::Effect() const { return _look ? _look->Object().Get<AreaEffect>() : nullptr; }
+
+void AreaOfEffectLook::OnDestroy() {
+    if (_progressLoop) _progressLoop->Stop();
+    if (AreaEffect* effect = Effect()) effect->Cleanup();
+    if (!_look) return;
+    _look->Object().SetParent(nullptr);
+    _look->StopBodies();
+    _look->Stop(false);
+}
 
 void BasicAreaEffect::Play(const AssetRef<const Template>& prefab, Ref<PoolingEffect>* kept) {
     PoolingEffect* effect = prefab.IsSet() ? EffectLoader::SpawnPoolingEffectByPrefab(prefab.Get()) : nullptr;

@@ -7,9 +7,29 @@
 
 namespace game {
 
+class AreaEffect;
+class AreaOfEffect;
+class IActor;
 class PoolingEffect;
+class SoundHandle;
 
-/// What an area of effect looks like. The area tells it how it goes on.
+/// Gives an area of effect its look and its sounds, for as long as it works.
+class AreaOfEffectLook : public Component {
+    COMPONENT(AreaOfEffectLook, Component)
+public:
+    void Show(AreaOfEffect& area, const IActor& caster);
+
+protected:
+    void OnDestroy() override;
+
+private:
+    AreaEffect* Effect() const;
+
+    Ref<PoolingEffect> _look;
+    Ptr<SoundHandle> _progressLoop;
+};
+
+/// What a template does with the moments of its area.
 class AreaEffect : public Component {
     COMPONENT(AreaEffect, Component)
 public:

@@ -1,5 +1,6 @@
 #include "battle/show/effect/EffectHelper.h"
 
+#include "battle/rules/actor/ActorManager.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/Trail.h"
@@ -90,6 +91,7 @@ void EffectHelper::SetHideAndPause(bool value) {
 }
 void EffectHelper::SetHideAndPauseAll(bool value) {
     _hideAndPauseAll = value;
+    if (value || ActorManager::HasInstance()) ActorManager::Instance().HoldsActions = value;
     for (EffectHelper* helper : std::vector(_effectHelpers)) helper->SetHideAndPause(value);
 }
 void EffectHelper::OnEnable() { _effectHelpers.push_back(this); }

@@ -3,12 +3,16 @@
 #include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/skill/AreaOfEffect.h"
+#include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/AreaEffect.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/effect/ProjectileEffect.h"
 #include "battle/show/effect/WarningMarkEffect.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
@@ -17,6 +21,8 @@
 
 namespace game {
 namespace {
+
+const FighterPart effects([](IActor& actor) { actor.AddSystem<EffectSystem>(); });
 
 constexpr size_t MostAtOnce = 5;  // of each kind of hit and healing
 
@@ -74,6 +80,9 @@ void EffectSystem::Init(IActor& actor) {
         Detach(_buffMarkEffect);
         StopAllEffectForcefully();
     });
+    events.Entered.Add([](IActor& who) { BattleEffectUtil::ShowSpawnEffect(&who, BattleEffectUtil::SpawnEffectType::Default); });
+    events.ProjectileFired.Add([](IActor&, Projectile& shot) { shot.Object().Add<ProjectileEffect>().Show(shot); });
+    events.AreaCreated.Add([](IActor& caster, AreaOfEffect& area) { area.Object().Add<AreaOfEffectLook>().Show(area, caster); });
     events.WarningInfoAdded.Add([this](IActor&, const WarningInfo& info) { ShowWarning(info); });
     events.WarningInfoRemoved.Add([this](IActor&, const WarningInfo& info) { HideWarning(info); });
     events.SkillGradationDone.Add([this](IActor&, Skill& skill, int32_t gradationIdx) {

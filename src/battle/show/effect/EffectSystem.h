@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battle/rules/actor/ActorSystem.h"
-#include "battle/rules/skill/ActionArg.h"
+#include "battle/show/view/LookArg.h"
 #include "engine/base/Dict.h"
 
 namespace game {

@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
-#include "battle/show/screen/BattleView.h"
-#include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 
@@ -26,10 +25,10 @@ Ref<Navigator> current;
 
 /// Whom the light leads.
 IActor* Anchor() {
-    const ActorGroup* group = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
+    const ActorGroup* group = Stage::PlayerGroup();
     return group ? group->Anchor() : nullptr;
 }
-bool IsDecided() { return BattleView::Instance() && BattleView::Instance()->Result() != BattleResult::None; }
+bool IsDecided() { return Stage::Instance() && Stage::Instance()->Result() != BattleResult::None; }
 Vec3 OnGround(Vec3 point, float above) { return {point.x, PathFinder::GetBottomHeight(point) + above, point.z}; }
 PoolingEffect* Loop(const AssetRef<const Template>& prefab, Vec3 place) {
     PoolingEffect* effect = EffectLoader::SpawnPoolingEffectByPrefab(prefab.Get());

@@ -1,32 +1,42 @@
 #include "battle/show/intro/GameMode_IntroTutorial.h"
 
 #include "account/hero/ActorDescTool.h"
-#include "battle/show/camera/CameraController.h"
+#include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleTargetHp.h"
-#include "battle/show/speech/CutsceneEventManager.h"
-#include "battle/show/speech/Speech.h"
 #include "text/Localizer.h"
-#include "ui/UIBlockerManager.h"
-#include "ui/UILock.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {
 
-bool GameMode_IntroTutorial::Pausable() const {
-    if (UIBlockerManager::IsBlocked() || UILock::HasAnyExclusiveLock() || CutsceneEventManager::IsPlaying()) return false;
-    const CameraController* camera = CameraController::Instance();
-    if (!camera || camera->StartCameraState() != StartCameraStateType::Done || camera->IsPlayingCameraAnimation()) return false;
-    const BattleView* view = BattleView::Instance();
-    return !(view && view->Result() != BattleResult::None) && UIPopupBase::Popups().empty() && !SpeechManager::Instance().IsShowing();
+namespace {
+
+const ModeOf<GameMode_IntroTutorial> mode(GameModeType::IntroTutorial);
+const BattleEnd end(BattleContentsType::Tutorial, [](const BattleOutcome&, ReportViewParam& report) {
+    report.opens = false;
+    IntroTutorial::ExitIntroTutorial();
+});
+
+}  // namespace
+
+GameMode_IntroTutorial::GameMode_IntroTutorial() {
+    traits.ignoreTimeScaleForCameraAnimation = traits.supportAutoMoveToNextWave = true;
+    // Its words take their time: it has no buttons to hurry or to let it go by itself.
+    traits.shouldCreatePlayerTeam = traits.shouldShowMenuButtons = false;
+}
+
+bool GameMode_IntroTutorial::AskBeforeExit() {
+    IntroTutorial::Instance().ShowSkipPopup();
+    return true;
 }
 
 void GameMode_IntroTutorial::OnSpawn(IActor& actor) {
     GameMode::OnSpawn(actor);
     if (actor.HpBar != HpBarType::BigBoss) return;
     BattleView* view = BattleView::Instance();
-    if (UIBattleTargetHp* panel = view ? view->ShowSubUI<UIBattleTargetHp>() : nullptr)
+    if (UIBattleTargetHp* panel = view ? view->FindSubUI<UIBattleTargetHp>() : nullptr)
         panel->SetCustomName(ActorDescTool::BuildActorCustomName(actor.Parameter().RaceType(), "Barden"));
 }
 

@@ -7,17 +7,15 @@ namespace game {
 /// The rules of the introductory battle: its script makes the heroes, decides when they use skills, and when it is over.
 class GameMode_IntroTutorial : public GameMode {
 public:
+    GameMode_IntroTutorial();
     void SetAiSkillUseMode(AISkillUseModeType aiSkillUseMode) { _aiSkillUseMode = aiSkillUseMode; }
 
-    bool IgnoreTimeScaleForCameraAnimation() const override { return true; }
-    bool SupportAutoMoveToNextWave() const override { return true; }
     CameraDistanceModeType CameraDistance() const override { return CameraDistanceModeType::Close; }
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode == AutoBattleModeType::Manual; }
     AISkillUseModeType AiSkillUseMode() const override { return _aiSkillUseMode; }
     AIFocusTimeModeType AiFocusTimeMode() const override { return AIFocusTimeModeType::Simple; }
-    bool ShouldCreatePlayerTeam() const override { return false; }
     bool ShouldShowOffscreenIndicators(const IActor&) const override { return false; }
-    bool Pausable() const override;
+    bool AskBeforeExit() override;
     void OnSpawn(IActor& actor) override;
     void OnControlStateChanged(ControlState state) override;
 

@@ -163,7 +163,7 @@ Routine IntroTutorial::FightBoss() {
     if (!PlayCutscene("CSIG_00_00D")) co_return;
     co_await Until([] { return !CutsceneEventManager::IsPlaying(); });
     if (CameraController* camera = CameraController::Instance()) camera->Eye().SetEnabled(false);
-    if (BattleView* view = BattleView::Instance()) view->HideSubUI<UIBattleTargetHp>();
+    if (BattleView* view = BattleView::Instance()) view->HideSubUI("UIBattleTargetHp");
 }
 
 /// Time stands still until the player has asked Richard for his greatest skill.

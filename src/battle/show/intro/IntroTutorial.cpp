@@ -100,7 +100,8 @@ void IntroTutorial::StartTutorial() {
     param->contentsType = BattleContentsType::Tutorial;
     param->modeType = GameModeType::IntroTutorial;
     param->battleSeed = MersenneTwister().Next();
-    param->stageData = stages ? stages->FindFirstStageDataByStageType(StageType::IntroTutorial) : nullptr;
+    if (const StageData* tale = stages ? stages->FindFirstStageDataByStageType(StageType::IntroTutorial) : nullptr)
+        param->stageData = BattleViewParam::StageOf(tale->stageId);
     param->levelSceneNames = {String("Shan")};
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::Push(ViewType::BattleView, param)});
 }
@@ -221,16 +222,16 @@ void IntroTutorial::CreatePlayerTeam(bool useSkill) {
         group->Add(*heroes[i], i == Halvard);
     }
     group->InitialControlActor = heroes[Halvard];
-    PlayerController::Instance().Set(group);
+    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(group);
     group->Formation().SetCustomPrioritySorter(
         [](const IActor& a, const IActor& b) { return GetActorSortOrder(a) < GetActorSortOrder(b); });
 }
 
 void IntroTutorial::DestroyPlayerTeam() {
-    const std::shared_ptr<ActorGroup> group = PlayerController::Instance().ControlGroup();
-    if (!group) return;
-    const std::vector<Ref<IActor>> members = group->Actors();
-    PlayerController::Instance().Set(nullptr);
+    Stage* stage = Stage::Instance();
+    if (!stage || !stage->ControlGroup()) return;
+    const std::vector<Ref<IActor>> members = stage->ControlGroup()->Actors();
+    stage->SetControlGroup(nullptr);
     for (const auto& hero : members)
         if (hero) hero->DestroyActor(0);
 }

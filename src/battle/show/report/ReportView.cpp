@@ -6,6 +6,7 @@
 #include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "battle/show/report/BattleEnd.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
@@ -20,7 +21,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -94,11 +94,7 @@ void ReportView::ShowRewards() {
     if (rootNothing) rootNothing->SetActive(merged.empty());
 }
 
-void ReportView::ExitStage() { ViewLoader::Instance().BackToPrev(); }
-
-void ReportView::RetryStage() {
-    if (Param()->battle && Param()->battle->again) Param()->battle->again();
-    else ExitStage();
-}
+void ReportView::ExitStage() { BattleEnd::GoBack(*Param()); }
+void ReportView::RetryStage() { BattleEnd::GoAgain(*Param()); }
 
 }  // namespace game

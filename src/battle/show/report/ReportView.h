@@ -1,7 +1,6 @@
 #pragma once
 
-#include "account/economy/GameRequestUtil.h"
-#include "battle/show/screen/BattleViewParam.h"
+#include "battle/show/report/ReportViewParam.h"
 #include "ui/ViewBase.h"
 
 namespace engine {
@@ -14,16 +13,6 @@ class UITexture;
 namespace game {
 
 struct ActorSchema;
-
-struct ReportViewParam : ViewParam {
-    bool isWin = false;
-    int32_t rank = 0;       // a bit for each objective of the stage that was reached
-    float playTime = 0;     // seconds
-    List<String> actorIds;  // who fought
-    GameResources rewards = Empty;
-    GameResourceApplyResult applied;
-    Ptr<BattleViewParam> battle;  // what was fought, to begin it again
-};
 
 /// What a battle has made of one hero.
 class UIReportHero : public Component {

@@ -1,8 +1,5 @@
 #include "battle/show/screen/BattleView.h"
 
-#include "account/economy/GameRequestUtil.h"
-#include "account/progress/AchievementEvents.h"
-#include "account/progress/SeasonPassUtil.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/MathHelper.h"
@@ -10,45 +7,48 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
 #include "battle/show/camera/TovikMotionBlur.h"
-#include "battle/show/intro/IntroTutorial.h"
-#include "battle/show/report/ReportView.h"
+#include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/Navigator.h"
+#include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/BattleWidgets.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIPlayerController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/Speech.h"
+#include "battle/show/view/ActorSounds.h"
+#include "core/MemoryUtility.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeController.h"
-#include "data/BalanceManager.h"
-#include "data/HeroRecords.h"
-#include "data/MessageRecords.h"
-#include "data/MissionRecords.h"
-#include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/BattleTables.h"
 #include "data/tables/SoundTables.h"
+#include "engine/app/Application.h"
 #include "engine/base/Log.h"
+#include "engine/input/InputEvent.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
-#include "platform/FirebaseHelper.h"
-#include "server/GameClient.h"
-#include "server/requests/ManorRequests.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
+#include "ui/UILock.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UIScreenFade.h"
 #include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewSceneSelector.h"
@@ -119,8 +119,7 @@ BattleView* BattleView::Instance() { return instance.Get(); }
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _kills = Empty;
-    _plays = _tells = false;
+    _plays = _tells = _isReadyAnimationPlaying = false;
     _shownSecond = _shownWave = -1;
     _waited = 0;
     _missing.clear();
@@ -132,19 +131,21 @@ void BattleView::OnStartup() {
     instance = this;
     const BattleViewParam& param = *Param();
     Stage* stage = Stage::Instance();
-    if (!stage || !param.stageData) {
-        LogError(std::string("no battle: ") + (stage ? "the parameter has no stage" : "the scene has no Stage"));
+    const bool hasRules = GameModeUtility::HasRules(param.modeType);
+    if (!stage || !param.stageData || !hasRules) {
+        LogError("no battle: " + (!stage            ? "the scene has no Stage"
+                                  : param.stageData ? "nobody has built the rules " + std::to_string(int32_t(param.modeType))
+                                                    : std::string("the parameter has no stage")));
+        if (!hasRules) UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
         GetWorld().Start(*this, LeaveWhenLoaded());
         return;
     }
     ColorCorrectionEffect::Init();
-    BattleRandom::InitSeed(param.battleSeed);
+    constexpr int32_t HighestSeed = 99999998;
+    BattleRandom::InitSeed(param.battleSeed ? param.battleSeed : MersenneTwister::Range(1, HighestSeed));
     BattleViewController::Reset();
     BattleViewController::IncFlag(BattleViewController::All);  // until the camera is there
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) { CountKill(actor); });
-    GameObjectiveManager::decided = [](BattleResult result) {
-        if (BattleView* view = Instance()) view->SetResult(result);
-    };
+    Listen(*stage);
     BackgroundSoundManager::currentBattle = [](BattleSoundFacts& facts, bool&) {
         const BattleView* view = Instance();
         if (!view || !view->Param()) return false;
@@ -163,10 +164,47 @@ void BattleView::OnStartup() {
     };
     showStick();
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, [showStick](PlayerControllerType) { showStick(); });
+    Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
+        if (event.kind == InputEvent::Kind::Background) PauseInBackground();
+    });
 
-    stage->Init(param.modeType, param.customLayoutId, param.stageData);
-    stage->Mode().NoObjectives = param.noObjectives;
+    stage->Init(Param()->shared_from_this());
+    if (!MemoryUtility::IsLowMemory()) Preload();
+    // Who let the last battle play itself wants that of this one too.
+    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
+    if (stage->Mode().CanUseAutoBattleMode(wanted)) stage->Mode().SetAutoBattleMode(wanted);
     StartBattle();
+}
+
+/// The rules tell here what is to be seen of them.
+void BattleView::Listen(Stage& stage) {
+    stage.Decided.Add(this, [this](BattleResult result) { SetResult(result); });
+    stage.SubUiShown.Add(this, [this](const BattleSubUi& panel) { ShowSubUI(panel); });
+    stage.SubUiHidden.Add(this, [this](const String& name) { HideSubUI(name); });
+    stage.StoodStill.Add(this, [](bool stands) {
+        constexpr auto Main = ColorCorrectionCameraType::Main;
+        const ShaderConfigTable& look = ShaderConfigTable::Instance();
+        if (!stands) return ColorCorrectionEffect::Stop(Main, 0.1f);
+        ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
+                                    {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
+    });
+    PlayerController& player = PlayerController::Instance();
+    player.Follow(stage);
+    player.ControlGroupChanged.Add(this, [this](ActorGroup*) {
+        ShowHeroes();
+        UIPlayerController::Invalidate(true);
+    });
+    player.ControlActorChanged.Add(this, [](IActor* actor) {
+        UIPlayerController::Invalidate(false);
+        Stage::CurrentMode().OnControlActorChanged(actor);
+    });
+}
+
+void BattleView::Preload() {
+    BattleEffectUtil::PreloadTable();
+    EffectLoader::PreloadBattleCommonEffect();
+    ActorSounds::Preload();
+    if (Stage::CurrentMode().UseNavigator()) Navigator::Preload();
 }
 
 /// While a view loads, nobody can go anywhere.
@@ -177,23 +215,26 @@ Routine BattleView::LeaveWhenLoaded() {
 
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
-    if (rootCourse) rootCourse->SetActive(stage.Mode().HasWave());
-    PlayerController& player = PlayerController::Instance();
-    player.ControlGroupChanged.Add(this, [this](ActorGroup*) {
-        ShowHeroes();
-        UIPlayerController::Invalidate(true);
-    });
-    player.ControlActorChanged.Add(this, [](IActor*) { UIPlayerController::Invalidate(false); });
-    // Who let the last battle play itself wants that of this one too.
-    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
-    if (stage.Mode().CanUseAutoBattleMode(wanted)) stage.Mode().SetAutoBattleMode(wanted);
-    if (stage.Mode().ShouldCreatePlayerTeam()) CreateTeam();
+    const GameMode& mode = stage.Mode();
+    if (rootCourse) rootCourse->SetActive(mode.HasWave());
+    if (mode.ShouldCreatePlayerTeam()) CreateTeam();
     stage.OnStartBattle();
     GameObjectiveManager::Instance().AddRankObjective(Param()->stageData->rankObjectives);
+    if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     InvalidateAutoBattleMode();
-    // A lesson goes at its own pace.
-    for (const auto& mark : {markAuto, markFast})
-        if (GameObject* button = mark ? mark->Parent() : nullptr) button->SetActive(!IsLesson());
+    const auto& buttons = mode.MenuButtonTypes();
+    const bool canBeAuto = std::ranges::find(buttons, BattleMenuButtonType::FullAuto) != buttons.end();
+    if (GameObject* button = markAuto ? markAuto->Parent() : nullptr) button->SetActive(mode.ShouldShowMenuButtons() && canBeAuto);
+    if (GameObject* button = markFast ? markFast->Parent() : nullptr) button->SetActive(mode.ShouldShowMenuButtons());
+    stage.Mode().ShowSubUI();
+}
+
+void BattleView::PlayReadyAnimation() {
+    _isReadyAnimationPlaying = true;
+    BattleViewController::IncFlag(BattleViewController::All);
+    Stage::CurrentMode().PlayReadyAnimation([self = Ref<BattleView>(this)] {
+        if (self && std::exchange(self->_isReadyAnimationPlaying, false)) BattleViewController::DecFlag(BattleViewController::All);
+    });
 }
 
 void BattleView::CreateTeam() {
@@ -201,15 +242,17 @@ void BattleView::CreateTeam() {
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
-    PlayerController::Instance().Set(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
+    Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
 }
 
 void BattleView::BeginPlay() {
     _plays = true;
     BattleViewController::DecFlag(BattleViewController::All);
     Stage::Instance()->OnPlayBattle();
+    const GameMode& mode = Stage::CurrentMode();
+    if (mode.UseNavigator()) Navigator::Create(1);
     InvalidateSpeed();
-    if (!IsLesson()) LogMissing();
+    if (mode.ShouldCreatePlayerTeam()) LogMissing();  // otherwise a script does, in its own time
 }
 
 /// A battle that doesn't begin, or in which nobody strikes, says why.
@@ -225,7 +268,7 @@ void BattleView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (!IsStarted() || !Stage::Instance()) return;
     constexpr float Patience = 10;
-    if (!_plays && _result == BattleResult::None) {
+    if (!_plays && _result == BattleResult::None && !_isReadyAnimationPlaying) {
         const CameraController* camera = CameraController::Instance();
         if (camera && camera->StartCameraState() == StartCameraStateType::Done) {
             BeginPlay();
@@ -256,7 +299,7 @@ void BattleView::ShowWave() {
     if (gridWaves) gridWaves->Reposition();
 }
 
-ActorGroup* BattleView::Team() { return PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr; }
+ActorGroup* BattleView::Team() { return Stage::PlayerGroup(); }
 
 void BattleView::ShowHeroes() {
     const ActorGroup* team = Team();
@@ -271,10 +314,22 @@ void BattleView::ShowHeroes() {
 
 void BattleView::ToggleGameState() {
     PlayerController& player = PlayerController::Instance();
-    if (_result != BattleResult::None || !Stage::Instance() || !Stage::Instance()->Mode().Pausable()) return;
     const bool pauses = player.ControlState() != ControlState::Paused;
+    if (!Stage::Instance() || (pauses && !MayPause())) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
-    if (rootPaused) rootPaused->SetActive(pauses && !IsLesson());
+    if (rootPaused) rootPaused->SetActive(pauses && Stage::CurrentMode().ShouldShowMenuButtons());
+}
+/// Not while something else has the player's attention.
+bool BattleView::MayPause() const {
+    const CameraController* camera = CameraController::Instance();
+    return _result == BattleResult::None && camera && camera->StartCameraState() == StartCameraStateType::Done &&
+           !camera->IsPlayingCameraAnimation() && !UIBlockerManager::IsBlocked() && !UILock::HasAnyExclusiveLock() &&
+           !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
+           !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
+}
+void BattleView::PauseInBackground() {
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused())
+        ToggleGameState();
 }
 void BattleView::ToggleAutoBattle() {
     GameMode& mode = Stage::CurrentMode();
@@ -306,12 +361,12 @@ void BattleView::InvalidateAutoBattleMode() {
 }
 
 void BattleView::ToggleSpeed() {
-    if (IsLesson()) return;  // its words take their time
+    if (!Stage::CurrentMode().ShouldShowMenuButtons()) return;
     hurries = !hurries;
     InvalidateSpeed();
 }
 void BattleView::InvalidateSpeed() {
-    const bool fast = hurries && _plays && _result == BattleResult::None && !IsLesson();
+    const bool fast = hurries && _plays && _result == BattleResult::None && Stage::CurrentMode().ShouldShowMenuButtons();
     // The weakest layer: whatever slows or stops the battle goes before it.
     TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Dev, fast ? 2.0f : 1.0f);
     if (markFast) markFast->SetActive(fast);
@@ -323,59 +378,53 @@ void BattleView::Exit() {
         BattleView* view = Instance();
         if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
         if (PlayerController::Instance().ControlState() == ControlState::Paused) view->ToggleGameState();
-        GameObjectiveManager::Instance().Decide(BattleResult::GameOver);
+        if (Stage* stage = Stage::Instance()) stage->GiveUp();
     });
 }
-bool BattleView::IsLesson() const { return Param() && Param()->modeType == GameModeType::IntroTutorial; }
-
 void BattleView::CheckWhenBack(Func<void(bool)> callback) {
     const bool isOver = _tells || !Stage::Instance() || !Param() || !Param()->stageData;
-    if (!isOver) {
-        if (IsLesson()) IntroTutorial::Instance().ShowSkipPopup();
-        else Exit();
-    }
+    if (!isOver && !Stage::CurrentMode().AskBeforeExit()) Exit();
     callback(isOver);
 }
 
 // ---- panels of some battles ----
 
-Component* BattleView::ShowSubUI(const ComponentType& type) {
+UIBattleSubUi* BattleView::ShowSubUI(const BattleSubUi& panel) {
     for (const auto& shown : _subUIList)
-        if (shown && &shown->GetType() == &type) return shown.Get();
-    GameObject* object = UILoader::Instantiate(String("Ui/Prefab/") + type.name);
+        if (shown && panel.name == shown->GetType().name) {
+            shown->Init(panel);
+            return shown.Get();
+        }
+    GameObject* object =
+        UILoader::Instantiate("Ui/Prefab/BattleView/Sub/" + (panel.templateName.empty() ? panel.name : panel.templateName));
     if (!object) return nullptr;
     object->SetParent(rootControls ? rootControls.Get() : &Object(), true);
     for (const auto& component : object->Components())
-        if (&component->GetType() == &type) {
-            _subUIList.push_back(component.get());
-            return component.get();
+        if (panel.name == component->GetType().name) {
+            auto* made = dynamic_cast<UIBattleSubUi*>(component.get());
+            if (!made) break;
+            _subUIList.push_back(made);
+            made->Init(panel);
+            return made;
         }
+    LogError("the template of " + std::string(panel.name.View()) + " has no such panel");
+    object->Destroy();
     return nullptr;
 }
-void BattleView::HideSubUI(const ComponentType* type) {
-    std::erase_if(_subUIList, [type](const Ref<Component>& shown) {
+void BattleView::HideSubUI(const String& name) {
+    std::erase_if(_subUIList, [&name](const Ref<UIBattleSubUi>& shown) {
         if (!shown) return true;
-        if (type && &shown->GetType() != type) return false;
+        if (name != shown->GetType().name) return false;
         shown->Object().Destroy();
         return true;
     });
 }
+void BattleView::HideAllSubUIs() {
+    for (const auto& shown : std::exchange(_subUIList, {}))
+        if (shown) shown->Object().Destroy();
+}
 
 // ---- the end ----
-
-void BattleView::CountKill(const IActor& actor) {
-    if (actor.TeamFlag == TeamFlagType::Red) return;
-    const int32_t race = actor.Parameter().Schema()->race;
-    for (const auto& kill : _kills)
-        if (kill->raceType == race) {
-            ++kill->count;
-            return;
-        }
-    const auto kill = std::make_shared<KillDesc>();
-    kill->raceType = race;
-    kill->count = 1;
-    _kills.push_back(kill);
-}
 
 void BattleView::SetResult(BattleResult result) {
     if (_result != BattleResult::None) return;
@@ -383,6 +432,7 @@ void BattleView::SetResult(BattleResult result) {
     if (const Stage* stage = Stage::Instance(); stage && stage->Layout()) stage->Layout()->DeactivateAllSpawnPoints();
     BattleViewController::IncFlag(BattleViewController::AllButHud);
     InvalidateSpeed();
+    Navigator::DestroyInstance();
     GetWorld().Start(*this, Finish());
 }
 
@@ -405,100 +455,76 @@ Routine BattleView::Finish() {
     if (won && team) {
         if (const CameraController* camera = CameraController::Instance()) JumpToCeremonyPoint(*team, camera->Eye().Object());
         for (const auto& hero : team->Actors())
-            if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+            if (hero && !hero->IsDead() && Stage::CurrentMode().ShowActorVictoryAnimation())
+                hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
         if (CameraController* camera = CameraController::Instance(); camera && Stage::CurrentMode().PlayVictoryCamera()) {
             camera->ChangeType(CameraType::Victory);
             BlurForVictory(*camera);
         }
     }
     co_await UnscaledSeconds(won ? Celebration : Silence);
-    SendResult();
+    if (Stage::CurrentMode().HasNextRound()) DoNextRound();
+    else TellEnd();
 }
 
-void BattleView::SendResult() {
-    const auto report = std::make_shared<ReportViewParam>();
-    report->isWin = _result == BattleResult::GameClear;
-    report->playTime = Stage::CurrentMode().PlayTime();
-    report->battle = std::make_shared<BattleViewParam>(*Param());
-
-    GameRequest::EndMissionBattle::RequestData data;
-    data.squadIdx = Param()->squadIdx;
-    data.battleSeed = Param()->battleSeed;
-    data.enemyKillDescs = _kills;
-    data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
-    if (const ActorGroup* team = Team())
-        for (const auto& hero : team->Actors()) {
-            if (!hero) continue;
-            const ActorSchema& schema = *hero->Parameter().Schema();
-            (hero->IsDead() ? data.deadActorIds : data.actorIds).push_back(schema._id);
-            data.actorRaces.push_back(schema.race);
-            data.logData->actorTypes.push_back(schema.race);
-            report->actorIds.push_back(schema._id);
-        }
-    const TeamSchema& company = Session::Instance().Team();
-    data.logData->teamPower = company.CalcSquadBattlePower(Param()->squadIdx);
-    data.logData->battleStats = BattleStatManager::Instance().CollectBattleStats(company._id);
-    report->rank = data.stageRank = report->isWin ? GameObjectiveManager::Instance().Rank() : 0;
-    if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = report->isWin;
-
-    const auto leave = [report] {
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, unasked);
-    };
+void BattleView::TellEnd() {
     _tells = true;
-    if (Param()->contentsType == BattleContentsType::Tutorial) return IntroTutorial::ExitIntroTutorial();
-    if (Param()->contentsType != BattleContentsType::Mission) return leave();
-    if (!Session::Instance().IsOnlineMode) return ViewLoader::Instance().BackToPrev();  // nobody would answer
-    const Ref<BattleView> self(this);
-    const List<String> survivors = data.actorIds;  // only they learn
-    List<AchievementUpdater> counted = Empty;
-    const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(Param()->missionType));
-    const int32_t degree = mission ? mission->GetDegreeByStageId(Param()->stageData->stageId) : 0;
-    if (report->isWin && mission) counted = AchievementEvents::OfMissionWon(*mission, degree, _kills, data.actorRaces);
-    GameRequest::EndMissionBattle::Request(
-        std::move(data), [self, report, leave, survivors, counted, mission, degree](GameResponseType type, const auto& answer) {
-            if (!self) return true;
-            if (type != GameResponseType::OK) {  // nothing was stored; the player still gets out
-                ViewLoader::Instance().BackToPrev();
-                return false;
-            }
-            TeamSchema& team = Session::Instance().Team();
-            if (answer->mission) team.GetMission(answer->mission->type)->CopyFrom(*answer->mission);
-            if (answer->missionSet) *team.GetMissionSet(answer->missionSet->setType) = *answer->missionSet;
-            report->rewards = answer->rewards;
-            report->applied = GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::EndMissionBattle, answer->rewards, team,
-                                                                               GameClient::Instance().LastTimestamp(), survivors, {},
-                                                                               answer->applyParam.get());
-            AchievementProgressUpdater::UpdateCmds(
-                team, counted, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
-            if (report->isWin && mission) SeasonPassUtil::OnMissionWon(team.seasonPasses, *mission, GameClient::Instance().LastTimestamp());
-            FirebaseHelper::UpdateMissionClearDegree(team);
-            FirebaseHelper::PlayMission(self->Param()->missionType, degree);
-            leave();
-            return true;
-        });
+    const BattleOutcome outcome = Stage::Instance()->Outcome();
+    if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = outcome.IsWon();
+    BattleEnd::Run(outcome);
+}
+
+void BattleView::DoNextRound() {
+    Stage::CurrentMode().ShowRoundResult([self = Ref<BattleView>(this)] {
+        if (self) self->GetWorld().Start(*self, self->NextRound());
+    });
+}
+/// Behind a cover everything is made ready again, as in the beginning.
+Routine BattleView::NextRound() {
+    constexpr float Darkness = 0.5f;
+    const Ref<UIScreenFade> cover(UIScreenFade::Create(UIScreenFade::Type::Empty, false));
+    if (cover) cover->FadeOut(nullptr, -1);
+    co_await UnscaledSeconds(Darkness);
+    if (std::exchange(_result, BattleResult::None) != BattleResult::GameClear && Stage::CurrentMode().UseGrayOnDefeat())
+        ColorCorrectionEffect::StopBlackAndWhite();
+    BattleViewController::DecFlag(BattleViewController::AllButHud);
+    BattleViewController::IncFlag(BattleViewController::All);
+    _plays = false;
+    if (rootControls) rootControls->SetActive(true);
+    if (CameraController* camera = CameraController::Instance()) {
+        camera->ForcedCameraTarget = nullptr;
+        camera->ChangeType(CameraType::Game);
+    }
+    Stage::CurrentMode().PrepareNextRound();
+    StartBattle();
+    if (cover) cover->FadeIn(nullptr);
 }
 
 void BattleView::OnCleanup() {
     if (PlayerController::HasInstance()) {
         PlayerController::Instance().SetControlState(ControlState::Playing);
         PlayerController::Instance().SetIsActive(false);
-        PlayerController::Instance().Set(nullptr);
         PlayerController::Instance().ControlActorChanged.RemoveAllOf(this);
         PlayerController::Instance().ControlGroupChanged.RemoveAllOf(this);
     }
     if (attackArea) attackArea->Pressed.RemoveAllOf(this);
     GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
-    ActorManager::Instance().ActorDied.RemoveAllOf(this);
+    Application::Instance()->SystemEvent.RemoveAllOf(this);
+    if (Stage* stage = Stage::Instance()) {
+        stage->SetControlGroup(nullptr);
+        stage->Decided.RemoveAllOf(this);
+        stage->SubUiShown.RemoveAllOf(this);
+        stage->SubUiHidden.RemoveAllOf(this);
+        stage->StoodStill.RemoveAllOf(this);
+    }
     // Whatever stopped or slowed the battle ends with it.
     for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System})
         TimeController::Instance().SetTimeScale(layer, 1);
     TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Dev, 1);
     BattleRandom::Clear();
     BackgroundSoundManager::currentBattle = nullptr;
-    GameObjectiveManager::decided = nullptr;
-    HideSubUI(nullptr);
+    Navigator::DestroyInstance();
+    HideAllSubUIs();
     instance = nullptr;
 }
 

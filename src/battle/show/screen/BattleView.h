@@ -1,8 +1,9 @@
 #pragma once
 
-#include "battle/rules/stage/GameModes.h"
+#include "battle/rules/stage/BattleResult.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/camera/CameraController.h"
-#include "battle/show/screen/BattleViewParam.h"
+#include "battle/show/screen/UIBattleSubUi.h"
 #include "engine/object/Routine.h"
 #include "engine/ui/UICollider.h"
 #include "ui/ViewBase.h"
@@ -16,9 +17,9 @@ namespace game {
 
 class ActorGroup;
 class IActor;
+class Stage;
 class UIBattleHero;
 class UISlide;
-struct KillDesc;
 
 /// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end.
 class BattleView : public ViewBaseEx<BattleViewParam> {
@@ -30,16 +31,17 @@ public:
     bool IsPlayed() const { return _plays; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
-    /// Decided: celebrates or mourns, tells the server, and opens the report.
+    /// Decided: celebrates or mourns, and goes on with the next round or to the battle's end.
     void SetResult(BattleResult result);
-    /// A panel that only some battles have, by its class: shown until it is hidden, or the whole interface is.
+    /// A panel that only some battles have: shown until it is hidden, or the whole interface is. Null: it can't be made.
+    UIBattleSubUi* ShowSubUI(const BattleSubUi& panel);
+    void HideSubUI(const String& name);
+    /// Null unless it is shown.
     template <class T>
-    T* ShowSubUI() {
-        return static_cast<T*>(ShowSubUI(T::StaticType()));
-    }
-    template <class T>
-    void HideSubUI() {
-        HideSubUI(&T::StaticType());
+    T* FindSubUI() const {
+        for (const auto& shown : _subUIList)
+            if (shown && &shown->GetType() == &T::StaticType()) return static_cast<T*>(shown.Get());
+        return nullptr;
     }
 
     // ---- what a lesson points at ----
@@ -62,29 +64,33 @@ protected:
     void OnUpdate() override;
 
 private:
-    Component* ShowSubUI(const ComponentType& type);
-    void HideSubUI(const ComponentType* type);  // null: all
+    void HideAllSubUIs();
     Routine LeaveWhenLoaded();
     static ActorGroup* Team();
-    bool IsLesson() const;
     void StartBattle();
+    void Listen(Stage& stage);
+    void Preload();
     void CreateTeam();
+    void PlayReadyAnimation();
     void BeginPlay();
+    bool MayPause() const;
+    void PauseInBackground();
     void LogMissing();
     void InvalidateAutoBattleMode();
     void InvalidateSpeed();
     void ShowHeroes();
     void ShowWave();
     Routine Finish();
-    void SendResult();
-    void CountKill(const IActor& actor);
+    void TellEnd();
+    void DoNextRound();
+    Routine NextRound();
 
     Ref<UILabel> labelWave, labelTime;
     Ref<GameObject> rootCourse;  // both
     List<Ref<UIBattleHero>> heroes;
     Ref<GameObject> rootControls, rootPaused, markAuto, markFast, rootJoystick, rootSkills, rootTeamSkills;
     List<Ref<UISlide>> slides;  // of all that surrounds the field
-    List<Ref<Component>> _subUIList = Empty;
+    List<Ref<UIBattleSubUi>> _subUIList = Empty;
     Ref<UIGrid> gridWaves;  // a lamp for each wave
     List<Ref<GameObject>> waveLamps, waveLights;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
@@ -92,8 +98,8 @@ private:
     static inline Ref<BattleView> instance;
     static inline bool hurries = false;  // the next battles too
     BattleResult _result = BattleResult::None;
-    List<Ptr<KillDesc>> _kills;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
+    bool _isReadyAnimationPlaying = false;
     int _shownSecond = -1, _shownWave = -1;
     float _waited = 0;
     std::vector<std::string> _missing;  // logged already

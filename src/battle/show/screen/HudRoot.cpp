@@ -67,12 +67,11 @@ void ActorHud::OnLateUpdate() {
     if (barLate) barLate->Set(late);
 }
 
-void HudRoot::OnCreate() {
-    instance = this;
-    GameCharacterMaker::addHud = [](IActor& actor) {
-        if (HudRoot* root = Instance()) root->Attach(actor);
-    };
-}
+static const FighterPart hud([](IActor& actor) {
+    if (HudRoot* root = HudRoot::Instance()) root->Attach(actor);
+});
+
+void HudRoot::OnCreate() { instance = this; }
 HudRoot* HudRoot::Instance() { return instance.Get(); }
 void HudRoot::SetShown(bool on) {
     if (UIPanel* panel = Object().Get<UIPanel>()) panel->SetAlpha(on ? 1.0f : 0.0f);

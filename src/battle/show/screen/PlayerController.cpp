@@ -1,9 +1,9 @@
 #include "battle/show/screen/PlayerController.h"
 
 #include "account/team/GameOptionManager.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraTarget.h"
 #include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -11,22 +11,6 @@
 namespace game {
 
 MEMBERS(PlayerController)
-
-namespace {
-
-struct Hooks {
-    Hooks() {
-        IActor::isControlled = [](const IActor& actor) {
-            return PlayerController::HasInstance() && PlayerController::Instance().ControlActor() == &actor;
-        };
-        CameraTargetForPlayer::leader = []() -> IActor* {
-            const ActorGroup* group = PlayerController::HasInstance() ? PlayerController::Instance().ControlGroup().get() : nullptr;
-            return group ? group->Anchor() : nullptr;
-        };
-    }
-} const hooks;
-
-}  // namespace
 
 void PlayerController::OnCreate() {
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, [this](PlayerControllerType) { Invalidate(); });
@@ -58,7 +42,12 @@ void PlayerController::Invalidate() {
     trait->Startup();
 }
 
-void PlayerController::Set(std::shared_ptr<ActorGroup> group) {
+void PlayerController::Follow(Stage& stage) {
+    stage.ControlGroupChanged.RemoveAllOf(this);
+    stage.ControlGroupChanged.Add(this, [this, &stage](ActorGroup*) { Take(stage.ControlGroup()); });
+    Take(stage.ControlGroup());
+}
+void PlayerController::Take(std::shared_ptr<ActorGroup> group) {
     if (context.group == group) return;
     IActor* previous = ControlActor();
     if (context.group) context.group->ControlActorChanged.RemoveAllOf(this);
@@ -69,9 +58,10 @@ void PlayerController::Set(std::shared_ptr<ActorGroup> group) {
 }
 
 void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
-    // Who leads has fallen: a moment to see it, and who leads now.
+    // Who leads has fallen: a moment to see it, and who leads now. What goes in fixed steps is never slowed.
     constexpr float Slow = 0.2f, Moment = 2;
-    if (previous && next && previous->IsDead()) TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
+    if (previous && next && previous->IsDead() && !BattleManualUpdator::IsActivating())
+        TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
     if (previous) previous->Events().LockOn.RemoveAllOf(this);
     if (next)
         next->Events().LockOn.Add(this, [](IActor&, IActor* target) {
@@ -93,7 +83,6 @@ void PlayerController::SetIsActive(bool on) {
 void PlayerController::SetControlState(game::ControlState state) {
     if (_controlState == state) return;
     _controlState = state;
-    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::System, state == game::ControlState::Paused ? 0.0f : 1.0f);
     Invalidate();
     ControlStateChanged(state);
     Stage::CurrentMode().OnControlStateChanged(state);

@@ -1,23 +1,25 @@
 #pragma once
 
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/stage/GameMode.h"
 #include "battle/show/screen/PlayerControllerTrait.h"
 #include "core/GameOption.h"
 #include "core/Singleton.h"
 
 namespace game {
 
-enum class ControlState : int32_t { Playing, Paused };
+class Stage;
 
-/// What the player commands: a group, and the one of it whom he leads by hand. How his fingers lead is the trait's, which follows his
-/// option and rests while he may not lead.
+/// Steers the group that the Stage has for the player, and the one of it whom he leads by hand. How his fingers lead is the trait's, which
+/// follows his option and rests while he may not lead.
 class PlayerController : public Component, public Singleton<PlayerController> {
     COMPONENT(PlayerController, Component)
 public:
     static constexpr const char* ObjectName = "~PlayerController";
     static constexpr bool DiesWithItsScene = true;
 
-    void Set(std::shared_ptr<ActorGroup> group);
+    /// From now on the group of this stage, whoever it will be.
+    void Follow(Stage& stage);
     const std::shared_ptr<ActorGroup>& ControlGroup() const { return context.group; }
     IActor* ControlActor() const { return context.Actor(); }
     TeamFlagType ControlTeamFlag() const { return context.group ? context.group->TeamFlag() : TeamFlagType::None; }
@@ -52,6 +54,7 @@ protected:
 
 private:
     void Invalidate();
+    void Take(std::shared_ptr<ActorGroup> group);
     void ChangeControlActor(IActor* previous, IActor* next);
 
     ControlContext context;

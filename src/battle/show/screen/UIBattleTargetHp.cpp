@@ -14,6 +14,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIBattleTargetHp::Type, "UIBattleTargetHp.Type", None, MissionTarget, BigBoss)
 RECORD_IN(UIBattleTargetHp, Config, type, root, labelName, labelHp, labelHpPer, labelHpFmt, labelHpPerFmt, hpBar, texPortrait)
+MEMBERS(UIBattleSubUi)
 MEMBERS(UIBattleTargetHp, configs)
 
 void UIBattleTargetHp::Init(Type type, IActor* target) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/show/screen/UIBattleSubUi.h"
 
 namespace engine {
 class UILabel;
@@ -11,8 +12,8 @@ class UITexture;
 namespace game {
 
 /// The name and health of the one who matters: whom a mission is about, or its big boss.
-class UIBattleTargetHp : public Component {
-    COMPONENT(UIBattleTargetHp, Component)
+class UIBattleTargetHp : public UIBattleSubUi {
+    COMPONENT(UIBattleTargetHp, UIBattleSubUi)
 public:
     enum class Type : int32_t { None, MissionTarget, BigBoss };
 
@@ -27,6 +28,7 @@ public:
         static const RecordType Type;
     };
 
+    void Init(const BattleSubUi& panel) override { Init(UIBattleTargetHp::Type(panel.form), panel.about.Get()); }
     void Init(Type type, IActor* target);
     void SetCustomName(const String& customName);
 

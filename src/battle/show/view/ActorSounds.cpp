@@ -9,11 +9,7 @@
 namespace game {
 namespace {
 
-struct Sounds {
-    Sounds() {
-        GameCharacterMaker::addSounds = [](IActor& actor) { actor.AddSystem<ActorSounds>(); };
-    }
-} const sounds;
+const FighterPart sounds([](IActor& actor) { actor.AddSystem<ActorSounds>(); });
 
 String SoundOf(const IActor& struck, const DamageInfo& blow) {
     const BattleSoundTable& table = BattleSoundTable::Instance();

@@ -12,11 +12,7 @@ namespace {
 
 constexpr float FlashFade = 0.1f;
 
-struct Effects {
-    Effects() {
-        GameCharacterMaker::addEffects = [](IActor& actor) { actor.AddSystem<HitEffects>(); };
-    }
-} const effects;
+const FighterPart effects([](IActor& actor) { actor.AddSystem<HitEffects>(); });
 
 }  // namespace
 

@@ -1,12 +1,14 @@
 #include "battle/show/view/ModelRenderingSystem.h"
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
 #include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
 
 namespace game {
+
+static const FighterPart figure([](IActor& actor) { actor.AddSystem<ModelRenderingSystem>(); });
 
 static constexpr float RimFade = 0.25f, EmissionFade = 1;
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <memory>
+
 #include "battle/rules/stage/GameModeType.h"
-#include "engine/base/Func.h"
 #include "ui/ViewParam.h"
 
 namespace game {
@@ -33,19 +34,33 @@ struct BattleViewOutput {
     bool outWasCleared = false;
 };
 
-struct BattleViewParam : ViewParam {
+/// What only one feature's battles need, in a record of its own: a league's opponents, a manor's towers.
+struct BattleFeature {
+    virtual ~BattleFeature() = default;
+};
+
+/// What is fought, by whom and where. Whoever starts a battle fills one; its rules read it from the stage.
+struct BattleViewParam : ViewParam, std::enable_shared_from_this<BattleViewParam> {
     BattleType battleType = BattleType::Normal;
     BattleContentsType contentsType = BattleContentsType::None;
     int32_t battleSeed = 0;  // 0: the view draws one
     List<String> levelSceneNames = Empty;
-    const StageData* stageData = nullptr;
+    Ptr<const StageData> stageData;
+    /// What a battle may keep for as long as it lasts. Null: there is no such stage.
+    static Ptr<const StageData> StageOf(int32_t stageId);
     int32_t customLayoutId = 0;
     int32_t missionType = 0;
     int32_t squadIdx = 0;
     GameModeType modeType = GameModeType::Normal;
     bool noObjectives = false, doContinuousBattle = false;
     Ptr<BattleViewOutput> battleViewOutput;
-    Func<void()> again = nullptr;  // the same battle once more, by the way that led into it; null: there is none
+
+    Ptr<BattleFeature> feature;
+    /// Null when the battle is another feature's.
+    template <class T>
+    T* As() const {
+        return dynamic_cast<T*>(feature.get());
+    }
 };
 
 }  // namespace game
