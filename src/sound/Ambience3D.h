@@ -1,10 +1,9 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Math.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/base/Math.h"
 #include "engine/base/Func.h"
+#include "engine/base/Math.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Math.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Math.h"
 
