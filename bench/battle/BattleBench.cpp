@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/view/ModelLoader.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
-#include "battle/actor/Character.h"
+#include "battle/rules/actor/Character.h"
 #include "bench/Allocations.h"
 #include "tests/battle/PlainBattle.h"
 

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/screen/HudRoot.h"
+#include "battle/show/screen/HudRoot.h"
 #include "bench/Allocations.h"
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"

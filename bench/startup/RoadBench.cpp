@@ -7,7 +7,7 @@
 #include <memory>
 #include <thread>
 
-#include "battle/actor/Character.h"
+#include "battle/rules/actor/Character.h"
 #include "bench/Allocations.h"
 #include "client/Client.h"
 #include "engine/app/Driver.h"

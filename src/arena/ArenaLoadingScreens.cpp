@@ -4,7 +4,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
-#include "battle/screen/BattleViewParam.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
 #include "data/MessageRecords.h"

@@ -1,4 +1,4 @@
-#include "battle/screen/PlayerController.h"
+#include "battle/show/screen/PlayerController.h"
 #include "client/Client.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UIButton.h"
@@ -17,7 +17,9 @@ static const StartupHook hub(300, "top bar and menus", [](Client&) {
         return bar && bar->SlideIn();
     };
     ViewRoot::SetBackHandler(ViewRoot::BackOrder::QuickMenu, [] { return UIQuickMenu::GoBack(); });
-    ViewRoot::isBattlePaused = [] { return PlayerController::Instance().ControlState() == ControlState::Paused; };
+    ViewRoot::isBattlePaused = [] {
+        return PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
+    };
     UIButton::playSound = [](int32_t sound) {
         constexpr int32_t Usual = int32_t(UISoundType::ClickMain);
         UISoundTable::PlaySound(UISoundType(sound ? sound : Usual));

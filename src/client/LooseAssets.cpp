@@ -1,4 +1,4 @@
-#include "battle/view/ModelLoader.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 #include "content/PrefabLoader.h"

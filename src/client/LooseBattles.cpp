@@ -1,8 +1,8 @@
 #include "account/hero/SkillDescTool.h"
-#include "battle/mind/BehaviorTree.h"
-#include "battle/mind/Ground.h"
-#include "battle/skill/ActionArg.h"
-#include "battle/skill/ActionData.h"
+#include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/mind/Ground.h"
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/ActionData.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 

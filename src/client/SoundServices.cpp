@@ -1,9 +1,9 @@
-#include "battle/sound/SoundLoader.h"
-#include "battle/sound/SoundManager.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
+#include "sound/SoundLoader.h"
+#include "sound/SoundManager.h"
 #include "ui/SceneLoader.h"
 
 namespace game {

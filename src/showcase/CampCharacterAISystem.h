@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/actor/IActor.h"
+#include "battle/rules/actor/IActor.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "showcase/ViewBackground.h"
 
-#include "battle/actor/ModelData.h"
+#include "battle/rules/actor/ModelData.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/json/Json.h"

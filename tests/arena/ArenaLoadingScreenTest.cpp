@@ -2,7 +2,7 @@
 
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
-#include "battle/screen/BattleViewParam.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"

@@ -1,4 +1,4 @@
-#include "battle/skill/ActionData.h"
+#include "battle/rules/skill/ActionData.h"
 
 #include "data/HeroRecords.h"
 #include "data/SkillRecords.h"

@@ -1,4 +1,4 @@
-#include "battle/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorGroup.h"
 
 #include "engine/object/World.h"
 #include "tests/battle/Fighter.h"

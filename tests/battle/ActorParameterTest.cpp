@@ -1,4 +1,4 @@
-#include "battle/actor/ActorParameter.h"
+#include "battle/rules/actor/ActorParameter.h"
 
 #include <gtest/gtest.h>
 

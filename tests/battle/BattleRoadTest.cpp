@@ -1,13 +1,13 @@
 #include "account/team/GameOptionManager.h"
-#include "battle/actor/ActorGroup.h"
-#include "battle/camera/CameraArea.h"
-#include "battle/intro/IntroTutorial.h"
-#include "battle/mind/BehaviorTree.h"
-#include "battle/report/ReportView.h"
-#include "battle/screen/BattleView.h"
-#include "battle/screen/PlayerController.h"
-#include "battle/skill/ActionData.h"
-#include "battle/speech/Speech.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/report/ReportView.h"
+#include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
@@ -117,7 +117,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         const auto battle = std::make_shared<BattleViewParam>();
         battle->levelSceneNames = {"Battle_Yard"};
         battle->contentsType = BattleContentsType::Mission;
-        battle->stageData = BalanceManager::GetStageBalanceData()->FindStageData(300023);
+        battle->stageData = BattleViewParam::StageOf(300023);
         ViewLoader::Instance().Push(ViewType::BattleView, battle);
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);

@@ -2,14 +2,14 @@
 
 #include <stdexcept>
 
-#include "battle/actor/ActorGroup.h"
-#include "battle/actor/ActorManager.h"
-#include "battle/actor/BattleTime.h"
-#include "battle/actor/GameCharacterMaker.h"
-#include "battle/mind/BehaviorTree.h"
-#include "battle/skill/ActionData.h"
-#include "battle/stage/GameObjective.h"
-#include "battle/stage/Stage.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
@@ -64,15 +64,10 @@ BattleContent::~BattleContent() {
 }
 
 BattleRunner::BattleRunner(int32_t stageId, int32_t seed) {
-    result = BattleResult::None;
-    GameObjectiveManager::decided = [](BattleResult decision) { result = decision; };
     BattleRandom::InitSeed(seed);
     Begin(stageId);
 }
-BattleRunner::~BattleRunner() {
-    GameObjectiveManager::decided = nullptr;
-    BattleRandom::Clear();
-}
+BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
 void BattleRunner::Begin(int32_t stageId) {
     World& world = app.GetWorld();
@@ -89,7 +84,7 @@ void BattleRunner::Begin(int32_t stageId) {
     });
     actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
 
-    const StageData* data = BalanceManager::GetStageBalanceData()->FindStageData(stageId);
+    const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
     if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
     Stage& stage = *Stage::Instance();
     stage.Init(GameModeType::Normal, 0, data);
@@ -111,12 +106,12 @@ void BattleRunner::Step() {
 float BattleRunner::Seconds() const { return float(steps) * BattleManualUpdator::DefaultUpdateInterval; }
 
 void BattleRunner::Fold(const void* bytes, size_t size) {
-    if (result != BattleResult::None) return;  // a frame's last steps may come after the end
+    if (Result() != BattleResult::None) return;  // a frame's last steps may come after the end
     for (size_t i = 0; i < size; ++i) hash = (hash ^ static_cast<const uint8_t*>(bytes)[i]) * 1099511628211u;
 }
 
 void BattleRunner::FoldActors() {
-    if (result != BattleResult::None) return;
+    if (Result() != BattleResult::None) return;
     ++steps;
     for (const auto& actor : ActorManager::Instance().Actors()) {
         Fold(actor->CurHp());

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battle/stage/GameModes.h"
+#include "battle/rules/stage/Stage.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
 
@@ -30,8 +30,8 @@ public:
     /// A frame of the whole application, as a player has it.
     void Frame(float seconds) { app.Frame(seconds); }
 
-    BattleResult Result() const { return result; }  // None: it goes on
-    float Seconds() const;                          // of the battle, so far
+    BattleResult Result() const { return Stage::Instance()->Result(); }  // None: it goes on
+    float Seconds() const;                                               // of the battle, so far
     /// Of everybody's health and place in each step, and of every blow and death, until the end. Equal battles have equal ones.
     uint64_t Hash() const { return hash; }
 
@@ -44,7 +44,6 @@ private:
     }
     void FoldActors();
 
-    static inline BattleResult result = BattleResult::None;
     uint64_t hash = 14695981039346656037u;
     int steps = 0;
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();

@@ -1,7 +1,7 @@
 #include "account/hero/ActorPower.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "battle/actor/ActorParameter.h"
+#include "battle/rules/actor/ActorParameter.h"
 #include "core/Global.h"
 #include "data/RewardRecords.h"
 #include "tests/data/GameData.h"

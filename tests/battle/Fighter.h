@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/actor/IActor.h"
+#include "battle/rules/actor/IActor.h"
 #include "engine/object/World.h"
 
 namespace game {

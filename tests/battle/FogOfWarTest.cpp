@@ -1,6 +1,6 @@
-#include "battle/fog/FogOfWar.h"
+#include "battle/rules/fog/FogOfWar.h"
 
-#include "battle/actor/ModelData.h"
+#include "battle/rules/actor/ModelData.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
 #include "tests/battle/Fighter.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/view/ModelLoader.h"
+#include "battle/rules/actor/ModelLoader.h"
 
 #include "engine/model/Figure.h"
 #include "tests/battle/BattleRunner.h"

@@ -1,13 +1,14 @@
-#include "battle/stage/Navigator.h"
+#include "battle/show/effect/Navigator.h"
 
-#include "battle/MathHelper.h"
-#include "battle/actor/ActorManager.h"
-#include "battle/camera/CameraArea.h"
-#include "battle/camera/CameraController.h"
-#include "battle/camera/CameraTarget.h"
-#include "battle/effect/EffectLoader.h"
-#include "battle/mind/Ground.h"
-#include "battle/screen/PlayerController.h"
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/mind/Ground.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/CameraTarget.h"
+#include "battle/show/effect/EffectLoader.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -50,9 +51,8 @@ protected:
         const auto team = ActorGroup::Create(true);
         hero.IsControllable = true;
         team->Add(hero, true);
-        PlayerController::Instance().Set(team);
+        field.Add<Stage>().SetControlGroup(team);
     }
-    ~NavigatorTest() override { PlayerController::Instance().Set(nullptr); }
 
     GameObject* Light() {
         GameObject* light = app.GetWorld().FindObject("Light");

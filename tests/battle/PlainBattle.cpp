@@ -2,16 +2,15 @@
 
 #include <stdexcept>
 
-#include "battle/actor/ActorGroup.h"
-#include "battle/actor/ActorManager.h"
-#include "battle/actor/BattleTime.h"
-#include "battle/actor/GameCharacterMaker.h"
-#include "battle/mind/BehaviorTree.h"
-#include "battle/mind/Ground.h"
-#include "battle/skill/ActionData.h"
-#include "battle/skill/Skill.h"
-#include "battle/stage/GameObjective.h"
-#include "battle/stage/Stage.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/mind/Ground.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -107,8 +106,6 @@ PlainContent::~PlainContent() {
 }
 
 PlainField::PlainField(int32_t seed) {
-    result = BattleResult::None;
-    GameObjectiveManager::decided = [](BattleResult decision) { result = decision; };
     BattleRandom::InitSeed(seed);
     World& world = app.GetWorld();
     world.AddScene("Plain");
@@ -124,10 +121,7 @@ PlainField::PlainField(int32_t seed) {
     stage.Init(GameModeType::Normal, 0, nullptr);
     stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
 }
-PlainField::~PlainField() {
-    GameObjectiveManager::decided = nullptr;
-    BattleRandom::Clear();
-}
+PlainField::~PlainField() { BattleRandom::Clear(); }
 
 Character& PlainField::Add(int32_t race, TeamFlagType side, Vec3 place, bool useAI) {
     static int32_t count = 0;
@@ -145,6 +139,7 @@ Character& PlainField::Add(int32_t race, TeamFlagType side, Vec3 place, bool use
     if (!actor) throw std::runtime_error("no figure for race " + std::to_string(race));
     return *actor;
 }
+BattleResult PlainField::Result() const { return Stage::Instance()->Result(); }
 void PlainField::Begin() {
     Stage::Instance()->OnStartBattle();
     Stage::Instance()->OnPlayBattle();

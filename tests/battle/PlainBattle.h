@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "battle/stage/BattleResult.h"
+#include "battle/rules/stage/BattleResult.h"
 #include "core/Game.h"
 #include "data/LayoutRecords.h"
 #include "engine/app/Application.h"
@@ -34,10 +34,9 @@ public:
     void Begin();
     void Step();
     void Frame(float seconds) { app.Frame(seconds); }
-    BattleResult Result() const { return result; }
+    BattleResult Result() const;
 
 private:
-    static inline BattleResult result = BattleResult::None;
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Application app{*renderer};
 };

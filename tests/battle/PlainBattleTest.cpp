@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/actor/Character.h"
-#include "battle/stage/BattleStatManager.h"
+#include "battle/rules/actor/Character.h"
+#include "battle/rules/stage/BattleStatManager.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 

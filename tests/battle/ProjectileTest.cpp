@@ -1,7 +1,7 @@
-#include "battle/skill/Projectile.h"
+#include "battle/rules/skill/Projectile.h"
 
-#include "battle/actor/ActorManager.h"
-#include "battle/actor/ModelData.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/ModelData.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"

@@ -1,13 +1,14 @@
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
-#include "battle/actor/ActorManager.h"
-#include "battle/actor/GameOptionExtension.h"
-#include "battle/actor/ModelData.h"
-#include "battle/effect/EffectLoader.h"
-#include "battle/screen/ActorIndicator.h"
-#include "battle/screen/ActorStateTexts.h"
-#include "battle/screen/HudRoot.h"
-#include "battle/screen/PlayerController.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameOptionExtension.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/screen/ActorIndicator.h"
+#include "battle/show/screen/ActorStateTexts.h"
+#include "battle/show/screen/HudRoot.h"
+#include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
@@ -72,7 +73,8 @@ protected:
         const auto team = ActorGroup::Create(true);
         team->Add(hero, true);
         PlayerController& player = PlayerController::Instance();
-        player.Set(team);
+        stage.SetControlGroup(team);
+        player.Follow(stage);
         player.SetIsActive(true);
         return player;
     }
@@ -82,6 +84,7 @@ protected:
         return puppet;
     }
 
+    Stage& stage = app.GetWorld().Create("Stage").Add<Stage>();
     Puppet &hero = Stand("Hero", {}), &enemy = Stand("Enemy", {3, 0, 0});
 };
 
@@ -129,7 +132,7 @@ TEST_F(ScreenTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
         hud.Object().Destroy();
         Frames(1);
     }
-    PlayerController::Instance().Set(nullptr);
+    stage.SetControlGroup(nullptr);
     DamageTextSkinTable::Forget();
 }
 
@@ -273,7 +276,7 @@ TEST_F(ScreenTest, CirclesLieUnderTheLedHeroAndWhomHeMeans) {
     EXPECT_FALSE(circle(enemy, "Target"));
     hero.Hide();
     EXPECT_FALSE(circle(hero, "Own"));
-    PlayerController::Instance().Set(nullptr);
+    stage.SetControlGroup(nullptr);
     BattleEffectTable::Forget();
 }
 

@@ -1,8 +1,8 @@
-#include "battle/sound/BackgroundSoundManager.h"
-#include "battle/sound/SoundLoader.h"
-#include "battle/sound/SoundManager.h"
 #include "core/AppPath.h"
 #include "engine/audio/Audio.h"
+#include "sound/BackgroundSoundManager.h"
+#include "sound/SoundLoader.h"
+#include "sound/SoundManager.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/ViewLoader.h"
 

@@ -1,6 +1,6 @@
-#include "battle/stage/StageLayout.h"
+#include "battle/rules/stage/StageLayout.h"
 
-#include "battle/stage/Stage.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 #include "tests/battle/PlainBattle.h"
@@ -33,14 +33,14 @@ protected:
     StageLayoutTest() {
         app.GetWorld().AddScene("Field");
         Template::Read(Json::Parse(Scene), "Field")->Instantiate(app.GetWorld());
-        data.spawnSets.push_back(std::make_shared<SpawnSetData>());
-        data.spawnSets.front()->setId = 1;
-        Stage::Instance()->Init(GameModeType::Normal, 0, &data);
+        data->spawnSets.push_back(std::make_shared<SpawnSetData>());
+        data->spawnSets.front()->setId = 1;
+        Stage::Instance()->Init(GameModeType::Normal, 0, data);
     }
     const StageLayout& Layout() const { return *Stage::Instance()->Layout(); }
 
     const PlainContent content;
-    StageData data;
+    const Ptr<StageData> data = std::make_shared<StageData>();
 };
 
 TEST_F(StageLayoutTest, MarkersAreFoundByWhatTheyAreAskedFor) {

@@ -19,7 +19,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/SquadDescTool.h"
 #include "arena/LeagueDescTools.h"
-#include "battle/report/GameRankObjectiveDescTool.h"
+#include "battle/show/report/GameRankObjectiveDescTool.h"
 #include "chess/battle/ChessBattleEvent.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/AdventureRecords.h"

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "battle/mind/BehaviorTree.h"
+#include "battle/rules/mind/BehaviorTree.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
 

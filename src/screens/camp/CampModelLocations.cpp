@@ -1,6 +1,6 @@
 #include "screens/camp/CampModelLocations.h"
 
-#include "battle/actor/ModelData.h"
+#include "battle/rules/actor/ModelData.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

@@ -1,8 +1,8 @@
 #include "screens/camp/PlacedCampCharacter.h"
 
 #include "account/team/Session.h"
-#include "battle/actor/ModelData.h"
-#include "battle/view/ModelLoader.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"

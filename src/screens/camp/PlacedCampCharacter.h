@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/actor/Character.h"
+#include "battle/rules/actor/Character.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include <limits>
 
 #include "account/team/Session.h"
-#include "battle/speech/Speech.h"
-#include "battle/speech/SpeechBalloon.h"
-#include "battle/speech/SpeechConfig.h"
+#include "battle/show/speech/Speech.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "battle/show/speech/SpeechConfig.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"

@@ -1,7 +1,7 @@
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "arena/IArenaGame.h"
-#include "battle/screen/BattleViewParam.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "data/LayoutRecords.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"

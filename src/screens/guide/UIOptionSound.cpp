@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "battle/sound/SoundManager.h"
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "server/GameClient.h"
+#include "sound/SoundManager.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 

@@ -6,7 +6,6 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "battle/stage/GameModes.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -129,7 +128,7 @@ void StartMissionBattleUtil::SetupMissionSquad(const StageData&, const MissionSc
 void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<MissionSchema>& missionSchema, int32_t squadIdx,
                                           bool doContinuousBattle, const Ptr<BattleViewOutput>& battleViewOutput, bool isAdvent) {
     const auto mode = GameModeType(stageData.stageType);  // the same numbers, as far as missions go
-    if (!HasOwnRules(mode)) return SayNotOpenYet();
+    if (!GameModeUtility::HasRules(mode)) return SayNotOpenYet();
     const auto begin = [=, stage = &stageData](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) return false;
         const MissionData* mission = MissionUtil::DataOf(*missionSchema);
@@ -144,13 +143,12 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
         param->battleSeed = answer->battleSeed;
         param->levelSceneNames = {mission->levelNamesByDegree.ValueAt(degree)};
         param->squadIdx = squadIdx;
-        param->stageData = stage;
+        param->stageData = BattleViewParam::StageOf(stage->stageId);
         param->modeType = mode;
         param->customLayoutId = mission->customLayoutIdsByDegree.ValueAt(degree);
         param->battleViewOutput = battleViewOutput;
         param->missionType = missionSchema->type;
         param->doContinuousBattle = doContinuousBattle;
-        param->again = [=] { StartMission(*stage, missionSchema, squadIdx, doContinuousBattle, battleViewOutput, isAdvent); };
 
         UISoundTable::PlaySound(isAdvent ? UISoundType::AdventMissionStart : UISoundType::BattleStart);
         ViewLoader& loader = ViewLoader::Instance();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/screen/BattleViewParam.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "engine/base/List.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/intro/IntroTutorial.h"
+#include "battle/show/intro/IntroTutorial.h"
 #include "content/CdnSetting.h"
 #include "content/ContentFiles.h"
 #include "core/SystemLanguageUtil.h"

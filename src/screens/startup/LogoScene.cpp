@@ -1,8 +1,8 @@
 #include "screens/startup/LogoScene.h"
 
-#include "battle/sound/SoundManager.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "sound/SoundManager.h"
 #include "ui/SceneLoader.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 #include "screens/startup/UIPatchViewMusicVideo.h"
 
-#include "battle/sound/BackgroundSoundManager.h"
 #include "content/ContentFiles.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
 #include "engine/video/VideoPlayer.h"
 #include "screens/startup/VideoPlayerHelper.h"
+#include "sound/BackgroundSoundManager.h"
 
 namespace game {
 

@@ -411,7 +411,7 @@ std::string ReportView(const Brush& brush) {
 
 void MakeBattleTemplates(const Brush& brush, MadeTemplates& made) {
     made["ui/prefab/BattleView"] = BattleView(brush);
-    made["ui/prefab/UIBattleTargetHp"] = TargetHp(brush);
+    made["ui/prefab/BattleView/Sub/UIBattleTargetHp"] = TargetHp(brush);
     made["ui/prefab/ActorHud"] = ActorHud(brush);
     made["ui/prefab/ActorState"] = ActorState(brush);
     made["ui/prefab/DamageText"] = DamageText(brush);

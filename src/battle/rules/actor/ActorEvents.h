@@ -1,0 +1,89 @@
+#pragma once
+
+#include "battle/rules/actor/AnimationState.h"
+#include "engine/base/String.h"
+#include "engine/object/Event.h"
+
+namespace engine {
+class GameObject;
+}
+
+namespace game {
+
+class AreaOfEffect;
+class IActor;
+class Projectile;
+class Skill;
+struct ShakeInfo;
+struct UserCommand;
+struct WarningInfo;
+enum class ActorConditionType : int32_t;
+enum class ActorStackType : int32_t;
+
+namespace ActionArg {
+struct Header;
+struct Hit;
+}  // namespace ActionArg
+
+/// A blow, as it arrived.
+struct DamageInfo {
+    IActor* attacker = nullptr;  // may be gone
+    int32_t skillType = 0;
+    int32_t hitType = 0;  // HitTypeDefine bits
+    int32_t amount = 0;
+    bool isCritical = false;
+    int32_t damageType = 0;  // DamageType bits
+    int32_t defended = 0;    // what defence and shields kept away
+};
+struct HealInfo {
+    IActor* invoker = nullptr;
+    float amount = 0;
+    bool isPotion = false;
+};
+
+/// Everything that happens to one actor. Its systems do their share of each tick here; the screen, the opponents' minds and the
+/// statistics listen.
+struct ActorEvents {
+    Event<> Update;                                      // every tick, before any time passes
+    Event<float, bool> TimeUpdate;                       // seconds, and whether time passes for this actor
+    Event<> BeginLateUpdate, LateUpdate, EndLateUpdate;  // each for all actors before the next
+
+    Event<IActor&, AnimationStateType, AnimationStateType> AnimationStateChanged;  // from, to
+    Event<IActor&, const ActionArg::Header&> ActionArgExecuted;
+    Event<IActor&, IActor*> Died;  // by whom
+    Event<IActor&> Revived, Destroyed, Showed, Hided, HpChanged, MpChanged, RpChanged;
+    Event<IActor&, IActor&> Kill;  // whom
+    Event<IActor&, int> LayerChanged;
+
+    // ---- blows and help ----
+    Event<IActor&, IActor&, const DamageInfo&> Attack;  // whom
+    Event<IActor&, const DamageInfo&> Damaged, DamageIgnored;
+    Event<IActor&, const DamageInfo&, ActorConditionType> NoDamagedByCondition;
+    Event<IActor&, IActor*, int32_t> Evaded;  // whose blow, HitTypeDefine
+    Event<IActor&, const HealInfo&> Healed;
+    Event<IActor&, float> HpExploited, HpDrained, MpRecorvered;
+
+    // ---- skills ----
+    Event<IActor&, Skill&> SkillUse;
+    Event<IActor&, Skill&, int32_t> SkillGradationDone;
+    Event<IActor&, ActorStackType, IActor*, int32_t> StackAdded, StackRemoved;
+    Event<IActor&, IActor*, ActorConditionType> ConditionAdded, ConditionIgnored;
+    Event<IActor&, IActor&, ActorConditionType> ConditionGave;
+    Event<IActor&, ActorConditionType> ConditionRemoved;
+    Event<IActor&, IActor&> Summoned, SlaveDied;
+
+    // ---- for the eye ----
+    Event<IActor&> Entered;                       // makes his entrance
+    Event<IActor&, const String&> Said;           // the text's key
+    Event<IActor&, const ShakeInfo&> Shook;       // the ground, for whoever watches him
+    Event<IActor&, Projectile&> ProjectileFired;  // they have events of their own
+    Event<IActor&, AreaOfEffect&> AreaCreated;
+    Event<IActor&, const WarningInfo&> WarningInfoAdded, WarningInfoRemoved;
+    Event<GameObject&> EffectSpawned, EffectDespawned;
+
+    // ---- who means whom ----
+    Event<IActor&, IActor*> LockOn, LockedOn;  // null: no longer
+    Event<IActor&, const UserCommand&> UserCommand;
+};
+
+}  // namespace game

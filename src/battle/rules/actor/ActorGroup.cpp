@@ -1,0 +1,131 @@
+#include "battle/rules/actor/ActorGroup.h"
+
+#include <algorithm>
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/stage/Stage.h"
+
+namespace game {
+
+std::shared_ptr<ActorGroup> ActorGroup::Create(bool controllable) { return std::make_shared<ActorGroup>(controllable); }
+
+int ActorGroup::LiveActorCount() const {
+    return int(std::count_if(_actors.begin(), _actors.end(), [](const auto& actor) { return actor && !actor->IsDead(); }));
+}
+TeamFlagType ActorGroup::TeamFlag() const {
+    if (const IActor* anchor = Anchor()) return anchor->TeamFlag;
+    return _actors.empty() || !_actors.front() ? TeamFlagType::None : _actors.front()->TeamFlag;
+}
+float ActorGroup::AverageMoveSpeed() const {
+    float sum = 0;
+    for (const auto& actor : _actors)
+        if (actor && !actor->IsDead()) sum += actor->MoveSpeed();
+    return sum / float(std::max(1, LiveActorCount()));
+}
+
+// ---- members ----
+
+void ActorGroup::Add(IActor& actor, bool isControlActor) {
+    actor.SetGroup(shared_from_this());
+    ActorEvents& events = actor.Events();
+    events.Died.Add(this, [this](IActor& who, IActor*) {
+        if (&who == _controlActor.Get()) SwitchControlActor();
+        ActorDied(who);
+    });
+    events.Revived.Add(this, [this](IActor& who) {
+        if (!_controlActor) SwitchControlActor();
+        ActorRevived(who);
+    });
+    events.HpChanged.Add(this, [this](IActor& who) { ActorHpChanged(who); });
+    _actors.push_back(&actor);
+    ActorAdded(actor);
+    if (isControlActor) ChangeControlActor(&actor);
+    _formation.Invalidate(true);
+}
+
+void ActorGroup::Remove(IActor& actor) {
+    if (!IsMember(actor)) return;
+    const auto kept = shared_from_this();
+    const bool led = &actor == _controlActor.Get();
+    if (led) SwitchControlActor();
+    actor.Events().Died.RemoveAllOf(this);
+    actor.Events().Revived.RemoveAllOf(this);
+    actor.Events().HpChanged.RemoveAllOf(this);
+    std::erase_if(_actors, [&](const auto& member) { return member.Get() == &actor; });
+    actor.SetGroup(nullptr);
+    ActorRemoved(actor);
+}
+bool ActorGroup::IsMember(const IActor& actor) const {
+    return std::any_of(_actors.begin(), _actors.end(), [&](const auto& member) { return member.Get() == &actor; });
+}
+
+// ---- who leads ----
+
+IActor* ActorGroup::Anchor() const {
+    const IActor* initial = InitialControlActor.Get();
+    const bool initialStands = initial && !initial->IsDead();
+    if (initialStands && Stage::CurrentMode().GetAutoBattleModeOfActorGroup(*this) == AutoBattleModeType::FullAuto)
+        return InitialControlActor.Get();
+    if (_controlActor) return _controlActor.Get();
+    return initialStands ? InitialControlActor.Get() : DefaultAnchor();
+}
+
+bool ActorGroup::ChangeControlActor(IActor* actor) {
+    if (actor && ((_controllable && !actor->IsControllable) || !IsMember(*actor))) return false;
+    IActor* previous = _controlActor.Get();
+    _controlActor = actor;
+    if (actor) actor->AISystem().Restart();
+    ControlActorChanged(previous, actor);
+    return true;
+}
+
+void ActorGroup::SwitchControlActor() {
+    const auto current = std::find_if(_actors.begin(), _actors.end(), [this](const auto& actor) { return actor == _controlActor; });
+    const size_t count = _actors.size(), from = current == _actors.end() ? count - 1 : size_t(current - _actors.begin());
+    for (size_t i = 1; i <= count; ++i) {
+        const auto& next = _actors[(from + i) % count];
+        if (next == _controlActor || !next || next->IsDead()) continue;
+        ChangeControlActor(next.Get());
+        return;
+    }
+    ChangeControlActor(nullptr);
+}
+
+// ---- orders ----
+
+bool ActorGroup::HasGroupAI(AIType type) const {
+    return std::find(_groupAITypes.begin(), _groupAITypes.end(), type) != _groupAITypes.end();
+}
+void ActorGroup::AddGroupAI(AIType type) {
+    if (!HasGroupAI(type)) _groupAITypes.push_back(type);
+}
+void ActorGroup::ConcentrateAttack(IActor* target) {
+    _concentratedTarget = target;
+    if (HasGroupAI(AIType::Attack_Free)) ToggleAttackType();
+}
+void ActorGroup::FreeAttack() {
+    _concentratedTarget = nullptr;
+    if (HasGroupAI(AIType::Attack_Concentrate)) ToggleAttackType();
+}
+void ActorGroup::ToggleAttackType() {
+    if (_actors.size() < 2 || !_controlActor) return;
+    const bool wasFree = HasGroupAI(AIType::Attack_Free);
+    RemoveGroupAI(wasFree ? AIType::Attack_Free : AIType::Attack_Concentrate);
+    AddGroupAI(wasFree ? AIType::Attack_Concentrate : AIType::Attack_Free);
+}
+
+bool ActorGroup::Assemble(std::optional<Vec3> position, bool untilSuccess) {
+    constexpr float NearEnough = 0.5f;
+    if (!Stage::CurrentMode().SupportAssembleGroupAI() || !_controlActor || LiveActorCount() < 2) return false;
+    const Vec3 point = position.value_or(_controlActor->Position());
+    for (const auto& actor : _actors) {
+        if (!actor || actor == _controlActor) continue;
+        actor->AISystem().Restart();
+        if (MathHelper::Distance2D(actor->Position(), point) > NearEnough) AddGroupAI(AIType::Assemble);
+    }
+    AssemblePos = position;
+    AssembleUntilSuccess = untilSuccess;
+    return true;
+}
+
+}  // namespace game

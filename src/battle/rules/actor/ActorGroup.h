@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/rules/actor/Formation.h"
+#include "battle/rules/actor/IActor.h"
+
+namespace game {
+
+/// Some who fight and move together: the player's heroes, a wave of monsters, one alone.
+class ActorGroup : public std::enable_shared_from_this<ActorGroup>, public Living {
+public:
+    /// What its members' minds are told. Each at most once.
+    enum class AIType : int32_t {
+        Attack_Concentrate = 1,
+        Attack_Free,
+        Assemble = 300,
+        FollowControlActor = 1000,
+        KeepPoint,
+        Idle,
+        Wander,
+        MoveByAround
+    };
+
+    static std::shared_ptr<ActorGroup> Create(bool controllable);
+
+    bool IsControllable() const { return _controllable; }
+    const std::vector<Ref<IActor>>& Actors() const { return _actors; }
+    int LiveActorCount() const;
+    TeamFlagType TeamFlag() const;
+    float AverageMoveSpeed() const;
+
+    // ---- members ----
+    void Add(IActor& actor, bool isControlActor);
+    void Remove(IActor& actor);
+    bool IsMember(const IActor& actor) const;
+
+    // ---- who leads ----
+    IActor* ControlActor() const { return _controlActor.Get(); }
+    Ref<IActor> InitialControlActor;  // as the squad was set up
+    /// Whom the others follow and form up on.
+    IActor* Anchor() const;
+    IActor* DefaultAnchor() const { return _formation.DefaultAnchor(); }
+    /// False: it is nobody who can lead this group.
+    bool ChangeControlActor(IActor* actor);
+    /// The next one who lives.
+    void SwitchControlActor();
+
+    // ---- orders ----
+    bool HasGroupAI(AIType type) const;
+    void AddGroupAI(AIType type);
+    void RemoveGroupAI(AIType type) { std::erase(_groupAITypes, type); }
+    IActor* ConcentratedTarget() const { return _concentratedTarget.Get(); }
+    void ConcentrateAttack(IActor* target);
+    void FreeAttack();
+    void ToggleAttackType();
+    /// Everybody to one point; to whoever leads without one.
+    bool Assemble(std::optional<Vec3> position, bool untilSuccess);
+    std::optional<Vec3> AssemblePos;
+    bool AssembleUntilSuccess = false;
+    Vec3 KeepPos;
+    float KeepRange = 0;
+
+    // ---- where each stands ----
+    game::Formation& Formation() { return _formation; }
+    Vec3 GetFormationPosition(const IActor& actor, bool towardsEnemies) { return _formation.GetPosition(actor, towardsEnemies); }
+    void UpdateByTime() { _formation.Invalidate(false); }
+
+    Event<IActor&> ActorAdded, ActorRemoved, ActorDied, ActorRevived, ActorHpChanged;
+    Event<IActor*, IActor*> ControlActorChanged;  // from, to
+
+    explicit ActorGroup(bool controllable) : _controllable(controllable), _formation(*this) {}
+
+private:
+    bool _controllable;
+    std::vector<Ref<IActor>> _actors;
+    Ref<IActor> _controlActor, _concentratedTarget;
+    std::vector<AIType> _groupAITypes{AIType::Attack_Concentrate};
+    game::Formation _formation;
+};
+
+}  // namespace game

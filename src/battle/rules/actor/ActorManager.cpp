@@ -1,0 +1,146 @@
+#include "battle/rules/actor/ActorManager.h"
+
+#include <algorithm>
+
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/GameOptionExtension.h"
+#include "battle/rules/stage/Stage.h"
+#include "core/VantorHelper.h"
+#include "engine/object/Members.h"
+
+namespace game {
+
+MEMBERS(ActorManager)
+
+void ActorManager::Add(IActor& actor) {
+    for (const auto& known : _actors)
+        if (known.Get() == &actor) return;
+    _actors.push_back(&actor);
+    ActorAdded(actor);
+}
+void ActorManager::RemoveActor(IActor& actor) {
+    if (HasInstance()) std::erase_if(Instance()._actors, [&](const auto& known) { return !known || known.Get() == &actor; });
+}
+
+IActor* ActorManager::FindActorByFilter(const Func<bool(const IActor&)>& filter) const {
+    for (const auto& actor : _actors)
+        if (actor && filter(*actor)) return actor.Get();
+    return nullptr;
+}
+IActor* ActorManager::FindActorByNetId(int32_t netId) const {
+    return netId == 0 ? nullptr : FindActorByFilter([netId](const IActor& actor) { return actor.NetId == netId; });
+}
+IActor* ActorManager::FindActorByActorId(std::string_view actorId) const {
+    return actorId.empty() ? nullptr : FindActorByFilter([actorId](const IActor& actor) { return actor.Parameter().ActorId() == actorId; });
+}
+IActor* ActorManager::FindActorByRaceType(int32_t raceType) const {
+    return FindActorByFilter([raceType](const IActor& actor) { return actor.Parameter().RaceType() == raceType; });
+}
+
+void ActorManager::DestroyAll(const Func<bool(const IActor&)>& filter) {
+    const List<Ref<IActor>> all = _actors;
+    for (size_t i = all.size(); i-- > 0;)
+        if (all[i] && (!filter || filter(*all[i]))) all[i]->DestroyActor(0);
+}
+
+/// Whom one fights: not things, not those who only show themselves.
+static bool Fights(const IActor& actor) {
+    return !actor.HasTag(ShownActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) && !actor.IsTrap() && !actor.IsSwitch() &&
+           !actor.IsDead();
+}
+bool ActorManager::HasEnemy(const IActor& actor) const {
+    return FindActorByFilter([&](const IActor& other) { return Fights(other) && actor.IsEnemyOf(other); }) != nullptr;
+}
+bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const {
+    using enum TeamFlagType;
+    const auto counts = [&](TeamFlagType side) {
+        if (side == teamFlag) return false;
+        if (!includeNeutralActor) return side != Green && side != Yellow;
+        return !(teamFlag == Red && side == Yellow) && !(teamFlag == Yellow && side == Red);
+    };
+    return FindActorByFilter([&](const IActor& other) { return Fights(other) && counts(other.TeamFlag); }) != nullptr;
+}
+
+// ---- focus time ----
+
+static void Show(IActor& actor, bool inLight) {
+    actor.RenderingSystem().Fade(!inLight);
+    actor.SetLayer(inLight ? LayerFocus : LayerActor);
+}
+
+bool ActorManager::BeginFocusTime(IActor& actor) {
+    const AIFocusTimeModeType mode = Stage::CurrentMode().AiFocusTimeMode();
+    // What goes by steps must go the same way where nobody looks.
+    if (FocusTimeBegan.IsEmpty() || BattleManualUpdator::IsActivating() || mode == AIFocusTimeModeType::Off) return false;
+    FocusTimeBegan(actor);
+    if (!GameOptionExtension::ShouldDoFadeFocus(mode, actor)) return true;
+    AddFocusTimeState(actor, false);
+    Show(actor, true);
+    Darkened(true);
+    for (const auto& other : _actors)
+        if (other && !other->HasTag(ModelViewerActor) && !IsInFocusTime(*other)) Show(*other, false);
+    return true;
+}
+
+void ActorManager::EndFocusTime(IActor& actor) {
+    if (!IsInFocusTime(actor)) return;
+    RemoveFocusTimeState(actor);
+    if (_focusTimeStates.empty()) LightEverybody();
+    else actor.RenderingSystem().Fade(true);  // the moment is another's now
+    FocusTimeEnded(actor);
+}
+void ActorManager::LightEverybody() {
+    for (const auto& actor : _actors) {
+        if (!actor || actor->HasTag(ModelViewerActor)) continue;
+        actor->RenderingSystem().Fade(false);
+        actor->SetLayer(LayerActor);
+    }
+    Darkened(false);
+}
+
+void ActorManager::AddFocusTimeState(IActor& actor, bool forced) {
+    if (!IsInFocusTime(actor)) _focusTimeStates.push_back({&actor, {}, forced});
+}
+void ActorManager::RemoveFocusTimeState(IActor& actor) {
+    std::erase_if(_focusTimeStates, [&](const FocusTimeState& state) { return state.invoker == &actor; });
+}
+void ActorManager::AddFocusTimeTarget(IActor& invoker, IActor& target) {
+    for (FocusTimeState& state : _focusTimeStates) {
+        if (state.invoker != &invoker || std::find(state.targets.begin(), state.targets.end(), &target) != state.targets.end()) continue;
+        state.targets.push_back(&target);
+        Show(target, true);
+    }
+}
+
+bool ActorManager::IsInFocusTime(const IActor& actor) const {
+    return std::any_of(_focusTimeStates.begin(), _focusTimeStates.end(), [&](const auto& state) { return state.invoker == &actor; });
+}
+bool ActorManager::IsInFocusTimeAsTarget(const IActor& target) const {
+    return std::any_of(_focusTimeStates.begin(), _focusTimeStates.end(), [&](const auto& state) {
+        return std::find(state.targets.begin(), state.targets.end(), &target) != state.targets.end();
+    });
+}
+bool ActorManager::IsFocusTimeForced() const {
+    return std::any_of(_focusTimeStates.begin(), _focusTimeStates.end(), [](const auto& state) { return state.forced; });
+}
+bool ActorManager::ShouldStopByFocusTime(const IActor& actor) const {
+    if (_focusTimeStates.empty() || IsInFocusTime(actor) || IsInFocusTimeAsTarget(actor)) return false;
+    return IsFocusTimeForced() || GameOptionExtension::ShouldStopMotion(Stage::CurrentMode().AiFocusTimeMode(), actor);
+}
+
+void ActorManager::LateUpdate(const std::vector<Ref<IActor>>& actors) {
+    for (Event<> ActorEvents::* round : {&ActorEvents::BeginLateUpdate, &ActorEvents::LateUpdate, &ActorEvents::EndLateUpdate})
+        for (const auto& actor : actors)
+            if (actor) (actor->Events().*round)();
+}
+void ActorManager::OnLateUpdate() {
+    // Whoever is gone takes his moment with him.
+    if (std::erase_if(_focusTimeStates, [](const FocusTimeState& state) { return !state.invoker; }) && _focusTimeStates.empty())
+        LightEverybody();
+    if (BattleManualUpdator::IsActivating()) return;
+    _tempActors.assign(_actors.begin(), _actors.end());  // whoever comes or goes meanwhile doesn't disturb the rounds
+    LateUpdate(_tempActors);
+    _tempActors.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "battle/rules/actor/BattleTime.h"
+
+#include <algorithm>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "core/TimeController.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/StageRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace game {
+
+MEMBERS(BattleManualUpdator)
+
+float BattleTime::DeltaTime() {
+    if (BattleManualUpdator::IsActivating()) return BattleManualUpdator::DefaultUpdateInterval;
+    return Application::Instance()->GetWorld().Clock().delta;
+}
+
+Vec3 BattleRandom::Direction() {
+    const float x = NextFloat() * 2 - 1, y = NextFloat() * 2 - 1, z = NextFloat() * 2 - 1;
+    return Normalized({x, y, z});
+}
+
+void BattleManualUpdator::OnUpdate() {
+    constexpr int MostSteps = 12;  // what a long frame owes beyond them is dropped
+    const GameMode& mode = Stage::CurrentMode();
+    const bool plays = mode.IsPlayed() && !mode.IsEnded();
+    _elapsed += GetWorld().Clock().delta * (plays && Speed == 1 ? 2.0f : plays && Speed == 2 ? 0.5f : 1.0f);
+    const float step = DefaultUpdateInterval * TimeController::Instance().TimeScale();
+    if (step <= 0) return;
+    for (int steps = 0; _elapsed >= step; _elapsed -= step) {
+        if (steps++ == MostSteps) {
+            _elapsed = 0;
+            break;
+        }
+        Step(step);
+    }
+}
+
+void BattleManualUpdator::Step(float seconds) {
+    Sort();
+    if (Stage* stage = Stage::Instance()) stage->Step(seconds);
+    for (const auto& actor : _actors)
+        if (actor) actor->UpdateByTime(seconds);
+    ActorsStepped(seconds);
+    ActorManager::LateUpdate(_actors);
+}
+
+void BattleManualUpdator::Sort() {
+    _actors.assign(ActorManager::Instance().Actors().begin(), ActorManager::Instance().Actors().end());
+    const BattleBalanceData* data = BalanceManager::GetBattleBalanceData();
+    if (UpdateOrder == UpdateOrderType::Default || !data) return;
+    // Whoever strikes softly acts first; assassins who fight hand to hand come last.
+    constexpr int32_t Assassin = 8, Last = 10000000;
+    const auto key = [&](const IActor& actor) {
+        const ActorParameterBase& parameter = actor.Parameter();
+        const RaceData* race = parameter.CachedRaceData();
+        const bool late = (parameter.RaceTag() & int32_t(RaceTag::Melee)) != 0 && race && race->roleType == Assassin;
+        return data->CalcAttack(parameter, parameter.DamageType(), false, true, false, 0, nullptr) + (late ? Last : 0);
+    };
+    const auto before = [](const auto& a, const auto& b) {
+        if (a.first != b.first) return a.first < b.first;
+        if (a.second->TeamFlag != b.second->TeamFlag) return a.second->TeamFlag < b.second->TeamFlag;
+        return a.second->Parameter().RaceType() < b.second->Parameter().RaceType();
+    };
+    static std::vector<std::pair<int32_t, Ref<IActor>>> keyed;  // keeps its memory: this happens in every step
+    keyed.clear();
+    for (const auto& actor : _actors) {
+        if (!actor) continue;
+        std::pair<int32_t, Ref<IActor>> next(key(*actor), actor);
+        const auto place = std::upper_bound(keyed.begin(), keyed.end(), next, before);  // behind its equals
+        keyed.insert(place, std::move(next));
+    }
+    _actors.clear();
+    for (const auto& [attack, actor] : keyed) _actors.push_back(actor);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "battle/rules/actor/ControlSystem.h"
+
+#include <algorithm>
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/mind/PathFinder.h"
+
+namespace game {
+
+bool ControlSystem::CanMove(Vec3 targetPos) const {
+    const IActionSystem& action = _body->ActionSystem();
+    const IAnimationSystem& animation = _body->AnimationSystem();
+    const bool strikes =
+        AnimationStateUtility::IsAttackState(animation.CurState()) || AnimationStateUtility::IsAttackState(animation.NextState());
+    // A blow is never cut short before it lands.
+    if (action.IsInMovingCC() || action.IsInActionMove() || (strikes && !action.IsAttackExecuted())) return false;
+    if (_body->ConditionSystem().CantCommandActorByConditions() || _body->ConditionSystem().CantMoveByConditions()) return false;
+    return !action.IsAt(targetPos) && PathFinder::CanMove(_body->Position(), targetPos);
+}
+
+bool ControlSystem::CommandMoveTo(Vec3 targetPos) {
+    const Vec3 to = PathFinder::SamplePosition(targetPos, PathFinder::Anywhere) * Vec3{1, 0, 1};
+    if (!CanMove(to)) return false;
+    const IActor* meant = _body->AISystem().GetTarget(false);
+    if (meant && MathHelper::ActorDistanceWithRadius(_body->Position(), *meant) > _body->ActionSystem().DefaultAttackRange())
+        _body->AISystem().ResetTarget(false);
+    if (HasMoveCommand()) {
+        _commands.front()->pos = to;
+    } else {
+        DeleteAllCommand();
+        _body->AISystem().Restart();
+        _commands.push_back(std::make_shared<UserCommand>(UserCommand{UserCommand::Kind::Move, to}));
+    }
+    _body->Events().UserCommand(*_body, *_commands.front());
+    return true;
+}
+void ControlSystem::CommandSleep(float duration, bool deletePrevCommand) {
+    if (deletePrevCommand) DeleteAllCommand();
+    _commands.push_back(std::make_shared<UserCommand>(UserCommand{UserCommand::Kind::Wait, {}, duration}));
+    _body->Events().UserCommand(*_body, *_commands.back());
+}
+bool ControlSystem::CommandAttack(IActor& target) {
+    IAISystem& mind = _body->AISystem();
+    if (mind.GetLockOnTarget() == &target) return true;
+    if (!mind.SetLockOnTarget(&target)) return false;
+    mind.Restart();
+    DeleteAllCommand();
+    return true;
+}
+
+void ControlSystem::DeleteAllCommand() {
+    for (const auto& command : _commands) command->deleted = true;
+    _commands.clear();
+}
+void ControlSystem::DeleteCommand(const UserCommand& command) {
+    std::erase_if(_commands, [&](const auto& known) {
+        if (known.get() != &command) return false;
+        known->deleted = true;
+        return true;
+    });
+}
+
+}  // namespace game

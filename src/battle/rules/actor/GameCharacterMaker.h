@@ -1,0 +1,49 @@
+#pragma once
+
+#include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/HpBarType.h"
+#include "battle/rules/stage/GameModeType.h"
+
+namespace game {
+
+struct ActorSchema;
+struct TeamSchema;
+
+/// Who is to appear in a battle, and how.
+struct GameCharacterCreateParam {
+    ActorType type = ActorType::Hero;
+    Ptr<ActorSchema> schema;
+    String name = Empty;
+    int32_t equipPresetIdx = 0;
+    int32_t aiAggressionTactics = 2, aiTargetTactics = 1;
+    List<int32_t> extraBuffOps;
+    std::optional<Vec3> pos, lookPos;
+    AnimationStateType startState = AnimationStateType::None;
+    int32_t tag = 0;
+    TeamFlagType teamFlag = TeamFlagType::None;  // None: as its kind usually stands
+    HpBarType hpBarType = HpBarType::Auto;
+    float curHp = 0;  // 0: all of it
+    bool isImmortal = false, cantBeTarget = false, dontDestroyAfterDie = false, useAI = true;
+    bool firstCreated = true;  // makes an entrance
+};
+
+struct GameCharacterMaker {
+    /// Null when there is no model for it.
+    static Character* Create(const GameCharacterCreateParam& param);
+    /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
+    static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt);
+
+    /// Adds a mind to those who get one. Called before the actor is announced.
+    static inline void (*addAI)(IActor& actor) = nullptr;
+};
+
+/// Whoever shows something of fighters hears here of each who is being made, and adds systems or listens. He can fight already; his health
+/// is still to come.
+///
+///     const FighterPart sounds([](IActor& actor) { actor.AddSystem<ActorSounds>(); });
+struct FighterPart {
+    explicit FighterPart(void (*add)(IActor& actor));
+    static void AddAll(IActor& actor);
+};
+
+}  // namespace game

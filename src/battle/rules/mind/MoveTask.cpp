@@ -1,0 +1,58 @@
+#include "battle/rules/mind/MoveTask.h"
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/mind/PathFinder.h"
+
+namespace game {
+
+void MoveTask::Play(IActor& actor, MoveType moveType, Vec3 dest, float overrideMoveSpeed, Func<void()> onComplete) {
+    constexpr float Same = 0.1f, Search = 10;
+    MoveTask& walk = *actor.ActionSystem().Task<MoveTask>(true);
+    if (walk.IsActive() && MathHelper::Distance2D(dest, walk.Dest()) <= Same) return;
+    const std::optional<NavPath> path = PathFinder::FindPath(actor.Position(), dest);
+    walk.moveType = moveType;
+    walk.onComplete = std::move(onComplete);
+    walk.overrideMoveSpeed = overrideMoveSpeed;
+    walk.wayPoints.clear();
+    if (path && path->corners.size() > 1) {
+        for (size_t i = 1; i < path->corners.size(); ++i)
+            if (MathHelper::Distance2D(path->corners[i], actor.Position()) > 0) walk.wayPoints.push_back(path->corners[i]);
+    } else {
+        walk.wayPoints.push_back(path ? dest : PathFinder::SamplePosition(dest, Search));
+    }
+    walk.pathIndex = walk.wayPoints.empty() ? -1 : 0;
+}
+
+void MoveTask::Update(IActor& body, float seconds) {
+    constexpr float Reached = 0.05f;
+    using Utility = AnimationStateUtility;
+    if (!body.ActionSystem().CanMove()) return;
+    IAnimationSystem& animation = body.AnimationSystem();
+    if (!Utility::IsMovingState(animation.CurState()) && !Utility::IsMovingState(animation.NextState()))
+        animation.ChangeState(AnimationStateType::Run1);
+    const Vec3 target = wayPoints[size_t(pathIndex)] * Vec3{1, 0, 1}, from = body.Position() * Vec3{1, 0, 1};
+    const float speed = overrideMoveSpeed >= 0            ? overrideMoveSpeed
+                        : moveType == MoveType::Formation ? body.Group().AverageMoveSpeed()
+                                                          : body.MoveSpeed();
+    const float left = Length(target - from), step = std::min(speed * seconds, left);
+    const Vec3 next = left > 0 ? from + (target - from) * (step / left) : target;
+    body.LookAt(next, false);
+    body.SetPosition({next.x, body.Position().y, next.z});
+    if (left - step >= Reached || ++pathIndex < int(wayPoints.size())) return;
+    Stop();
+    if (Utility::IsMovingState(animation.CurState()) || Utility::IsMovingState(animation.NextState()))
+        animation.ChangeState(AnimationStateType::Stay1);
+    if (const auto done = std::exchange(onComplete, nullptr)) done();
+}
+
+bool MoveTask::Simulate(const IActor& actor, Vec3 destPos, float seconds, Vec3& movePos) {
+    const Vec3 target = PathFinder::SamplePosition(destPos, PathFinder::Anywhere);
+    if (MathHelper::Distance2D(movePos, target) <= 0) return true;
+    static NavPath path;
+    if (!PathFinder::FindPathNonAlloc(movePos, target, path) || path.corners.size() < 2) return false;
+    movePos = movePos + Normalized((path.corners[1] - movePos) * Vec3{1, 0, 1}) * (seconds * actor.MoveSpeed());
+    return true;
+}
+
+}  // namespace game

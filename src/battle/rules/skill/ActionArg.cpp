@@ -1,0 +1,208 @@
+#include "battle/rules/skill/ActionArg.h"
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/AreaOfEffect.h"
+#include "battle/rules/skill/Projectile.h"
+#include "engine/object/GameObject.h"
+#include "engine/record/Record.h"
+
+namespace game {
+
+RECORD_ENUM(OriginType, Target, Self, ReservedPosition)
+RECORD_ENUM(ShoveType, Absolute, Relative)
+RECORD_ENUM(ShoveDirectionType, Linear, Circular)
+RECORD(ActionVariableFloat, value)
+RECORD(HitInfo, opIdx, target, maxHitTargetNo, hitAreas, targetState, shoveDistance, shoveDuration, shoveType, shoveTweenType)
+RECORD(PenetrateInfo, enabed, maxNo, applyGroupId, hitInfos)
+RECORD(ShakeInfo, disabled, intensity, decay, duration, force)
+RECORD_ENUM(AoEHitExecuteType, Begin, Progress, End, Trigger)
+RECORD_ENUM(AoeHeightType, Ground, Center)
+RECORD(AoEHitInfo, executeOption, opIdx, target, maxTargetNo, damageStateType, shoveDistance, shoveDuration, shoveTweenType, shakeEnable,
+       shakeIntensity, shakeDecay, shakeDuration, shakeForce)
+RECORD(AoeInfo, enabled, range, interval, duration, resourcePath, resourceScale, hitInfos, target, attachToTarget, attachHeightType,
+       colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
+
+RECORD_IN(CostumeResourcePathInfo, Unit, costumeType, resourcePath)
+RECORD(CostumeResourcePathInfo, units)
+
+const HitInfo* PenetrateInfo::HitAt(int32_t hitCount) const {
+    return hitInfos.empty() ? nullptr : &hitInfos[std::min(size_t(hitCount), hitInfos.size() - 1)];
+}
+String CostumeResourcePathInfo::For(int32_t costumeType, const String& defaultResourcePath) const {
+    for (const Unit& unit : units)
+        if (unit.costumeType == costumeType) return unit.resourcePath;
+    return defaultResourcePath;
+}
+
+namespace ActionArg {
+
+RECORD_ENUM(Condition::Kind, None, Charge, State, IntValue, StringValue)
+RECORD_ENUM(Condition::Op, None, Equal, NotEqual)
+RECORD_ENUM(Move::Kind, Direction, TargetingPosition, ReservedPosition, SlavePosition, ProjectileWaitingForReturn)
+RECORD_ENUM_NAMED(FireProjectile::Kind, "ProjectileType", Targeting, Direction, TargetingPosition, ReservedPosition)
+RECORD_ENUM_NAMED(FireProjectile::Path, "ProjectileMovementType", Linear, Bezier, Parabola)
+RECORD_ENUM_NAMED(FireProjectile::DestHeight, "ProjectileDestHeightType", Center, Ground, Fixed)
+RECORD_ENUM_NAMED(FireProjectile::ExplosionHeight, "ProjectileExplosionHeightType", Default, Ground)
+RECORD_ENUM_NAMED(FireProjectile::PostArrive, "ProjectilePostArriveType", Explosion, Bounce, Return)
+RECORD_ENUM_NAMED(FireProjectile::BouncePriority, "ProjectileBouncePriorityType", NearTarget, FarTarget)
+RECORD_ENUM_NAMED(FireProjectile::ReturnTo, "ProjectileReturnType", None, StartPos, Shooter, TargetWithStack, Disappear)
+RECORD(Condition, type, stateVar, op, valueName, stringValue, intValue)
+RECORD(Header, key, clipName, disable, conditions)
+RECORD_OF(Hit, Header, opIdx, applyGroupId, originType, maxDist, target, targetState, maxTargetNo, shoveDirectionType, shoveType,
+          shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath, effectScale,
+          excludeActionRangeCalc)
+RECORD_OF(Rush, Header, maxDist, speed)
+RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType)
+RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
+RECORD_IN(FireProjectile, Shot, angle)
+RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)
+RECORD_IN(FireProjectile, BounceInfo, maxBounceNo, bounceNoPerTarget, bounceRange, bounceSpeed, priorityType)
+RECORD_IN(FireProjectile, ReturnInfo, type, subType, maxDist, speed, delay, intValue)
+RECORD_OF(FireProjectile, Header, type, postArriveType, applyGroupId, target, isGuided, guideFinishWeight, maxDist, delay, speed, angle,
+          projectiles, hitInfos, resourcePath, costumeResourcePathInfo, boneName, localOffset, movementType, destHeightType, controlPoint1,
+          controlPoint2, parabolaHeight, lookParabolaMoveDirection, colliderSize, colliderOffset, explosionEffectHeightType, explosionSound,
+          shake, penetrate, ricochet, aoe, bounceInfo, returnInfo)
+RECORD_OF(ReturnProjectile, Header, firedState, returnType)
+RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, resourceScale, endCasterState, originType, offset,
+          useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target, attachToTarget, attachHeightType,
+          colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
+RECORD_OF(DestroyAoE, Header, checkAll)
+RECORD_ENUM_NAMED(ShowWarningMark::Shape, "WarningMarkShapeType", Circle, Line)
+RECORD_ENUM_NAMED(ShowWarningMark::Origin, "ShowWarningMarkOriginType", Self, ReservedPosition)
+RECORD_OF(ShowWarningMark, Header, type, eftType, originType, range, length, offset, rot, duration, centerAligned, dontRemoveOnSkillDone,
+          dontRender)
+RECORD_OF(ChangeState, Header, state, force)
+RECORD_OF(Random, Header, min, max, storeResult)
+RECORD_OF(BeginFocusTime, Header)
+RECORD_OF(EndFocusTime, Header)
+RECORD_OF(Destroy, Header)
+
+namespace {
+
+const ActionKind<Hit> hit("Hit");
+const ActionKind<Rush> rush("Rush");
+const ActionKind<Move> move("Move");
+const ActionKind<ActionArg::ReservePosition> reservePosition("ReservePosition");
+const ActionKind<FireProjectile> fireProjectile("FireProjectile");
+const ActionKind<ReturnProjectile> returnProjectile("ReturnProjectile");
+const ActionKind<CreateAoE> createAoE("CreateAoE");
+const ActionKind<DestroyAoE> destroyAoE("DestroyAoE");
+const ActionKind<ShowWarningMark> showWarningMark("ShowWarningMark");
+const ActionKind<BeginFocusTime> beginFocusTime("BeginFocusTime");
+const ActionKind<EndFocusTime> endFocusTime("EndFocusTime");
+const ActionKind<ChangeState> changeState("ChangeState");
+const ActionKind<ActionArg::Random> random("Random");
+const ActionKind<Destroy> destroy("Destroy");
+
+}  // namespace
+
+bool Header::CanExecute(const IActor& body) const {
+    if (disable) return false;
+    for (const Condition& condition : conditions) {
+        using enum Condition::Kind;
+        if (condition.op == Condition::Op::None || condition.type == None || condition.type == Charge) continue;
+        const Blackboard& board = body.Blackboard();
+        const bool equal = condition.type == State      ? body.AnimationSystem().CurState() == condition.stateVar
+                           : condition.type == IntValue ? board.Get<int32_t>(condition.valueName) == condition.intValue
+                                                        : board.Get<String>(condition.valueName) == condition.stringValue;
+        return equal == (condition.op == Condition::Op::Equal);
+    }
+    return true;
+}
+void Header::Execute(IActor& body) const {
+    OnExecute(body);
+    body.Events().ActionArgExecuted(body, *this);
+}
+
+Vec3 GetTargetPosWithOriginType(const IActor& body, OriginType originType, float actionRange) {
+    const Vec3 from = body.Position();
+    Vec3 point = from;
+    if (originType == OriginType::ReservedPosition) {
+        point = body.ActionSystem().GetReservedPosition().value_or(from);
+    } else if (const ActionTarget* aim = originType == OriginType::Target ? body.ActionSystem().ActionTarget() : nullptr; aim && *aim) {
+        if (aim->type == ActionTargetType::Direction) point = from + aim->vec.value_or(body.Forward()) * actionRange;
+        else if (aim->type == ActionTargetType::Position) point = aim->vec.value_or(from);
+        else point = aim->target && !aim->target->IsDead() ? aim->target->Position() : from + body.Forward() * actionRange;
+    }
+    const float distance = MathHelper::Distance2D(from, point);
+    return actionRange < distance ? from + (point - from) * (actionRange / distance) : point;
+}
+
+float Hit::GetActionRange() const { return originType == OriginType::Self ? HitAreaUtility::GetMaxRange(hitAreas) : maxDist; }
+void Hit::OnExecute(IActor& body) const {
+    if (body.ActionSystem().HasValidActionTargetFor(State()))
+        body.ActionSystem().Hit(*this, GetTargetPosWithOriginType(body, originType, GetActionRange()));
+}
+
+void Rush::OnExecute(IActor& body) const {
+    constexpr float WellWithin = 0.9f;
+    IActor* target = body.AISystem().GetTarget(true);
+    const RuntimeActionData* data = body.ActionSystem().ActionData();
+    if (!target || !data) return;
+    body.LookAt(target->Position(), true);
+    const float reach = WellWithin * data->GetMaxActionRange(body.AnimationSystem().CurState()) + target->Radius();
+    const float gap = MathHelper::Distance2D(body.Position(), target->Position()) - reach;
+    if (gap <= 0 || gap > maxDist) return;
+    const Vec3 way = Normalized((target->Position() - body.Position()) * Vec3{1, 0, 1});
+    body.ActionSystem().PlayNullMove(nullptr, NullMoveType::Rush, body.Position() + way * gap, 1 / speed, Ease::Linear,
+                                     AnimationStateType::None);
+}
+
+float Move::GetActionRange() const {
+    return type == Kind::Direction ? Length(Vec2{x, z}) : type == Kind::TargetingPosition || type == Kind::SlavePosition ? maxDist : 0;
+}
+void Move::OnExecute(IActor& body) const {
+    if (body.ActionSystem().IsActionExecutedInCurrentState(*this)) return;
+    Vec3 to = body.Position() + Rotate(body.Object().Rotation(), {x, 0, z});
+    if (type == Kind::TargetingPosition) to = GetTargetPosWithOriginType(body, OriginType::Target, maxDist);
+    else if (type == Kind::ReservedPosition && body.ActionSystem().GetReservedPosition()) to = *body.ActionSystem().GetReservedPosition();
+    else if (type != Kind::Direction) return;
+    to = PathFinder::CalculateNullMove(body.Position(), to).value_or(body.Position());
+    body.ActionSystem().PlayNullMove(nullptr, NullMoveType::Normal, to, duration, tweenType ? Ease(tweenType) : Ease::OutQuad,
+                                     AnimationStateType::None);
+}
+
+Vec3 FireProjectile::GetStartPosition(const GameObject& launcher) const {
+    const bool hasBone = !boneName.empty() && boneName != "None";
+    const GameObject* from = hasBone ? launcher.FindDeep(boneName.View()) : &launcher;
+    return from ? from->Position() + Rotate(from->Rotation(), localOffset) : launcher.Position();
+}
+void FireProjectile::OnExecute(IActor& body) const {
+    if (body.ActionSystem().HasValidActionTargetFor(State())) Projectile::Fire(body, *this);
+}
+void ReturnProjectile::OnExecute(IActor& body) const {
+    for (const auto& projectile : std::vector(body.GetWorld().Service<ProjectileManager>().Projectiles))
+        if (projectile && projectile->Shooter() == &body && projectile->FiredState() == firedState) projectile->StartReturn(returnType);
+}
+float CreateAoE::GetActionRange() const {
+    return target == TargetType::Self ? range.value : maxDist > 0 ? maxDist : useCustomHitAreas ? HitAreaUtility::GetMaxRange(hitAreas) : 0;
+}
+void CreateAoE::OnExecute(IActor& body) const {
+    if (!body.ActionSystem().IsActionExecutedInCurrentState(*this) && body.ActionSystem().HasValidActionTargetFor(State()))
+        AreaOfEffect::Create(body, *this);
+}
+void DestroyAoE::OnExecute(IActor& body) const { AreaOfEffect::DestroyAllOf(body, checkAll ? nullptr : this); }
+void ShowWarningMark::OnExecute(IActor& body) const {
+    if (const Skill* skill = body.SkillSystem().GetBindingSkill(State()))
+        body.ActionSystem().ShowWarningMark(*this, skill->Data().chargeTime);
+}
+void BeginFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().BeginFocusTime(body); }
+void EndFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().EndFocusTime(body); }
+void ChangeState::OnExecute(IActor& body) const {
+    if (body.IsDead()) return;
+    const AnimationStateType next = AnimationStateUtility::Parse(state.View());
+    if (force) body.AnimationSystem().ForceChangeState(next);
+    else body.AnimationSystem().ChangeState(next);
+}
+void Random::OnExecute(IActor& body) const { body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min); }
+void Destroy::OnExecute(IActor& body) const {
+    if (!body.ActionSystem().DontDestroyAfterDie()) body.DestroyActor(body.RenderingSystem().Dissolve("die"));
+}
+
+}  // namespace ActionArg
+}  // namespace game

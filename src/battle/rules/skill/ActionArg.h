@@ -1,0 +1,396 @@
+#pragma once
+
+#include "battle/rules/actor/ActionTarget.h"
+#include "battle/rules/actor/AnimationState.h"
+#include "battle/rules/skill/HitArea.h"
+#include "data/SkillRecords.h"
+#include "data/tables/BattleTables.h"
+#include "engine/object/Ease.h"
+
+namespace engine {
+class GameObject;
+}
+
+namespace game {
+
+class IActor;
+
+enum class OriginType : int32_t { Target, Self, ReservedPosition };
+enum class ShoveType : int32_t { Absolute, Relative };
+enum class ShoveDirectionType : int32_t { Linear, Circular };
+const EnumType* EnumNames(const OriginType*);
+const EnumType* EnumNames(const ShoveType*);
+const EnumType* EnumNames(const ShoveDirectionType*);
+
+/// A value that stands in an object of its own.
+struct ActionVariableFloat {
+    float value = 0;
+    static const RecordType Type;
+};
+
+/// Another resource for some costumes.
+struct CostumeResourcePathInfo {
+    struct Unit {
+        int32_t costumeType = 0;
+        String resourcePath = Empty;
+        static const RecordType Type;
+    };
+    List<Unit> units;
+    String For(int32_t costumeType, const String& defaultResourcePath) const;
+    static const RecordType Type;
+};
+
+namespace ActionArg {
+struct ShowWarningMark;
+}
+
+/// A warning mark that is shown.
+struct WarningInfo {
+    const ActionArg::ShowWarningMark* arg = nullptr;
+    Vec3 pos, dir;
+    float radius = 0, length = 0, duration = 0;
+};
+
+/// One hit of something that flies or moves.
+struct HitInfo {
+    int32_t opIdx = 0;
+    TargetType target = TargetType::None;  // None: as the action's own
+    int32_t maxHitTargetNo = -1;
+    List<HitAreaData> hitAreas = Empty;
+    AnimationStateType targetState = AnimationStateType::None;
+    float shoveDistance = 0, shoveDuration = 0;
+    ShoveType shoveType = ShoveType::Absolute;
+    int32_t shoveTweenType = 0;
+    static const RecordType Type;
+};
+
+/// What happens to those whom something passes on its way.
+struct PenetrateInfo {
+    bool enabed = false;  // so in the data
+    int32_t maxNo = -1, applyGroupId = -1;
+    List<HitInfo> hitInfos = Empty;
+    /// Of the hit with that number; the last one goes on.
+    const HitInfo* HitAt(int32_t hitCount) const;
+    static const RecordType Type;
+};
+
+struct ShakeInfo {
+    bool disabled = false;
+    float intensity = 0.1f, decay = 0.001f, duration = 0.1f;
+    bool force = false;  // whoever does it
+    static const RecordType Type;
+};
+
+enum class AoEHitExecuteType : int32_t { Begin, Progress, End, Trigger };
+const EnumType* EnumNames(const AoEHitExecuteType*);
+enum class AoeHeightType : int32_t { Ground, Center };
+const EnumType* EnumNames(const AoeHeightType*);
+struct AoEHitInfo {
+    AoEHitExecuteType executeOption = AoEHitExecuteType::Begin;
+    int32_t opIdx = 0;
+    TargetType target = TargetType::Enemy;
+    int32_t maxTargetNo = -1;
+    AnimationStateType damageStateType = AnimationStateType::None;
+    float shoveDistance = 0, shoveDuration = 0;
+    int32_t shoveTweenType = 0;
+    bool shakeEnable = false;
+    float shakeIntensity = 0.1f, shakeDecay = 0.001f, shakeDuration = 0.1f;
+    bool shakeForce = false;
+    static const RecordType Type;
+};
+/// The area that an explosion leaves.
+struct AoeInfo {
+    bool enabled = false;
+    ActionVariableFloat range{1}, interval{1}, duration{1};
+    String resourcePath = Empty;
+    Vec3 resourceScale{1, 1, 1};
+    List<AoEHitInfo> hitInfos = Empty;
+    TargetType target = TargetType::Enemy;
+    bool attachToTarget = false;
+    AoeHeightType attachHeightType = AoeHeightType::Ground;
+    Vec3 colliderSize{1, 0, 1}, colliderOffset;
+    int32_t maxHitNo = 0;
+    bool endOnLastTrigger = false;
+    static const RecordType Type;
+};
+
+/// Timed steps of animations: a blow lands 0.29 s into "attack1". One object serves every actor of the model.
+namespace ActionArg {
+
+struct Condition {
+    enum class Kind : int32_t { None, Charge, State, IntValue, StringValue };
+    enum class Op : int32_t { None, Equal, NotEqual };
+    Kind type = Kind::None;
+    AnimationStateType stateVar = AnimationStateType::None;
+    Op op = Op::None;
+    String valueName, stringValue;
+    int32_t intValue = 0;
+    static const RecordType Type;
+};
+const EnumType* EnumNames(const Condition::Kind*);
+const EnumType* EnumNames(const Condition::Op*);
+
+struct Header {
+    virtual ~Header() = default;
+    String key;       // one in its action data
+    String clipName;  // names the animation state
+    bool disable = false;
+    List<Condition> conditions = Empty;
+
+    AnimationStateType State() const { return AnimationStateUtility::Parse(clipName.View()); }
+    bool CanExecute(const IActor& body) const;
+    void Execute(IActor& body) const;
+
+    /// How far the actor reaches with it; 0 for what reaches nobody.
+    virtual float GetActionRange() const { return 0; }
+    virtual bool ExcludeActionRange() const { return false; }
+    static const RecordType Type;
+
+protected:
+    virtual void OnExecute(IActor&) const {}
+};
+
+struct Hit : Header {
+    int32_t opIdx = 0;
+    int32_t applyGroupId = -1;  // who was hit in a group isn't hit in it again
+    OriginType originType = OriginType::Self;
+    float maxDist = 0;
+    TargetType target = TargetType::Enemy;
+    AnimationStateType targetState = AnimationStateType::None;
+    int32_t maxTargetNo = -1;
+    ShoveDirectionType shoveDirectionType = ShoveDirectionType::Circular;
+    ShoveType shoveType = ShoveType::Absolute;
+    float shoveDistance = 0, shoveDuration = 0;
+    int32_t shoveTweenType = 0;
+    List<HitAreaData> hitAreas = Empty;
+    float shakeIntensity = 0, shakeDecay = 0, shakeDuration = 0;
+    String effectPath;
+    Vec3 effectScale{1, 1, 1};
+    bool excludeActionRangeCalc = false;
+    float GetActionRange() const override;
+    bool ExcludeActionRange() const override { return excludeActionRangeCalc; }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Closes the last steps to the target before a blow.
+struct Rush : Header {
+    float maxDist = 0, speed = 10;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+struct Move : Header {
+    enum class Kind : int32_t { Direction, TargetingPosition, ReservedPosition, SlavePosition, ProjectileWaitingForReturn };
+    Kind type = Kind::Direction;
+    float x = 0, y = 0, z = 0;
+    float duration = 0, maxDist = 0;
+    int32_t tweenType = 0;
+    float GetActionRange() const override;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+const EnumType* EnumNames(const Move::Kind*);
+
+/// Looked up when an action begins, for the spot that it is aimed at.
+struct ReservePosition : Header {
+    TargetType target = TargetType::Enemy;
+    bool useMaxDist = false;
+    List<HitAreaData> targetAreas = Empty;
+    float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor&) const override {}
+};
+
+struct FireProjectile : Header {
+    enum class Kind : int32_t { Targeting, Direction, TargetingPosition, ReservedPosition };
+    enum class Path : int32_t { Linear, Bezier, Parabola };
+    enum class DestHeight : int32_t { Center, Ground, Fixed };
+    enum class ExplosionHeight : int32_t { Default, Ground };
+    enum class PostArrive : int32_t { Explosion, Bounce, Return };
+    enum class BouncePriority : int32_t { NearTarget, FarTarget };
+    enum class ReturnTo : int32_t { None = -1, StartPos, Shooter, TargetWithStack, Disappear };
+    struct Shot {
+        float angle = 0;
+        static const RecordType Type;
+    };
+    /// Splits towards others wherever it hits.
+    struct RicochetInfo {
+        bool enabled = false;
+        int32_t maxHitNo = 0, maxProjectileNo = 0, splitNo = 0;
+        static const RecordType Type;
+    };
+    struct BounceInfo {
+        int32_t maxBounceNo = 1, bounceNoPerTarget = 1;
+        float bounceRange = 5, bounceSpeed = 5;
+        BouncePriority priorityType = BouncePriority::NearTarget;
+        static const RecordType Type;
+    };
+    struct ReturnInfo {
+        ReturnTo type = ReturnTo::StartPos, subType = ReturnTo::None;
+        float maxDist = 0, speed = 0, delay = 0;
+        int32_t intValue = 0;
+        static const RecordType Type;
+    };
+    Kind type = Kind::Direction;
+    PostArrive postArriveType = PostArrive::Explosion;
+    int32_t applyGroupId = 0;
+    TargetType target = TargetType::Enemy;
+    bool isGuided = false;
+    float guideFinishWeight = 0;  // share of its planned time after which it gives up; 0: never
+    float maxDist = 5, delay = 0, speed = 5, angle = 0;
+    List<Shot> projectiles = Empty;
+    List<HitInfo> hitInfos = Empty;
+    String resourcePath = Empty;
+    CostumeResourcePathInfo costumeResourcePathInfo;
+    String boneName = Empty;
+    Vec3 localOffset;
+    Path movementType = Path::Linear;
+    DestHeight destHeightType = DestHeight::Fixed;
+    Vec3 controlPoint1, controlPoint2;
+    float parabolaHeight = 4;
+    bool lookParabolaMoveDirection = false;
+    Vec3 colliderSize{1, 0, 1}, colliderOffset;
+    ExplosionHeight explosionEffectHeightType = ExplosionHeight::Default;
+    String explosionSound = Empty;
+    ShakeInfo shake;
+    PenetrateInfo penetrate;
+    RicochetInfo ricochet;
+    AoeInfo aoe;
+    BounceInfo bounceInfo;
+    ReturnInfo returnInfo;
+    float GetActionRange() const override { return maxDist; }
+    Vec3 GetStartPosition(const GameObject& launcher) const;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+const EnumType* EnumNames(const FireProjectile::Kind*);
+const EnumType* EnumNames(const FireProjectile::Path*);
+const EnumType* EnumNames(const FireProjectile::DestHeight*);
+const EnumType* EnumNames(const FireProjectile::ExplosionHeight*);
+const EnumType* EnumNames(const FireProjectile::PostArrive*);
+const EnumType* EnumNames(const FireProjectile::BouncePriority*);
+const EnumType* EnumNames(const FireProjectile::ReturnTo*);
+
+/// Calls back what waits where it has flown.
+struct ReturnProjectile : Header {
+    AnimationStateType firedState = AnimationStateType::None;
+    FireProjectile::ReturnTo returnType = FireProjectile::ReturnTo::None;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Something on the ground that goes on hurting or helping whoever stands in it.
+struct CreateAoE : Header {
+    float maxDist = 0;
+    ActionVariableFloat range{1}, interval{1}, duration{1};
+    String resourcePath = Empty;
+    Vec3 resourceScale{1, 1, 1};
+    AnimationStateType endCasterState = AnimationStateType::None;
+    OriginType originType = OriginType::Target;
+    Vec3 offset;
+    bool useCustomHitAreas = false;
+    List<HitAreaData> hitAreas = Empty;
+    List<AoEHitInfo> hitInfos = Empty;
+    String beginSound = Empty, progressLoopSound = Empty, endSound = Empty;
+    TargetType target = TargetType::Enemy;
+    bool attachToTarget = false;
+    AoeHeightType attachHeightType = AoeHeightType::Ground;
+    Vec3 colliderSize{1, 0, 1}, colliderOffset;
+    int32_t maxHitNo = 0;
+    bool endOnLastTrigger = false;
+    float GetActionRange() const override;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Takes areas away that the actor has made: those of the same skill, or all.
+struct DestroyAoE : Header {
+    bool checkAll = false;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Shows where a blow is about to land.
+struct ShowWarningMark : Header {
+    enum class Shape : int32_t { Circle, Line };
+    enum class Origin : int32_t { Self, ReservedPosition };
+    Shape type = Shape::Circle;
+    WarningMarkEffectType eftType = WarningMarkEffectType::Default;
+    Origin originType = Origin::Self;
+    float range = 1;  // radius of a circle, width of a line
+    float length = 0;
+    Vec3 offset;
+    float rot = 0;       // degrees
+    float duration = 2;  // to which the skill's charge time is added
+    bool centerAligned = false, dontRemoveOnSkillDone = false, dontRender = false;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+const EnumType* EnumNames(const ShowWarningMark::Shape*);
+const EnumType* EnumNames(const ShowWarningMark::Origin*);
+
+/// His great moment begins, for as long as the animation lasts or until EndFocusTime.
+struct BeginFocusTime : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct EndFocusTime : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+struct ChangeState : Header {
+    String state;
+    bool force = false;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Draws a number on which conditions of later steps depend.
+struct Random : Header {
+    int32_t min = 0, max = 0;  // without max
+    String storeResult;        // its name on the actor's blackboard
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// The end of a body that has fallen.
+struct Destroy : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Where an action happens: at its target, no further away than it reaches.
+Vec3 GetTargetPosWithOriginType(const IActor& body, OriginType originType, float actionRange);
+
+}  // namespace ActionArg
+}  // namespace game

@@ -1,0 +1,316 @@
+#include "battle/rules/skill/ActionSystem.h"
+
+#include <algorithm>
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/mind/MoveTask.h"
+#include "battle/rules/mind/NullMoveTask.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/HitType.h"
+#include "battle/rules/skill/MoveCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "data/HeroRecords.h"
+#include "engine/object/GameObject.h"
+
+namespace game {
+
+using Utility = AnimationStateUtility;
+using State = AnimationStateType;
+
+void ActionSystem::Init(IActor& actor) {
+    _body = &actor;
+    _actionData = RuntimeActionData::Of(actor.ModelData().modelName);
+    ActorEvents& events = actor.Events();
+    events.AnimationStateChanged.Add([this](IActor&, State previous, State next) { OnStateChanged(previous, next); });
+    events.TimeUpdate.Add([this](float seconds, bool passes) {
+        if (passes || _body->IsDead()) OnTimeUpdate(seconds);  // the fallen have an animation to play to its end
+    });
+    events.ActionArgExecuted.Add([this](IActor&, const ActionArg::Header& arg) {
+        if (Utility::IsAttackState(arg.State()) &&
+            (dynamic_cast<const ActionArg::Hit*>(&arg) || dynamic_cast<const ActionArg::FireProjectile*>(&arg)))
+            _attackExecuted = true;
+        _executed.push_back(&arg);
+    });
+    events.Died.Add([this](IActor&, IActor* killer) {
+        StopAllTasks();
+        if (killer && _body->ModelData().turnSpeed > 0) _body->LookAt(killer->Position(), true);
+        _body->AnimationSystem().ChangeState(_dieState == State::None ? State::Die1 : _dieState);
+    });
+}
+
+/// Marks end in time, or with the skill that they warned of.
+template <class Ends>
+void ActionSystem::EndWarnings(const Ends& ends) {
+    for (size_t i = _warningInfos.size(); i-- > 0;) {
+        if (!ends(_warningInfos[i])) continue;
+        const WarningInfo info = _warningInfos[i];
+        _warningInfos.erase(_warningInfos.begin() + std::ptrdiff_t(i));
+        _body->Events().WarningInfoRemoved(*_body, info);
+    }
+}
+
+// ---- the animation that plays ----
+
+void ActionSystem::OnStateChanged(State, State next) {
+    ActorManager::Instance().EndFocusTime(*_body);
+    ++_stateRun;
+    _executed.clear();
+    _clipTime = 0;
+    if (!_attackExecuted) _attackDelay = 0;
+    if (Utility::IsAttackState(next)) {
+        _attackState = next;
+        _attackDelay = _body->GetAttackDelay(next);
+    } else if (Utility::IsSkillState(next)) {
+        _attackDelay = 0;
+        _attackExecuted = false;
+    }
+}
+
+/// Each step once, at its own time in the clip, however long the frames are.
+void ActionSystem::FireSteps(float seconds) {
+    const State state = _body->AnimationSystem().CurState();
+    const float before = _clipTime;
+    _clipTime += seconds * _body->AnimationSystem().Speed();
+    const uint32_t run = _stateRun;
+    const auto data = _actionData;
+    for (const RuntimeActionData::Step& step : data->Steps()) {
+        if (step.state != state || step.time < before || step.time >= _clipTime) continue;
+        if (step.arg->CanExecute(*_body)) step.arg->Execute(*_body);
+        if (_stateRun != run) return;  // it began another animation
+    }
+}
+
+void ActionSystem::OnTimeUpdate(float seconds) {
+    if (_attackDelay > 0 && (_attackDelay -= seconds) <= 0) {
+        _attackDelay = 0;
+        _attackExecuted = false;
+    }
+    FireSteps(seconds);
+    EndWarnings([seconds](WarningInfo& info) { return (info.duration -= seconds) <= 0; });
+    for (size_t i = _tasks.size(); i-- > 0;)
+        if (_tasks[i].task->IsActive()) _tasks[i].task->Update(*_body, seconds);
+}
+
+// ---- blows and skills ----
+
+bool ActionSystem::IsActionExecutedInCurrentState(const ActionArg::Header& arg) const {
+    return std::find(_executed.begin(), _executed.end(), &arg) != _executed.end();
+}
+bool ActionSystem::HasValidActionTargetFor(State state) const {
+    if (_dontValidateActionTarget || (!Utility::IsAttackState(state) && !Utility::IsSkillState(state))) return true;
+    return Utility::Category(_lastActionState) == Utility::Category(state);
+}
+
+State ActionSystem::NextDefaultAttackState() const {
+    const State next = _attackState == State::Attack1 ? State::Attack2 : _attackState == State::Attack2 ? State::Attack3 : State::Attack1;
+    return _body->HasState(next) && _body->SkillSystem().GetBindingSkill(next) ? next : State::Attack1;
+}
+float ActionSystem::DefaultAttackRange() const { return _actionData->GetMaxActionRange(NextDefaultAttackState()); }
+
+/// Whether the player leaves it to the hero's own mind.
+static bool CanUseSkillBySetting(const IActor& actor, const Skill& skill) {
+    const GameMode& mode = Stage::CurrentMode();
+    if (actor.ActorType != ActorType::Hero || GameModeUtility::IsFlagPvp(mode.Type) || GameModeUtility::IsArenaMode(mode.Type)) return true;
+    if (mode.GetAutoBattleModeOfActor(actor) == AutoBattleModeType::FullAuto || mode.AiSkillUseMode() == AISkillUseModeType::Full)
+        return true;
+    if (!const_cast<IActor&>(actor).Group().IsControllable())
+        return skill.AutoUseByAi && (!skill.IsUltimateSlot() || actor.AIUseUltimateSkill);
+    return skill.AutoUseByAi && (skill.HasTag(SkillTagType::DefaultSlot) || mode.AiSkillUseMode() != AISkillUseModeType::Manual);
+}
+
+bool ActionSystem::CanExecute(State state, bool byForceRequest) const {
+    const IAnimationSystem& animation = _body->AnimationSystem();
+    const State current = animation.CurState(), next = animation.NextState();
+    const bool isAttack = Utility::IsAttackState(state), isSkill = Utility::IsSkillState(state);
+    if (state == State::None || Utility::IsSkillState(next) || (isAttack && _attackDelay > 0)) return false;
+    if (isAttack || isSkill) {
+        const Skill* skill = _body->SkillSystem().GetBindingSkill(state);
+        if (IsInMovingCC() || !skill || !skill->CanUse() || (!byForceRequest && !CanUseSkillBySetting(*_body, *skill))) return false;
+        if (isSkill && _body->ConditionSystem().CantExecuteSkillByConditions()) return false;
+    }
+    if (!animation.CanChangeState(state)) return false;
+    if (isAttack) {
+        if (next == State::Damage1 || next == State::Damage2) return true;
+        if (next != State::None && next != State::Tactics1 && !Utility::IsStayState(next) && !Utility::IsMovingState(next)) return false;
+    }
+    return Utility::IsStayState(current) || Utility::IsMovingState(current) || Utility::IsAttackState(current) ||
+           current == State::Tactics1 || current == State::Damage1 || current == State::Damage2;
+}
+
+bool ActionSystem::ExecuteAction(State state, int64_t time, const game::ActionTarget& target, std::optional<Vec3> reservePosition) {
+    _actionTarget = target;
+    _lastActionState = state;
+    _lastActionTime = time;
+    IAnimationSystem& animation = _body->AnimationSystem();
+    if (state == animation.NextState() || state == animation.CurState()) return false;
+    Skill* skill = _body->SkillSystem().GetBindingSkill(state);
+    const State plays = skill ? skill->NextAnimation() : state;
+    if (!animation.CanChangeState(plays)) return false;
+    _reservedPosition = reservePosition;
+    if (skill) skill->Use();
+    return animation.ChangeState(plays);
+}
+
+std::optional<Vec3> ActionSystem::GetReservePosition(const ActionArg::ReservePosition& arg) const {
+    const Vec3 ahead = _body->Position() + _body->Forward() * arg.GetActionRange();
+    if (arg.target == TargetType::CurTarget) {
+        const IActor* target = _body->AISystem().GetTarget(true);
+        return target ? target->Position() : ahead;
+    }
+    const auto found = ActorFinder::FindActorsInHitAreas({.actor = *_body, .targetType = arg.target}, _body->Position(), _body->Forward(),
+                                                         arg.targetAreas);
+    return found.empty() ? ahead : found.front()->Position();
+}
+
+void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
+    Skill* skill = _body->SkillSystem().GetBindingSkill(arg.State());
+    if (!skill) return;
+    const bool hostile = arg.target == TargetType::Enemy || arg.target == TargetType::All || arg.target == TargetType::EnemyAndFriend;
+    const IActor* meant = _actionTarget.type == ActionTargetType::Actor ? _actionTarget.target.Get() : nullptr;
+    ActorFinder::Query query{.actor = *_body,
+                             .targetType = arg.target,
+                             .flag = hostile ? ActorFinder::IncludeProp | ActorFinder::IncludeChest : ActorFinder::None,
+                             .primaryTarget = meant};
+    if (arg.applyGroupId >= 0) query.filter = [&](const IActor& actor) { return !skill->ContainsAppliedActor(arg.applyGroupId, actor); };
+    const std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
+
+    const RaceData* race = _body->Parameter().CachedRaceData();
+    const bool isRange = race && race->HasTag(int32_t(RaceTag::Range));
+    HitContext context;
+    context.hitType = (isRange ? HitTypeDefine::Range : HitTypeDefine::Melee) |
+                      (Utility::IsSkillState(arg.State()) ? int32_t(HitTypeDefine::Skill) : 0) |
+                      (skill->IsUltimateSlot() ? int32_t(HitTypeDefine::UltimateSkill) : 0);
+    context.targetState = arg.targetState;
+    context.origin = origin;
+    context.direction = _body->Forward();
+    context.shoveType = arg.shoveType;
+    context.shoveDirectionType = arg.shoveDirectionType;
+    context.shoveDistance = arg.shoveDistance;
+    context.shoveDuration = arg.shoveDuration;
+    if (arg.shoveTweenType) context.shoveEase = Ease(arg.shoveTweenType);
+    context.maxDist = HitAreaUtility::GetMaxRange(arg.hitAreas);
+    const std::vector<IActor*> reached = skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
+    if (arg.applyGroupId >= 0)
+        for (IActor* actor : reached) skill->AddAppliedActor(arg.applyGroupId, *actor);
+    if (!reached.empty() && arg.shakeDuration > 0)
+        _body->Events().Shook(*_body, {.intensity = arg.shakeIntensity, .decay = arg.shakeDecay, .duration = arg.shakeDuration});
+    if (!arg.effectPath.empty())
+        if (GameObject* effect = _body->EffectSystem().PlayEffect(arg.effectPath, true)) {
+            effect->SetLocalScale(arg.effectScale);
+            effect->SetPosition(origin);
+        }
+}
+
+// ---- warning marks ----
+
+void ActionSystem::ShowWarningMark(const ActionArg::ShowWarningMark& arg, float addDuration) {
+    using Arg = ActionArg::ShowWarningMark;
+    for (const WarningInfo& info : _warningInfos)
+        if (info.arg->key == arg.key) return;
+    const Vec3 from = _body->Position(), origin = arg.originType == Arg::Origin::ReservedPosition ? _reservedPosition.value_or(from) : from;
+    WarningInfo info;
+    info.arg = &arg;
+    info.pos = origin + Rotate(_body->Object().Rotation(), arg.offset);
+    info.radius = arg.range;
+    info.duration = arg.duration + addDuration;
+    if (arg.type == Arg::Shape::Line) {
+        const Vec3 way = (info.pos - from) * Vec3{1, 0, 1};
+        info.dir = MathHelper::RotateVector(Length(way) >= 0.01f ? Normalized(way) : _body->Forward(), arg.rot);
+        info.length = arg.length;
+    }
+    AddWarningInfo(info);
+}
+
+void ActionSystem::AddWarningInfo(const WarningInfo& info) {
+    if (!info.arg) return;
+    _warningInfos.push_back(info);
+    Skill* skill = info.arg->dontRemoveOnSkillDone ? nullptr : _body->SkillSystem().GetBindingSkill(info.arg->State());
+    if (skill && std::find(_warningSkills.begin(), _warningSkills.end(), skill) == _warningSkills.end()) {
+        _warningSkills.push_back(skill);
+        skill->SkillDone.Add([this](Skill& done) {
+            const auto isOf = [&](const WarningInfo& mark) { return _body->SkillSystem().GetBindingSkill(mark.arg->State()) == &done; };
+            if (std::any_of(_warningInfos.begin(), _warningInfos.end(), isOf))
+                EndWarnings([](const WarningInfo& mark) { return !mark.arg->dontRemoveOnSkillDone; });
+        });
+    }
+    _body->Events().WarningInfoAdded(*_body, info);
+}
+
+// ---- walks and pushes ----
+
+ActionTask* ActionSystem::FindTask(std::type_index type, MakeTask make) {
+    for (const KnownTask& known : _tasks)
+        if (known.type == type) return known.task.get();
+    return make ? _tasks.emplace_back(type, make()).task.get() : nullptr;
+}
+void ActionSystem::StopAllTasks() {
+    for (const KnownTask& known : _tasks) known.task->Stop();
+}
+
+static const NullMoveTask* Pushed(const ActionSystem& system) {
+    const auto* task = const_cast<ActionSystem&>(system).Task<NullMoveTask>(false);
+    return task && task->IsActive() ? task : nullptr;
+}
+bool ActionSystem::IsInMovingCC() const {
+    const NullMoveTask* push = Pushed(*this);
+    return (push && push->Kind() == NullMoveType::Shove) || _body->AnimationSystem().CurState() == State::CriDamage1;
+}
+bool ActionSystem::IsInActionMove() const {
+    const NullMoveTask* push = Pushed(*this);
+    return push && push->Kind() == NullMoveType::Normal;
+}
+bool ActionSystem::IsMoving() const {
+    const auto* walk = const_cast<ActionSystem*>(this)->Task<MoveTask>(false);
+    return walk && walk->IsActive();
+}
+bool ActionSystem::IsAt(Vec3 dest) const { return MathHelper::Distance2D(_body->Position(), dest) <= StoppingDistance; }
+
+bool ActionSystem::CanMove() const {
+    if (_body->ActorType == ActorType::Tower || IsInMovingCC() || IsInActionMove() || _body->ConditionSystem().CantMoveByConditions())
+        return false;
+    const auto gives = [](State state) {
+        return Utility::IsStayState(state) || Utility::IsMovingState(state) || Utility::IsAttackState(state) || state == State::Damage1 ||
+               state == State::Damage2;
+    };
+    const State next = _body->AnimationSystem().NextState();
+    return gives(_body->AnimationSystem().CurState()) && (next == State::None || gives(next));
+}
+
+MoveResult ActionSystem::MoveTo(Vec3 dest, MoveType moveType, bool userCommand) {
+    if (!CanMove()) return MoveResult::Fail;
+    if (moveType != MoveType::Formation && moveType != MoveType::Follow) {
+        if (IsAt(dest)) return MoveResult::Arrived;
+        if (IsMoving() && MathHelper::Distance2D(Task<MoveTask>(false)->Dest(), dest) < StoppingDistance) return MoveResult::Success;
+    }
+    _body->Exec(&MoveCmd::Create(*_body, dest, moveType, userCommand));
+    return MoveResult::Success;
+}
+void ActionSystem::Stop() { _body->Exec(&StopCmd::Create(*_body)); }
+void ActionSystem::ForceStop() {
+    IAnimationSystem& animation = _body->AnimationSystem();
+    if (Utility::IsMovingState(animation.CurState()) || Utility::IsMovingState(animation.NextState())) animation.ChangeState(State::Stay1);
+    if (MoveTask* walk = Task<MoveTask>(false)) walk->Stop();
+}
+
+void ActionSystem::PlayNullMove(IActor* invoker, NullMoveType type, Vec3 targetPos, float duration, Ease ease, State damageState) {
+    _body->Exec(&NullMoveCmd::Create(*_body, invoker, type, targetPos, duration, ease, damageState));
+}
+void ActionSystem::Shove(IActor* attacker, Vec3 origin, Vec3 dir, float dist, float duration, Ease ease, State damageState) {
+    if (!attacker || std::abs(dist) < 1e-4f) return;
+    if (dir == Vec3{}) {
+        dir = (_body->Position() - origin) * Vec3{1, 0, 1};
+        const float away = Length(dir);
+        if (dist < 0 && -dist > away) dist = -away;  // nobody is pulled past the one who pulls
+        dir = away < 0.01f ? _body->Forward() * -1.0f : dir * (1 / away);
+    }
+    if (const auto to = PathFinder::CalculateNullMove(_body->Position(), _body->Position() + dir * dist))
+        PlayNullMove(attacker, NullMoveType::Shove, *to, duration, ease, damageState);
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/Skill.h"
+#include "engine/object/Component.h"
+#include "engine/object/Event.h"
+
+namespace engine {
+class Collider;
+}
+
+namespace game {
+
+/// A place on the ground, or around somebody, where a skill goes on working: when it begins, in turns while it lasts, on whoever walks into
+/// it, and when it ends. This is its course; whoever shows it hears of it by ActorEvents::AreaCreated.
+class AreaOfEffect : public Component {
+    COMPONENT(AreaOfEffect, Component)
+public:
+    static void Create(IActor& caster, const ActionArg::CreateAoE& arg);
+    /// The one that an explosion leaves.
+    static void Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget);
+    /// Ends those that the caster made with the skill of that action; null: with any.
+    static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
+
+    void UpdateByTime(float seconds);
+    /// `triggered`: by who came in, not by time. `forced`: the caster's animation stays.
+    void End(bool forced, bool triggered);
+
+    /// What its action says of how it is seen and heard.
+    struct Look {
+        String resourcePath = Empty;
+        Vec3 scale{1, 1, 1};
+        String beginSound = Empty, progressLoopSound = Empty, endSound = Empty;
+    };
+    const Look& GetLook() const { return _param.look; }
+    float Range() const { return _param.range; }
+    Event<> Progressed;
+    Event<bool> Ended;  // by who came in, not by time
+
+protected:
+    void OnUpdate() override;
+
+private:
+    /// What both kinds of actions say of it.
+    struct Param {
+        float range = 0, interval = 0, duration = 0;
+        TargetType target = TargetType::Enemy;
+        int32_t maxHitNo = 0;
+        Vec3 colliderSize, colliderOffset;
+        bool endOnLastTrigger = false, attachToTarget = false;
+        AoeHeightType attachHeightType = AoeHeightType::Ground;
+        const List<HitAreaData>* hitAreas = nullptr;  // null: a circle of `range`
+        const List<AoEHitInfo>* hitInfos = nullptr;
+        AnimationStateType startCasterState = AnimationStateType::None, endCasterState = AnimationStateType::None;
+        Look look;
+    };
+    template <class Arg>
+    static Param ParamOf(const Arg& arg);
+    static void Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget);
+
+    void Begin();
+    std::vector<IActor*> FindTargets(TargetType target, const IActor* primary) const;
+    void Follow();
+    void RunHits(AoEHitExecuteType type);
+    void RunHit(const AoEHitInfo& info, const IActor* primary);
+    void MeetThoseWhoEnter();
+
+    Param _param;
+    Ref<IActor> _caster, _attachTarget;
+    int32_t _skillType = 0, _remainHitCount = 0;
+    float _duration = 0, _interval = 0;
+    bool _ended = false;
+    std::vector<Ref<Collider>> _inside;
+};
+
+}  // namespace game

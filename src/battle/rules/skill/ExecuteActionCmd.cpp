@@ -1,0 +1,47 @@
+#include "battle/rules/skill/ExecuteActionCmd.h"
+
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/mind/MoveTask.h"
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+
+namespace game {
+
+std::optional<Vec3> ExecuteActionCmd::GetTargetPos(const IActor& actor, const ActionTarget& target) {
+    switch (target.type) {
+        case ActionTargetType::Actor:
+            return target.target ? std::optional(target.target->Position()) : std::nullopt;
+        case ActionTargetType::Position:
+            return target.vec && *target.vec != actor.Position() ? target.vec : std::nullopt;
+        case ActionTargetType::Direction:
+            return target.target ? target.target->Position() : actor.Position() + target.vec.value_or(actor.Forward());
+        default:
+            return {};
+    }
+}
+
+ExecuteActionCmd& ExecuteActionCmd::Create(IActor& actor, AnimationStateType state, const ActionTarget& target) {
+    ExecuteActionCmd& command = Pop(&actor);
+    command._state = state;
+    if (target.type != ActionTargetType::Actor || (target.target && !target.target->IsDead())) command._target = target;
+    command._time = int64_t(Stage::CurrentMode().PlayTime() * 1000);
+    const RuntimeActionData* data = actor.ActionSystem().ActionData();
+    if (const auto* reserve = data ? data->FindArg<ActionArg::ReservePosition>(state) : nullptr)
+        command._reservedPos = actor.ActionSystem().GetReservePosition(*reserve);
+    return command;
+}
+
+void ExecuteActionCmd::OnRun() {
+    IActor* actor = _actor.Get();
+    if (!actor) return;
+    const Skill* skill = actor->SkillSystem().GetBindingSkill(_state);
+    if (skill && skill->NextAnimation() != _state) return;  // it has moved on to another step since
+    const std::optional<Vec3> point = _reservedPos ? _reservedPos : GetTargetPos(*actor, _target);
+    if (point && actor->ModelData().turnSpeed > 0) actor->LookAt(*point, true);
+    if (actor->ActionSystem().ExecuteAction(_state, _time, _target, _reservedPos))
+        if (MoveTask* walk = actor->ActionSystem().Task<MoveTask>(false)) walk->Stop();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/rules/skill/ActorCmd.h"
+
+namespace game {
+
+/// Begins an action: a blow or a skill, aimed at somebody or somewhere.
+class ExecuteActionCmd : public PooledCmd<ExecuteActionCmd> {
+public:
+    static ExecuteActionCmd& Create(IActor& actor, AnimationStateType state, const ActionTarget& target);
+    static std::optional<Vec3> GetTargetPos(const IActor& actor, const ActionTarget& target);
+
+protected:
+    void OnRun() override;
+
+private:
+    AnimationStateType _state = AnimationStateType::None;
+    ActionTarget _target;
+    int64_t _time = 0;  // the battle's, in milliseconds
+    std::optional<Vec3> _reservedPos;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/rules/skill/ActionArg.h"
+#include "data/SkillRecords.h"
+#include "engine/object/Event.h"
+
+namespace game {
+
+class ActorCmd;
+
+/// How a hit meets somebody.
+struct HitContext {
+    int32_t hitType = 0;  // HitTypeDefine
+    AnimationStateType targetState = AnimationStateType::None;
+    Vec3 origin;     // shoved away from here
+    Vec3 direction;  // or along this
+    ShoveType shoveType = ShoveType::Absolute;
+    ShoveDirectionType shoveDirectionType = ShoveDirectionType::Circular;
+    float shoveDistance = 0, shoveDuration = 0;
+    Ease shoveEase = Ease::OutQuad;
+    float maxDist = 0;  // the action's reach, for damage that grows with distance
+};
+
+/// One skill of one actor: whether it is ready, which step of a combo comes next, and what a hit of it does.
+class Skill {
+public:
+    Skill(IActor& body, const SkillData& data, int32_t level);
+    Skill(const Skill&) = delete;
+
+    IActor& Body() const { return _body; }
+    const SkillData& Data() const { return _data; }
+    int32_t Type() const { return _data.type; }
+    int32_t Level() const { return _level; }
+    bool HasTag(SkillTagType tag) const { return _data.HasTag(int32_t(tag)); }
+    bool IsActiveSlot() const;
+    bool IsUltimateSlot() const { return HasTag(SkillTagType::UltimateSlot); }
+    bool IsInstantSlot() const { return _data.animationTypes.empty(); }
+
+    // ---- animations ----
+    AnimationStateType AnimationOf(int32_t gradation) const;
+    AnimationStateType FirstAnimation() const { return AnimationOf(0); }
+    AnimationStateType NextAnimation() const { return AnimationOf(_gradationReadyIdx + 1); }
+    bool Plays(AnimationStateType state) const;
+    float GetActionRange() const;
+
+    // ---- readiness ----
+    float CoolDownGauge() const { return _cooldown > 0 ? _cooldownElapsed / _cooldown : 1; }
+    float CoolDownDelay() const { return std::max(0.0f, _cooldown - _cooldownElapsed); }
+    bool CanUse() const;
+    /// Pays for it, and its cool-down begins.
+    void Use();
+    void Done();
+    void Update(float seconds);
+    void InvalidateCooldown();
+    void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
+    bool AutoUseByAi = true;
+    Vec3 PreviousSkillDirection;  // as its owner looked when it last began; zero before
+
+    // ---- hits ----
+    /// What its operation does to each of them. Gives those to whom it was done.
+    std::vector<IActor*> ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
+    bool Execute(IActor& target, int32_t opIdx, const HitContext& context);
+    /// Whom this use has hit already, by group.
+    bool ContainsAppliedActor(int32_t group, const IActor& actor) const;
+    void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
+    /// Whom it is for: the first thing that it does decides.
+    TargetType TargetType() const;
+    bool Heals() const;
+
+    Event<Skill&> SkillDone, GradationChanged;
+
+private:
+    bool CheckRequirements(const SkillOpData& op, const IActor& target) const;
+
+    IActor& _body;
+    const SkillData& _data;
+    std::vector<AnimationStateType> _animations;  // of each gradation
+    int32_t _level;
+    float _cooldown = 0, _cooldownElapsed = 0;
+    int32_t _gradationReadyIdx = -1, _gradationUsedIdx = -1;
+    float _gradationTimeOut = 0;
+    std::vector<std::pair<int32_t, Ref<IActor>>> _appliedActors;
+};
+
+}  // namespace game

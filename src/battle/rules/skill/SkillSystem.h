@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/rules/actor/ActorSystem.h"
+#include "battle/rules/skill/Skill.h"
+
+namespace game {
+
+/// The skills that an actor's abilities list.
+class SkillSystem : public ISkillSystem {
+public:
+    void Init(IActor& actor) override;
+    bool Enabled() const override { return _enabled; }
+    void SetEnabled(bool on) override { _enabled = on; }
+    void ResetSkills() override;
+    const std::vector<Skill*>& ActiveSkills() const override { return _all; }
+    const std::vector<Skill*>& ControllSkills() const override { return _control; }
+    Skill* UltimateSkill() const override { return _ultimate; }
+    Skill* GetBindingSkill(AnimationStateType state) const override;
+    Skill* FindSkill(int32_t type) const override;
+    bool HasHealOpSkill() const override;
+
+private:
+    void OnStateChanged(AnimationStateType next);
+
+    IActor* _body = nullptr;
+    std::vector<std::unique_ptr<Skill>> _skills;
+    std::vector<Skill*> _all, _control;
+    Skill *_ultimate = nullptr, *_current = nullptr;  // whose animation plays
+    bool _enabled = true;
+};
+
+}  // namespace game

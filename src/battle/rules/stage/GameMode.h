@@ -1,0 +1,226 @@
+#pragma once
+
+#include "battle/rules/stage/GameModeType.h"
+#include "core/GameOption.h"
+#include "engine/base/Func.h"
+#include "engine/base/List.h"
+#include "engine/base/Math.h"
+#include "engine/base/String.h"
+#include "engine/object/Ref.h"
+
+namespace game {
+
+class ActorGroup;
+class IActor;
+class SpawnPoint;
+enum class StageDropType : int32_t;
+
+enum class ControlState : int32_t { Playing, Paused };
+
+enum class BattleMenuButtonType : int32_t {
+    Camera,
+    SemiAuto,
+    FullAuto,
+    Pause,
+    Exit,
+    Chat,
+    Option,
+    Play,
+    ExitInPlay = 10,
+    ChatInPlay,
+    Record,
+    CameraInPause = 20
+};
+
+/// A panel of the battle's screen that a mode wants. The view makes it by its name, and tells it the rest.
+struct BattleSubUi {
+    String name;                  // its class: "UIBattleTargetHp"
+    Ref<IActor> about = {};       // nobody: the whole battle
+    int32_t form = 0;             // which of its looks, in the panel's own numbers
+    String templateName = Empty;  // another layout of it; empty: the one called like the class
+};
+
+/// What a mode merely allows, and how its battles look. A mode sets in its constructor what differs; whatever has to be decided is a
+/// virtual question of GameMode.
+struct GameModeTraits {
+    // the course
+    bool shouldPlayReadyAnimation = false, canPlayStartCameraAnim = false;
+    bool hasProgress = false, hasWave = false, isTimeAttack = false;
+    bool shouldExplictRetire = false;
+    // the end
+    bool playVictoryCamera = false, useGrayOnDefeat = true, hideHudOnEndOfBattle = true;
+    // who steers
+    bool isSupportedController = true, enableAutoSkillUse = true;
+    bool supportAssembleGroupAI = false, supportAutoMoveToNextWave = false, useNavigator = false;
+    float rpRechargeRate = 1;
+    // heroes
+    bool shouldCreatePlayerTeam = true, supportChangeDeadActor = false;
+    // the screen
+    bool canUseCameraDistance = false, ignoreTimeScaleForCameraAnimation = false;
+    bool shouldShowDefaultHeroList = true, shouldShowMenuButtons = true, shouldShowSpeechBalloon = true, showHpBarOnLargeModel = false;
+    std::vector<BattleMenuButtonType> menuButtonTypes{
+        BattleMenuButtonType::Camera,     BattleMenuButtonType::SemiAuto,     BattleMenuButtonType::FullAuto, BattleMenuButtonType::Pause,
+        BattleMenuButtonType::ChatInPlay, BattleMenuButtonType::Exit,         BattleMenuButtonType::Chat,     BattleMenuButtonType::Option,
+        BattleMenuButtonType::Play,       BattleMenuButtonType::CameraInPause};
+    // the blows
+    BattleType battleKind = BattleType::Normal;  // whose rates count
+    float damageWeight = 1, shieldWeight = 1;    // of battles that make blows and shields weaker
+};
+
+/// The rules of a scene with actors: how a battle begins, goes and ends, and what is allowed in it. `Stage::Instance().Mode()` has the
+/// present one; a scene without rules has this class's own answers. Each mode registers itself beside its rules:
+///
+///     const ModeOf<GameMode_Escort> escort(GameModeType::Escort);
+class GameMode {
+public:
+    GameMode() = default;
+    GameMode(const GameMode&) = delete;
+    GameMode& operator=(const GameMode&) = delete;
+    virtual ~GameMode() = default;
+
+    GameModeType Type = GameModeType::Normal;
+    bool IsStarted() const { return _isStarted; }
+    bool IsPlayed() const { return _isPlayed; }
+    bool IsEnded() const { return _isEnded; }
+    /// Nothing decides this battle but its script.
+    bool NoObjectives = false;
+
+    void Start();
+    void Play();
+    void End();
+    void PrepareNextRound();
+    void Update(float seconds) { OnUpdate(seconds); }
+
+    // ---- the course ----
+    virtual void Init() {}
+    virtual void SetObjectives() {}
+    bool ShouldPlayReadyAnimation() const { return traits.shouldPlayReadyAnimation; }
+    virtual void PlayReadyAnimation(Func<void()> done) { done(); }
+    virtual String ReadyStateCutsceneName() const { return ""; }
+    bool CanPlayStartCameraAnim() const { return traits.canPlayStartCameraAnim; }
+    bool HasProgress() const { return traits.hasProgress; }
+    virtual float Progress() const { return 0; }
+    virtual float PlayTime() const { return 0; }
+    virtual void SetPlayTime(float) {}
+    bool IsTimeAttack() const { return traits.isTimeAttack; }
+    virtual float TimeAttackDuration() const { return 0; }
+    virtual float RemainTime() const { return 0; }
+    virtual bool HasNextRound() const { return false; }
+    virtual void ShowRoundResult(Func<void()> done) { done(); }
+    virtual int CalcScore() const { return 0; }
+    bool ShouldExplictRetire() const { return traits.shouldExplictRetire; }
+    virtual void Retire() {}
+    /// The player wants to leave. True: the mode asks him in words of its own.
+    virtual bool AskBeforeExit() { return false; }
+
+    // ---- waves and lives ----
+    bool HasWave() const { return traits.hasWave; }
+    virtual int MaxWave() const { return 0; }
+    virtual bool IsSkippableWave(int /*wave*/) const { return false; }
+    virtual float CalcWaveLength(int /*wave*/) const { return 0; }
+    virtual float GetWaveDelay(int /*wave*/) const { return 0; }
+    virtual int Life() const { return 0; }
+    virtual int MaxLife() const { return 0; }
+    virtual void IncLife(int) {}
+    virtual void DecLife(int) {}
+
+    // ---- the blows ----
+    BattleType BattleKind() const { return traits.battleKind; }
+    float DamageWeight() const { return traits.damageWeight; }
+    float ShieldWeight() const { return traits.shieldWeight; }
+
+    // ---- the end's looks ----
+    bool PlayVictoryCamera() const { return traits.playVictoryCamera; }
+    virtual IActor* VictoryCameraTarget() const { return nullptr; }
+    virtual String VictoryCameraConfigName() const { return "VictoryDefault"; }
+    virtual bool ShowActorVictoryAnimation() const { return true; }
+    bool UseGrayOnDefeat() const { return traits.useGrayOnDefeat; }
+    bool HideHudOnEndOfBattle() const { return traits.hideHudOnEndOfBattle; }
+
+    // ---- who steers ----
+    bool IsSupportedController() const { return traits.isSupportedController; }
+    virtual bool CanControlPlayer() const { return IsSupportedController(); }
+    virtual bool CanUseAutoBattleMode(AutoBattleModeType) const { return false; }
+    virtual String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType) const { return ""; }
+    virtual AutoBattleModeType AutoBattleMode() const { return AutoBattleModeType::Manual; }
+    virtual void SetAutoBattleMode(AutoBattleModeType) {}
+    virtual AutoBattleModeType GetAutoBattleModeOfActor(const IActor&) const { return AutoBattleMode(); }
+    virtual AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup&) const { return AutoBattleMode(); }
+    virtual IActor* DefaultControlActor() const;
+    virtual AISkillUseModeType AiSkillUseMode() const { return AISkillUseModeType::Manual; }
+    virtual AIFocusTimeModeType AiFocusTimeMode() const { return AIFocusTimeModeType::Off; }
+    bool EnableAutoSkillUse() const { return traits.enableAutoSkillUse; }
+    float RpRechargeRate() const { return traits.rpRechargeRate; }
+    bool SupportAssembleGroupAI() const { return traits.supportAssembleGroupAI; }
+    bool SupportAutoMoveToNextWave() const { return traits.supportAutoMoveToNextWave; }
+    bool UseNavigator() const { return traits.useNavigator; }
+
+    // ---- heroes ----
+    bool ShouldCreatePlayerTeam() const { return traits.shouldCreatePlayerTeam; }
+    virtual bool UseDefaultPlayerTeamPosition() const { return true; }
+    bool SupportChangeDeadActor() const { return traits.supportChangeDeadActor; }
+    virtual bool CanChangeDeadActor(const IActor&) const { return false; }
+    virtual void ChangeActorOnDead(IActor&) {}
+    virtual bool ShouldChange(const IActor&) const { return false; }
+
+    // ---- the screen, which adds what speaks against a pause on its side ----
+    virtual bool Pausable() const { return true; }
+    virtual bool PausableWhenAppPaused() const { return Pausable(); }
+    bool CanUseCameraDistance() const { return traits.canUseCameraDistance; }
+    virtual CameraDistanceModeType CameraDistance() const { return CameraDistanceModeType::Default; }
+    virtual void SetCameraDistance(CameraDistanceModeType) {}
+    bool IgnoreTimeScaleForCameraAnimation() const { return traits.ignoreTimeScaleForCameraAnimation; }
+    bool ShouldShowDefaultHeroList() const { return traits.shouldShowDefaultHeroList; }
+    bool ShouldShowMenuButtons() const { return traits.shouldShowMenuButtons; }
+    const std::vector<BattleMenuButtonType>& MenuButtonTypes() const { return traits.menuButtonTypes; }
+    virtual bool ShouldShowOffscreenIndicators(const IActor&) const { return true; }
+    bool ShouldShowSpeechBalloon() const { return traits.shouldShowSpeechBalloon; }
+    bool ShowHpBarOnLargeModel() const { return traits.showHpBarOnLargeModel; }
+    virtual bool CanDropStageObject(StageDropType) const { return true; }
+    /// Names the mode's panels, each by ShowPanel. Asked whenever the screen shows its interface anew.
+    virtual void ShowSubUI();
+
+    // ---- what happens ----
+    virtual void OnSpawn(IActor&);
+    virtual void OnDead(IActor&);
+    virtual void OnSpawnPointActivated(SpawnPoint&) {}
+    virtual void OnSpawnPointDeactivated(SpawnPoint&) {}
+    /// A pause stops the battle's time. Whoever can't stop it for others overrides this.
+    virtual void OnControlStateChanged(ControlState state);
+    virtual void OnControlActorChanged(IActor*) {}
+    virtual void OnCompleteLoadingView() {}
+
+    /// This mode as one of that kind, to reach what only it can do.
+    template <class T>
+    T* As() {
+        return dynamic_cast<T*>(this);
+    }
+
+protected:
+    virtual void OnStart() {}
+    virtual void OnPlay() {}
+    virtual void OnEnd() {}
+    virtual void OnPrepareNextRound() {}
+    virtual void OnUpdate(float /*seconds*/) {}
+    static void ShowPanel(const BattleSubUi& panel);
+    static void HidePanel(const String& name);
+
+    GameModeTraits traits;
+
+private:
+    Ref<IActor> _bigBossHpBarTarget;
+    bool _isStarted = false, _isPlayed = false, _isEnded = false;
+};
+
+/// Registers a mode by its type. The latest has its way.
+class ModeMaker {
+public:
+    using Make = std::shared_ptr<GameMode> (*)();
+    ModeMaker(GameModeType type, Make make);
+};
+template <class T>
+struct ModeOf : ModeMaker {
+    explicit ModeOf(GameModeType type) : ModeMaker(type, []() -> std::shared_ptr<GameMode> { return std::make_shared<T>(); }) {}
+};
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "battle/rules/stage/Stage.h"
+
+#include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GameObjective.h"
+#include "core/MemoryUtility.h"
+#include "data/HeroRecords.h"
+#include "data/MessageRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace game {
+
+MEMBERS(Stage, navMeshHeightType)
+
+Stage* Stage::Instance() {
+    Application* app = Application::Instance();
+    return app ? app->GetWorld().Find<Stage>() : nullptr;
+}
+
+GameMode& Stage::CurrentMode() {
+    static GameMode none;
+    Stage* stage = Instance();
+    return stage ? stage->Mode() : none;
+}
+
+void Stage::Init(const Ptr<BattleViewParam>& battle) {
+    _battle = battle;
+    Init(battle->modeType, battle->customLayoutId, battle->stageData);
+    _mode->NoObjectives = battle->noObjectives;
+}
+void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageData> data) {
+    _data = std::move(data);
+    _mode = GameModeUtility::CreateGameMode(modeType);
+    std::vector<StageLayout*> layouts;
+    Object().GetAllInChildren(layouts, true);
+    const auto find = [&](int32_t type, int32_t id) {
+        for (StageLayout* layout : layouts)
+            if (layout->modeType == type && (id == 0 || layout->customLayoutId == id)) return layout;
+        return static_cast<StageLayout*>(nullptr);
+    };
+    StageLayout* chosen = customLayoutId > 0 ? find(int32_t(GameModeType::Custom), customLayoutId) : nullptr;
+    if (!chosen) chosen = find(int32_t(modeType), 0);
+    if (!chosen) chosen = find(int32_t(GameModeType::Normal), 0);
+    for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
+    _layout = chosen;
+    if (chosen) chosen->Init();
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
+        CountKill(actor);
+        _mode->OnDead(actor);
+    });
+    BattleStatManager::Instance().Init();
+    _mode->Init();
+    if (!MemoryUtility::IsLowMemory()) PreloadEnemies();
+}
+
+/// The models of all waves, before the fight begins.
+void Stage::PreloadEnemies() const {
+    Dict<int32_t, std::pair<int32_t, int32_t>> races;  // costume and number
+    if (!_layout) return;
+    for (const auto& point : _layout->SpawnPoints())
+        for (const Ptr<SpawnUnitData>& row : point->Units()) {
+            races[row->raceType].first = row->costumeType;
+            ++races[row->raceType].second;
+        }
+    for (const auto& [race, wanted] : races) ModelLoader::Instance().PreloadForBattle(race, wanted.first, wanted.second);
+}
+
+void Stage::OnStartBattle() {
+    if (_mode->HasWave()) StartNextWave();
+    _mode->Start();
+}
+
+const SpawnSetData* Stage::FindSpawnSet(int32_t setId) const {
+    if (_data)
+        for (const auto& set : _data->spawnSets)
+            if (set && set->setId == setId) return set.get();
+    return nullptr;
+}
+
+int Stage::MaxWave() const {
+    int count = 0;
+    if (_layout)
+        for (const auto& point : _layout->SpawnPoints()) count += point->IsInStage();
+    return count;
+}
+/// Goes past those from which nobody comes after all.
+bool Stage::StartNextWave() {
+    while (SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr) {
+        next->Activate();
+        WaveStartedEvent(++_wave);
+        if (!next->Actors().empty()) return true;
+    }
+    return false;
+}
+bool Stage::HasSpawnPoint() const { return _layout && _layout->HasSpawnPoint(); }
+std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
+    const SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
+    return next ? std::optional(next->Object().Position()) : std::nullopt;
+}
+
+// ---- the player's side ----
+
+void Stage::SetControlGroup(std::shared_ptr<ActorGroup> group) {
+    if (_controlGroup == group) return;
+    _controlGroup = std::move(group);
+    ControlGroupChanged(_controlGroup.get());
+}
+ActorGroup* Stage::PlayerGroup() {
+    const Stage* stage = Instance();
+    return stage ? stage->_controlGroup.get() : nullptr;
+}
+IActor* Stage::PlayerActor() {
+    const ActorGroup* group = PlayerGroup();
+    return group ? group->ControlActor() : nullptr;
+}
+
+// ---- time ----
+
+void Stage::OnUpdate() {
+    if (!BattleManualUpdator::IsActivating()) Step(GetWorld().Clock().delta);
+}
+void Stage::Step(float seconds) {
+    _tweens.Update(seconds, seconds);
+    _mode->Update(seconds);
+    FogOfWar::VisibleManager::Refresh();
+    Stepped(seconds);
+    if (GameObjectiveManager::HasInstance()) GameObjectiveManager::Instance().Step();
+}
+
+// ---- the end ----
+
+void Stage::Decide(BattleResult result) {
+    if (_result != BattleResult::None || _mode->IsEnded()) return;
+    _result = result;
+    _mode->End();
+    if (result == BattleResult::GameClear) GameObjectiveManager::Instance().UpdateRankObjectives();
+    Decided(result);
+}
+void Stage::GiveUp() {
+    _gaveUp = true;
+    Decide(BattleResult::GameOver);
+}
+
+void Stage::CountKill(const IActor& actor) {
+    if (actor.TeamFlag == TeamFlagType::Red) return;
+    const int32_t race = actor.Parameter().RaceType();
+    const bool isElite = actor.HasTag(EliteActor);
+    for (const auto& kill : _kills)
+        if (kill->raceType == race && kill->isElite == isElite) {
+            ++kill->count;
+            return;
+        }
+    KillDesc& first = *_kills.emplace_back(std::make_shared<KillDesc>());
+    first.raceType = race;
+    first.count = 1;
+    first.isElite = isElite;
+}
+
+BattleOutcome Stage::Outcome() const {
+    BattleOutcome outcome;
+    outcome.battle = _battle;
+    outcome.result = _result;
+    outcome.gaveUp = _gaveUp;
+    if (_controlGroup)
+        for (const auto& hero : _controlGroup->Actors()) {
+            if (!hero) continue;
+            outcome.heroes.push_back(hero->Parameter().ActorId());
+            (hero->IsDead() ? outcome.fallen : outcome.survivors).push_back(hero->Parameter().ActorId());
+            outcome.races.push_back(hero->Parameter().RaceType());
+        }
+    outcome.kills = _kills;
+    if (outcome.IsWon()) outcome.rank = GameObjectiveManager::Instance().Rank();
+    outcome.seconds = _mode->PlayTime();
+    outcome.statistics = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
+    return outcome;
+}
+
+}  // namespace game

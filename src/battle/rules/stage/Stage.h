@@ -1,0 +1,105 @@
+#pragma once
+
+#include <optional>
+
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/stage/BattleOutcome.h"
+#include "battle/rules/stage/GameMode.h"
+#include "battle/rules/stage/StageLayout.h"
+#include "engine/object/Event.h"
+#include "engine/object/Tween.h"
+
+namespace game {
+
+struct SpawnSetData;
+struct StageData;
+
+/// The one object of every scene with actors: its layout, its rules, the wave it is in, the player's heroes, its time and its end.
+class Stage : public Component {
+    COMPONENT(Stage, Component)
+public:
+    /// The loaded scene's, or null.
+    static Stage* Instance();
+    /// The present rules; a scene without has plain ones that allow little.
+    static GameMode& CurrentMode();
+
+    NavMeshHeightType navMeshHeightType = NavMeshHeightType::AlwaysZero;
+
+    /// Chooses the layout and the rules. Once for a scene.
+    void Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageData> data);
+    void Init(const Ptr<BattleViewParam>& battle);
+    void OnStartBattle();
+    void OnPlayBattle() { _mode->Play(); }
+    /// What was asked for; null where nobody asked for a battle.
+    const BattleViewParam* Battle() const { return _battle.get(); }
+
+    GameMode& Mode() const { return *_mode; }
+    StageLayout* Layout() const { return _layout.Get(); }
+    const StageData* GetStageData() const { return _data.get(); }
+    const SpawnSetData* FindSpawnSet(int32_t setId) const;
+
+    // ---- waves ----
+    int CurWave() const { return _wave; }
+    int MaxWave() const;
+    /// False: there is none left.
+    bool StartNextWave();
+    std::optional<Vec3> NextWavePosition(Vec3 from) const;
+    Event<int> WaveStartedEvent;
+    /// Somebody will still come: from a point that is at work, or in a later wave.
+    bool HasSpawnPoint() const;
+    Event<> SpawnPointExpired;
+
+    // ---- the player's side ----
+    /// Whom the player commands; null before his heroes have come, and where he only watches. PlayerController steers them.
+    const std::shared_ptr<ActorGroup>& ControlGroup() const { return _controlGroup; }
+    void SetControlGroup(std::shared_ptr<ActorGroup> group);
+    Event<ActorGroup*> ControlGroupChanged;
+    /// The same for the loaded scene, with or without a stage.
+    static ActorGroup* PlayerGroup();
+    /// The one whom he leads by hand.
+    static IActor* PlayerActor();
+
+    // ---- time ----
+    /// One step of all that belongs to nobody: what waits, the rules, then volumes and whatever else moves, then the objectives. Frames
+    /// take it, or whoever steps a battle by hand; the actors' step follows.
+    void Step(float seconds);
+    /// Delays and moves of this battle. They go by its steps, so a pause holds them and a seed repeats them, and end with their owner.
+    Tweens& GetTweens() { return _tweens; }
+    /// For triggers, platforms, shakes and the like.
+    Event<float> Stepped;
+
+    // ---- the end ----
+    /// The first decision counts: an objective's, the rules', or the player's who gives up.
+    void Decide(BattleResult result);
+    void GiveUp();
+    BattleResult Result() const { return _result; }        // None: it goes on
+    void ForgetResult() { _result = BattleResult::None; }  // another round
+    Event<BattleResult> Decided;
+    BattleOutcome Outcome() const;
+
+    // ---- for whoever shows the battle ----
+    Event<const BattleSubUi&> SubUiShown;
+    Event<const String&> SubUiHidden;
+    Event<bool> StoodStill;                    // in a pause, and no longer
+    Event<Func<void()>> ReadyAnimationWanted;  // what it calls when it is over
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void PreloadEnemies() const;
+    void CountKill(const IActor& actor);
+
+    std::shared_ptr<GameMode> _mode = std::make_shared<GameMode>();
+    Ref<StageLayout> _layout;
+    Ptr<BattleViewParam> _battle;
+    Ptr<const StageData> _data;
+    int _wave = 0;
+    std::shared_ptr<ActorGroup> _controlGroup;
+    Tweens _tweens;
+    BattleResult _result = BattleResult::None;
+    bool _gaveUp = false;
+    List<Ptr<KillDesc>> _kills = Empty;
+};
+
+}  // namespace game

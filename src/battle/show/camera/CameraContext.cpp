@@ -1,0 +1,95 @@
+#include "battle/show/camera/CameraContext.h"
+
+#include <algorithm>
+
+#include "battle/show/camera/CameraTarget.h"
+#include "core/VantorHelper.h"
+#include "engine/model/Figure.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/scenery/PlaceView.h"
+
+namespace game {
+
+bool CameraContext::AddTarget(CameraTarget& target) {
+    for (const auto& known : _targets)
+        if (known.Get() == &target) return false;
+    std::erase_if(_targets, [](const auto& known) { return !known; });
+    _targets.push_back(&target);
+    return true;
+}
+bool CameraContext::RemoveTarget(CameraTarget& target) {
+    return std::erase_if(_targets, [&](const auto& known) { return known.Get() == &target; }) > 0;
+}
+CameraTarget* CameraContext::Followed() const {
+    for (const auto& target : _targets)
+        if (target && target->ShouldFollow()) return target.Get();
+    return nullptr;
+}
+
+// ---- walls ----
+
+void CameraContext::Wall::SetAlpha(float value) {
+    alpha = value;
+    for (const auto& figure : figures) {
+        if (!figure) continue;
+        figure->look.tint.a = alpha;
+        figure->look.queue = alpha < 1 ? Queue::Glass : Queue::Solid;
+    }
+}
+
+void CameraContext::FindWalls(Vec3 eye) {
+    for (Wall& wall : _walls) wall.hide = false;
+    for (const auto& target : _targets) {
+        if (!target) continue;
+        CollisionHit hits[16];
+        const Vec3 way = target->Object().Position() - eye;
+        const size_t count =
+            target->GetWorld().Service<Collisions>().Raycast(eye, Normalized(way), Length(way), 1 << LayerWall, std::span(hits));
+        for (const CollisionHit& hit : std::span(hits, count)) {
+            GameObject& object = hit.collider->Object();
+            const auto known = std::find_if(_walls.begin(), _walls.end(), [&](const Wall& wall) { return wall.object.Get() == &object; });
+            if (known != _walls.end()) {
+                known->hide = true;
+                continue;
+            }
+            std::vector<Figure*> figures;
+            object.GetAllInChildren(figures, true);
+            if (figures.empty()) continue;
+            Wall wall;
+            wall.object = &object;
+            wall.figures.assign(figures.begin(), figures.end());
+            if (object.Tag() == "FullyTransparentWall") wall.minAlpha = 0;
+            _walls.push_back(std::move(wall));
+        }
+    }
+}
+
+/// The place that the targets stand in.
+static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
+    for (const auto& target : targets)
+        if (target) return target->GetWorld().Find<PlaceView>();
+    return nullptr;
+}
+
+void CameraContext::UpdateWall(Vec3 eye, float seconds) {
+    if (PlaceView* place = PlaceOf(_targets)) {
+        const Vec3 chest{0, 0.8f, 0};
+        std::vector<Vec3> points;
+        for (const auto& target : _targets)
+            if (target) points.push_back(target->Object().Position() + chest);
+        place->Reveal(eye, points, MinAlpha, AlphaFadeSpeed * seconds);
+    }
+    FindWalls(eye);
+    for (Wall& wall : _walls)
+        wall.SetAlpha(std::clamp(wall.alpha + (wall.hide ? -AlphaFadeSpeed : AlphaFadeSpeed) * seconds, wall.minAlpha, 1.0f));
+    std::erase_if(_walls, [](const Wall& wall) { return !wall.object || (!wall.hide && wall.alpha >= 1); });
+}
+
+void CameraContext::ClearWall() {
+    for (Wall& wall : _walls) wall.SetAlpha(1);
+    _walls.clear();
+    if (PlaceView* place = PlaceOf(_targets)) place->Reveal({}, {}, MinAlpha, 1);
+}
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "battle/show/camera/CameraController.h"
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameOptionExtension.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/ActorFocusingFade.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/GameCameraStrategy.h"
+#include "battle/show/camera/VictoryCameraStrategy.h"
+#include "core/MersenneTwister.h"
+#include "engine/audio/AudioListener.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace game {
+
+MEMBERS(CameraController)
+
+namespace {
+
+/// Stands where it is put: for cutscenes, and for whoever moves the camera by hand.
+class StandingCameraStrategy : public ICameraStrategy {
+public:
+    StandingCameraStrategy(CameraController& camera, CameraType type) : ICameraStrategy(camera), type(type) {}
+    CameraType Type() const override { return type; }
+    void UpdateCamera() override {}
+
+private:
+    CameraType type;
+};
+
+/// From -1 to 1. What only shows draws from no battle's random numbers.
+float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
+
+}  // namespace
+
+SceneCamera& CameraController::Eye() const {
+    if (!_eye) _eye = &Object().GetOrAdd<SceneCamera>();
+    return *_eye;
+}
+
+void CameraController::OnCreate() {
+    instance = this;
+    for (size_t i = 0; i < _cameraStrategies.size(); ++i)
+        _cameraStrategies[i] = std::make_unique<StandingCameraStrategy>(*this, CameraType(i));
+    _cameraStrategies[size_t(CameraType::Game)] = std::make_unique<GameCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::Victory)] = std::make_unique<VictoryCameraStrategy>(*this);
+    if (!Object().Get<AudioListener>()) {
+        _listener = &GetWorld().Create("~AudioListener");
+        _listener->Add<AudioListener>();
+    }
+    ChangeType(CameraType::Game);
+    ActorManager::FocusTimeBegan.Add(this, [this](IActor& actor) {
+        if (GameOptionExtension::ShouldDoCameraFocus(Stage::CurrentMode().AiFocusTimeMode(), actor)) ForcedCameraTarget = &actor.Object();
+    });
+    ActorManager::FocusTimeEnded.Add(this, [this](IActor& actor) {
+        if (ForcedCameraTarget == &actor.Object()) ForcedCameraTarget = nullptr;
+    });
+    ActorManager::Darkened.Add(
+        this, [](bool dark) { ActorFocusingFade::Begin(dark ? ActorFocusingFade::Type::Out : ActorFocusingFade::Type::In); });
+}
+
+void CameraController::ChangeType(CameraType type) {
+    if (type == CameraType::Max) return;
+    if (_currentStrategy) _currentStrategy->Enabled = false;
+    _currentStrategy = _cameraStrategies[size_t(type)].get();
+    _currentStrategy->Enabled = true;
+    _currentStrategy->Reset();
+}
+void CameraController::Invalidate() { _currentStrategy->Invalidate(); }
+
+void CameraController::AddTarget(CameraTarget& target) {
+    if (_context.AddTarget(target) && _context.Targets().size() == 1) _currentStrategy->Reset();
+}
+
+// ---- areas ----
+
+void CameraController::Apply(const CameraConfig& config) {
+    _currentStrategy->ChangeCameraArea(config);
+    CameraConfigChanged(config);
+}
+
+void CameraController::ChangeCameraArea(const CameraConfig& config, Vec3 center, bool canPlayStartAnim) {
+    if (_startCameraState == StartCameraStateType::Playing) {
+        _reserved = {&config, center};
+        return;
+    }
+    if (_startCameraState == StartCameraStateType::Done) return Apply(config);
+
+    Center = center;
+    StartCameraStateChanged(_startCameraState);
+    const CameraArea* start = canPlayStartAnim ? CameraArea::StartCameraArea() : nullptr;
+    if (!start) {
+        Apply(config);
+        return StartDone();
+    }
+    // Two flights: into the start area's framing, and on to the first real one.
+    _currentStrategy->SetMoveEndCallback([this, &config] {
+        _currentStrategy->SetMoveEndCallback([this] { StartDone(); });
+        Apply(config);
+    });
+    Apply(start->config);
+    _startCameraState = StartCameraStateType::Playing;
+    StartCameraStateChanged(_startCameraState);
+}
+
+void CameraController::StartDone() {
+    _startCameraState = StartCameraStateType::Done;
+    _currentStrategy->SetMoveEndCallback(nullptr);
+    StartCameraStateChanged(_startCameraState);
+    if (const Area reserved = std::exchange(_reserved, {}); reserved.config) ChangeCameraArea(*reserved.config, reserved.center, false);
+}
+
+// ---- the frame ----
+
+void CameraController::OnLateUpdate() {
+    if (ForcedCameraTarget && !ForcedCameraTarget->IsActive()) ForcedCameraTarget = nullptr;
+    if (!UpdateAnimation()) _currentStrategy->UpdateCamera();
+    UpdateShake();
+}
+
+void CameraController::Place(Vec3 position, Vec3 lookAt) {
+    GameObject& object = Eye().Object();
+    object.SetPosition(position);
+    if (lookAt != position) object.SetRotation(LookRotation(position - lookAt));  // it looks along its own -z
+}
+void CameraController::PlaceListener(Vec3 position) {
+    if (_listener) _listener->SetPosition(position);
+}
+
+void CameraController::Shake(float intensity, float decay, float duration) { _shake = {intensity, decay, duration}; }
+
+void CameraController::UpdateShake() {
+    if (_shake.duration <= 0) return;
+    const float seconds = GetWorld().Clock().unscaledDelta;
+    _shake.duration -= seconds;
+    GameObject& object = Eye().Object();
+    object.SetPosition(object.Position() + Vec3{Either(), Either(), 0} * _shake.intensity);
+    _shake.intensity = std::max(0.0f, _shake.intensity - _shake.decay * seconds);
+}
+
+void CameraController::SetFoVCurve(float from, float to, float duration, Ease ease) {
+    if (!ShouldUpdateFov()) return;
+    TweenOptions options;
+    options.seconds = duration;
+    options.ease = ease;
+    _fov = GetWorld().GetTweens().Run(this, from, to, options, [this](float fov) { Eye().fieldOfView = fov; });
+}
+bool CameraController::ShouldUpdateFov() const { return !GetWorld().GetTweens().IsRunning(_fov); }
+
+// ---- a skill carries the camera ----
+
+bool CameraController::UpdateAnimation() {
+    if (!_animation.animator) return false;
+    GameObject& object = Eye().Object();
+    object.SetPosition(_animation.animator->Position());
+    object.SetRotation(_animation.animator->Rotation() * AxisAngle({0, 1, 0}, 180));
+    Eye().fieldOfView = _animation.fov;
+    return true;
+}
+
+void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType type, GameObject* animator, float fov, bool autoStop) {
+    StopCameraAnimation(nullptr);
+    const bool carries = type != CameraAnimationType::FlagPvp;
+    if (carries) {
+        _currentStrategy->Enabled = false;
+        _currentStrategy->Reset();
+    }
+    _animation = {&actor, carries ? animator : nullptr, type, fov, autoStop, {}};
+    _animation.stateChanged = actor.Events().AnimationStateChanged.Add(this, [this](IActor& who, AnimationStateType, AnimationStateType) {
+        if (_animation.autoStop) StopCameraAnimation(&who);
+    });
+    CameraAnimationStarted(actor, type);
+}
+
+void CameraController::StopCameraAnimation(const IActor* actor) {
+    IActor* target = _animation.target.Get();
+    if (!target || (actor && actor != target)) return;
+    const CameraAnimationType type = _animation.type;
+    target->Events().AnimationStateChanged.Remove(_animation.stateChanged);
+    _animation = {};
+    _currentStrategy->Enabled = true;
+    _currentStrategy->Reset();
+    CameraAnimationStopped(*target, type);
+}
+
+}  // namespace game

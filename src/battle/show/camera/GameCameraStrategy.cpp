@@ -1,0 +1,87 @@
+#include "battle/show/camera/GameCameraStrategy.h"
+
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/CameraTarget.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace game {
+
+void GameCameraStrategy::Reset() {
+    _eyeGlide.running = _targetGlide.running = false;
+    _follows = false;
+    _last.eye = camera.Eye().Object().Position();
+}
+
+void GameCameraStrategy::SetEase(float easeDuration, int32_t easeType, float targetEaseDuration, int32_t targetEaseType) {
+    _eyeGlide = {true, 0, easeDuration, easeType, {}};
+    _targetGlide = {true, 0, targetEaseDuration, targetEaseType, {}};
+}
+
+void GameCameraStrategy::ChangeCameraArea(const CameraConfig& config) {
+    if (const CameraConfig* left = Context().Config()) {
+        const CameraConfig& how = left->isStartCamera ? *left : config;
+        SetEase(how.easeDuration, how.easeType, how.targetEaseDuration, how.targetEaseType);
+    }
+    Context().SetCameraConfig(&config);
+}
+
+Vec3 GameCameraStrategy::FollowedPoint() {
+    const GameObject* forced = camera.ForcedCameraTarget.Get();
+    const CameraTarget* followed = forced ? nullptr : Context().Followed();
+    if (forced || followed) camera.Center = (forced ? *forced : followed->Object()).Position();
+    return camera.Center;
+}
+
+void GameCameraStrategy::UpdateCamera() { UpdateView(FollowedPoint()); }
+
+std::optional<float> GameCameraStrategy::Glide::Step(float seconds, Vec3 last) {
+    if (!running) return {};
+    if (duration <= 0) {
+        running = false;
+        return {};
+    }
+    if (time <= 0) from = last;
+    time = std::min(time + seconds, duration);
+    running = time < duration;
+    return CameraConfig::Ease(time / duration, type);
+}
+
+Vec3 GameCameraStrategy::CalcCameraTargetPos(Vec3 last, Vec3 wanted, float seconds) const {
+    return Lerp(last, wanted, std::clamp(CameraConfig::FollowTargetSpeed * seconds, 0.0f, 1.0f));
+}
+
+void GameCameraStrategy::UpdateView(Vec3 followed) {
+    const CameraConfig* config = Context().Config();
+    if (!config) return;
+    const WorldClock& clock = camera.GetWorld().Clock();
+    const float seconds = Stage::CurrentMode().IgnoreTimeScaleForCameraAnimation() ? clock.unscaledDelta : clock.delta;
+    if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default);
+
+    Vec3 target = _override ? _override->target : config->GetCameraTargetPos(followed);
+    if (const auto share = _targetGlide.Step(seconds, _last.target)) target = Lerp(_targetGlide.from, target, *share);
+    if (_follows) target = CalcCameraTargetPos(_last.target, target, seconds);
+    const Vec3 moved = target - _last.target;
+
+    Vec3 eye = _override ? _override->eye : Context().GetCameraPos(target) - config->targetOffset;
+    const auto share = _eyeGlide.Step(seconds, _last.eye);
+    if (share) {
+        _eyeGlide.from = _eyeGlide.from + moved;  // the start travels with what is looked at
+        eye = target + Swing(_eyeGlide.from - target, eye - target, *share);
+    }
+
+    const Vec3 kept = CameraAreaConstraint::MakePositionInContraints(target, int32_t(CameraType::Game));
+    camera.Place(eye + (kept - target), kept);
+    _last = {eye, target};
+    _follows = true;
+    Context().UpdateWall(eye + (kept - target), clock.delta);
+    camera.PlaceListener(target);
+    if (!share && _moveEndCallback) {
+        const Func<void()> told = _moveEndCallback;  // it may take itself away
+        told();
+    }
+}
+
+}  // namespace game

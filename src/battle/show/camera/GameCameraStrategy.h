@@ -1,0 +1,48 @@
+#pragma once
+
+#include "battle/show/camera/ICameraStrategy.h"
+
+namespace game {
+
+/// Follows whoever leads, framed as the camera area wants it, and glides from one area's framing to the next.
+class GameCameraStrategy : public ICameraStrategy {
+public:
+    using ICameraStrategy::ICameraStrategy;
+    CameraType Type() const override { return CameraType::Game; }
+    void Reset() override;
+    void Invalidate() override { _follows = false; }
+    void UpdateCamera() override;
+    void ChangeCameraArea(const CameraConfig& config) override;
+    void SetMoveEndCallback(Func<void()> callback) override { _moveEndCallback = std::move(callback); }
+
+    /// Stands there and looks there until it is told to follow again.
+    void SetOverrideCameraPos(Vec3 cameraPos, Vec3 cameraTargetPos) { _override = Framing{cameraPos, cameraTargetPos}; }
+    void UnsetOverrideCameraPos() { _override.reset(); }
+    void SetEase(float easeDuration, int32_t easeType, float targetEaseDuration, int32_t targetEaseType);
+
+protected:
+    virtual Vec3 CalcCameraTargetPos(Vec3 last, Vec3 wanted, float seconds) const;
+
+private:
+    struct Framing {
+        Vec3 eye, target;
+    };
+    struct Glide {
+        bool running = false;
+        float time = 0, duration = 0;
+        int32_t type = 0;
+        Vec3 from;
+        /// Share of the way after `seconds` more; nothing when it isn't running.
+        std::optional<float> Step(float seconds, Vec3 last);
+    };
+    Vec3 FollowedPoint();
+    void UpdateView(Vec3 followed);
+
+    Glide _eyeGlide, _targetGlide;
+    Framing _last;
+    std::optional<Framing> _override;
+    bool _follows = false;  // false: the next frame takes what it finds
+    Func<void()> _moveEndCallback;
+};
+
+}  // namespace game

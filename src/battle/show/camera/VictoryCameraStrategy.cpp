@@ -1,0 +1,49 @@
+#include "battle/show/camera/VictoryCameraStrategy.h"
+
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/CameraTarget.h"
+#include "data/tables/LookTables.h"
+#include "engine/object/Ease.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace game {
+
+void VictoryCameraStrategy::SetOverrideTarget(IActor* actor) { _overrideTarget = actor; }
+
+void VictoryCameraStrategy::Reset() {
+    constexpr size_t ManyTargets = 4;
+    constexpr float EyeHeight = 0.7f, Nearer = 0.9f, Aside = 0.05f, Seconds = 2;
+    const IActor* anchor = _overrideTarget ? _overrideTarget.Get() : CameraTargetForPlayer::Leader();
+    if (!anchor) return;
+    _duration = Seconds;
+    _elapsed = 0;
+
+    const String config = Stage::CurrentMode().VictoryCameraConfigName();
+    const int32_t race = anchor->Parameter().RaceType();
+    const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(config, race);
+    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) + (Context().Targets().size() < ManyTargets ? 0.0f : 1.0f);
+
+    const GameObject& eye = camera.Eye().Object();
+    const Quat turned = anchor->Object().Rotation();
+    const Vec3 focus = anchor->Position() + Vec3{0, offset.y * EyeHeight, 0};
+    _from.direction = Rotate(eye.Rotation(), {0, 0, -1});
+    _from.distance = Length(focus - eye.Position());
+    _from.target = eye.Position() + _from.direction * _from.distance;
+    _to.direction = Rotate(turned, {0, 0, 1}) * -1.0f;
+    _to.distance = distance * Nearer;
+    _to.target = focus - Rotate(turned, {1, 0, 0}) * (offset.x + distance * Aside);
+}
+
+void VictoryCameraStrategy::UpdateCamera() {
+    if (_duration <= 0) return;
+    _elapsed = std::min(_elapsed + camera.GetWorld().Clock().unscaledDelta, _duration);
+    const float share = EaseAt(Ease::InOutExpo, _elapsed / _duration);
+    const Vec3 target = Lerp(_from.target, _to.target, share);
+    camera.Place(target - Swing(_from.direction, _to.direction, share) * Lerp(_from.distance, _to.distance, share), target);
+    camera.PlaceListener(target);
+}
+
+}  // namespace game

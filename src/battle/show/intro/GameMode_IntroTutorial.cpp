@@ -1,0 +1,51 @@
+#include "battle/show/intro/GameMode_IntroTutorial.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/report/BattleEnd.h"
+#include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIBattleTargetHp.h"
+#include "text/Localizer.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+namespace {
+
+const ModeOf<GameMode_IntroTutorial> mode(GameModeType::IntroTutorial);
+const BattleEnd end(BattleContentsType::Tutorial, [](const BattleOutcome&, ReportViewParam& report) {
+    report.opens = false;
+    IntroTutorial::ExitIntroTutorial();
+});
+
+}  // namespace
+
+GameMode_IntroTutorial::GameMode_IntroTutorial() {
+    traits.ignoreTimeScaleForCameraAnimation = traits.supportAutoMoveToNextWave = true;
+    // Its words take their time: it has no buttons to hurry or to let it go by itself.
+    traits.shouldCreatePlayerTeam = traits.shouldShowMenuButtons = false;
+}
+
+bool GameMode_IntroTutorial::AskBeforeExit() {
+    IntroTutorial::Instance().ShowSkipPopup();
+    return true;
+}
+
+void GameMode_IntroTutorial::OnSpawn(IActor& actor) {
+    GameMode::OnSpawn(actor);
+    if (actor.HpBar != HpBarType::BigBoss) return;
+    BattleView* view = BattleView::Instance();
+    if (UIBattleTargetHp* panel = view ? view->FindSubUI<UIBattleTargetHp>() : nullptr)
+        panel->SetCustomName(ActorDescTool::BuildActorCustomName(actor.Parameter().RaceType(), "Barden"));
+}
+
+void GameMode_IntroTutorial::OnControlStateChanged(ControlState state) {
+    GameMode::OnControlStateChanged(state);
+    if (state != ControlState::Paused) return;
+    UINoticePopup::Show(Localizer::LT("code.gamemode_introtutorial.1"), [](UIPopupResult) {
+        if (PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
+    });
+}
+
+}  // namespace game

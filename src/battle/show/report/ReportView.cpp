@@ -1,0 +1,100 @@
+#include "battle/show/report/ReportView.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "account/economy/RewardPictures.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "battle/show/report/BattleEnd.h"
+#include "data/BalanceManager.h"
+#include "data/CommonRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIReportHero, texturePortrait, labelName, labelLevel, barExp, barBefore, markLevelUp)
+MEMBERS(UIReportReward, spriteIcon, labelName, labelAmount)
+MEMBERS(ReportView, labelTitle, labelTime, labelPlace, stars, heroes, rewards, rootFound, rootNothing)
+METHODS(ReportView, ExitStage, RetryStage)
+
+namespace {
+
+const DefaultViewParam<ReportViewParam> defaultParam(ViewType::ReportView);
+
+float ShareOfLevel(int32_t level, int32_t exp) {
+    const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
+    const int32_t needed = data && data->expTableData ? data->expTableData->CalcMaxExp(level) : 0;
+    return needed > 0 ? std::min(1.0f, float(exp) / float(needed)) : 0;
+}
+
+}  // namespace
+
+void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult* gain) {
+    if (texturePortrait) texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(hero.race, hero.costume));
+    if (labelName) labelName->SetText(Localizer::LT(Format("ActorName_{0}", hero.race).View()));
+    if (labelLevel) labelLevel->SetText(Format(Localizer::LT("ui.report.level").View(), hero.level));
+    const bool rose = gain && gain->newLevel > gain->oldLevel;
+    if (barExp) barExp->Set(ShareOfLevel(hero.level, hero.exp));
+    if (barBefore) barBefore->Set(rose || !gain ? 0 : ShareOfLevel(gain->oldLevel, gain->oldExp));
+    if (markLevelUp) markLevelUp->SetActive(rose);
+}
+
+void UIReportReward::Set(const GameResourceData& reward) {
+    const auto type = GameResourceType(reward.type);
+    const bool isItem = type == GameResourceType::Item && reward.item;
+    if (spriteIcon)
+        spriteIcon->SetSprite(isItem ? RewardPictures::OfItem(reward.item->type, reward.item->rarity) : RewardPictures::OfPoint(type));
+    if (labelName)
+        labelName->SetText(
+            Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
+    if (labelAmount) labelAmount->SetText(Format("+{0:N0}", isItem ? std::max(1, reward.item->count) : reward.point));
+}
+
+void ReportView::OnStartup() {
+    const ReportViewParam& param = *Param();
+    if (labelTitle) labelTitle->SetText(Localizer::LT(param.isWin ? "ui.report.won" : "ui.report.lost"));
+    const int seconds = int(param.playTime);
+    if (labelTime) labelTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    if (labelPlace && param.battle) labelPlace->SetText(StageDescTool::BuildMissionName(MissionType(param.battle->missionType)));
+    BlurWorld();
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) < std::popcount(uint32_t(param.rank)));
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const Ptr<ActorSchema> hero = i < param.actorIds.size() ? Session::Instance().Team().FindActor(param.actorIds[i]) : nullptr;
+        heroes[i]->Object().SetActive(hero != nullptr);
+        if (hero) heroes[i]->Set(*hero, param.applied.GetHeroExpResult(hero->_id));
+    }
+    ShowRewards();
+}
+
+/// The field stays behind as a memory. Its scene ends with this view.
+void ReportView::BlurWorld() {
+    constexpr float Radius = 12;
+    if (SceneLighting* light = GetWorld().Service<SceneSystem>().Lighting()) light->grade.blur = Radius;
+}
+
+void ReportView::ShowRewards() {
+    const GameResources merged = GameResourceDataUtil::MergeGameResources(Param()->rewards);
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        rewards[i]->Object().SetActive(i < merged.size());
+        if (i < merged.size()) rewards[i]->Set(*merged[i]);
+    }
+    if (rootFound) rootFound->SetActive(!merged.empty());
+    if (rootNothing) rootNothing->SetActive(merged.empty());
+}
+
+void ReportView::ExitStage() { BattleEnd::GoBack(*Param()); }
+void ReportView::RetryStage() { BattleEnd::GoAgain(*Param()); }
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/stage/GameMode.h"
+#include "battle/show/screen/PlayerControllerTrait.h"
+#include "core/GameOption.h"
+#include "core/Singleton.h"
+
+namespace game {
+
+class Stage;
+
+/// Steers the group that the Stage has for the player, and the one of it whom he leads by hand. How his fingers lead is the trait's, which
+/// follows his option and rests while he may not lead.
+class PlayerController : public Component, public Singleton<PlayerController> {
+    COMPONENT(PlayerController, Component)
+public:
+    static constexpr const char* ObjectName = "~PlayerController";
+    static constexpr bool DiesWithItsScene = true;
+
+    /// From now on the group of this stage, whoever it will be.
+    void Follow(Stage& stage);
+    const std::shared_ptr<ActorGroup>& ControlGroup() const { return context.group; }
+    IActor* ControlActor() const { return context.Actor(); }
+    TeamFlagType ControlTeamFlag() const { return context.group ? context.group->TeamFlag() : TeamFlagType::None; }
+    void ChangePlayer(IActor& actor);
+
+    bool IsActive() const { return _isActive; }
+    void SetIsActive(bool on);
+    game::ControlState ControlState() const { return _controlState; }
+    void SetControlState(game::ControlState state);
+
+    PlayerControllerTraitType TraitType() const { return trait ? trait->TraitType() : PlayerControllerTraitType::None; }
+    /// The way that he is being led; zero while he isn't.
+    Vec3 ControlDirection() const { return trait ? trait->GetControlDirection() : Vec3{}; }
+    bool IsTryingMove() const { return trait && trait->IsTryingMove(); }
+
+    /// Shows how far he reaches, until the button is let go.
+    void PressDefaultAttack();
+    /// One blow, at whom he means or at the nearest enemy.
+    void ReleaseDefaultAttack();
+    /// The finger on the skill's button doesn't lead.
+    void PrepareSkill(Skill& skill, int touchId);
+    void CancelPreparingSkill();
+
+    Event<game::ControlState> ControlStateChanged;
+    Event<ActorGroup*> ControlGroupChanged;
+    Event<IActor*> ControlActorChanged;
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnUpdate() override;
+
+private:
+    void Invalidate();
+    void Take(std::shared_ptr<ActorGroup> group);
+    void ChangeControlActor(IActor* previous, IActor* next);
+
+    ControlContext context;
+    std::unique_ptr<PlayerControllerTrait> trait;
+    bool _isActive = false;
+    game::ControlState _controlState = game::ControlState::Playing;
+};
+
+}  // namespace game

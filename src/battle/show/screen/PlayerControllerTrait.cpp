@@ -1,0 +1,341 @@
+#include "battle/show/screen/PlayerControllerTrait.h"
+
+#include <algorithm>
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/PickingHelper.h"
+#include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/screen/SkillShotIndicator.h"
+#include "battle/show/screen/TouchManager.h"
+#include "battle/show/screen/VirtualJoyStick.h"
+#include "engine/app/Application.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISystem.h"
+
+namespace game {
+
+IActor* ControlContext::Actor() const { return group ? group->ControlActor() : nullptr; }
+
+namespace {
+
+World& TheWorld() { return Application::Instance()->GetWorld(); }
+bool IsOverInterface(const CustomInput& touch) { return TheWorld().Service<UISystem>().IsOverWidget(touch.position); }
+
+/// Where a finger meets the ground on which somebody stands.
+std::optional<Vec3> GroundUnder(Vec2 position, const IActor& actor) {
+    const SceneCamera* camera = TheWorld().Service<SceneSystem>().CameraFor("");
+    if (!camera) return {};
+    Vec3 from, direction;
+    camera->Ray(position, from, direction);
+    if (direction.y >= 0) return {};
+    return from + direction * ((actor.Position().y - from.y) / direction.y);
+}
+
+/// What all schemes with an attack button share.
+class TraitWithButton : public PlayerControllerTrait {
+public:
+    using PlayerControllerTrait::PlayerControllerTrait;
+
+    void PressDefaultAttack() override {
+        HideRange();
+        IActor* hero = ctx.Actor();
+        if (!hero || hero->IsDead()) return;
+        SkillControlData reach;
+        reach.indicators.emplace_back().indicatorType = SkillIndicatorType::Preset;
+        reach.indicators.back().presetKey = "action_range_circle";
+        reach.variables.push_back({"actionRange", String(std::to_string(hero->ActionSystem().DefaultAttackRange()))});
+        range = SkillShotIndicator::Show(*hero, reach, SkillShotIndicator::DefaultAttackRange);
+    }
+    void Update() override {
+        const IActor* hero = range ? ctx.Actor() : nullptr;
+        if (!hero) return;
+        range->Rotate({0, 0, 1}, 0, nullptr);
+        range->SetUsable(
+            ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
+    }
+    /// One blow: at whom the hero means, or else at the nearest.
+    void ReleaseDefaultAttack() override {
+        HideRange();
+        IActor* hero = ctx.Actor();
+        if (!hero || hero->IsDead()) return;
+        const float range = hero->ActionSystem().DefaultAttackRange();
+        const auto nearest = [&](int32_t flags) {
+            return ActorFinder::FindNearestActorInRange({.actor = *hero, .flag = flags, .primaryTarget = hero->AISystem().GetTarget(true)},
+                                                        hero->Position(), range);
+        };
+        if (hero->ActionSystem().IsMoving() && !nearest(ActorFinder::RecognizableOnly)) return;
+        hero->AISystem().CancelReservedAction(false, true);
+        if (hero->AISystem().HasReservedAction(true, false) || hero->ActionSystem().IsInMovingCC() ||
+            hero->ActionSystem().IsInActionMove() || hero->ConditionSystem().CantCommandActorByConditions() ||
+            AnimationStateUtility::IsAttackState(hero->AnimationSystem().CurState()))
+            return;
+        const AnimationStateType blow = hero->ActionSystem().NextDefaultAttackState();
+        const Skill* skill = hero->SkillSystem().GetBindingSkill(blow);
+        if (!skill || !hero->ActionSystem().CanExecute(blow, false)) return;
+        IActor* target = hero->AISystem().GetLockOnTarget();
+        if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
+            target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
+        hero->ControlSystem().DeleteAllCommand();
+        hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
+                                             target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
+    }
+    void OnControlActorChanged(IActor* previous, IActor*) override {
+        HideRange();
+        if (previous) previous->AISystem().SetLockOnTarget(nullptr);
+    }
+    void Cleanup() override {
+        TouchManager::Instance().TouchStart.RemoveAllOf(this);
+        TouchManager::Instance().Drag.RemoveAllOf(this);
+        TouchManager::Instance().TouchEnd.RemoveAllOf(this);
+        HideRange();
+        if (IActor* hero = ctx.Actor()) hero->AISystem().SetLockOnTarget(nullptr);
+    }
+
+protected:
+    void HideRange() {
+        if (range) range->Hide();
+        range = nullptr;
+    }
+    Ref<SkillShotIndicator> range;  // while the attack button is held
+
+    /// True: there was an enemy under the finger, and the hero means him from now on.
+    bool LockOn(IActor& hero, Vec2 position) {
+        const auto isEnemy = [&hero](const IActor& actor) { return hero.IsEnemyOf(actor) && actor.ActorType != ActorType::FragPoint; };
+        const auto picked = PickingHelper::ProcessPicking(position, isEnemy, true);
+        IActor* enemy = picked ? picked->actor : nullptr;
+        if (!enemy) {
+            if (hero.AISystem().GetLockOnTarget()) hero.AISystem().SetLockOnTarget(nullptr);
+            return false;
+        }
+        if (enemy != hero.AISystem().GetLockOnTarget()) {
+            hero.AISystem().SetLockOnTarget(enemy);
+            if (AnimationStateUtility::IsAttackState(hero.AnimationSystem().CurState())) hero.AISystem().Restart();
+        }
+        return true;
+    }
+    /// A little further every frame, for as long as the player leads.
+    void Lead(IActor& hero, Vec3 direction) {
+        constexpr float Ahead = 2;
+        hero.AISystem().CancelReservedAction(false, true);
+        if (hero.AISystem().HasReservedAction(true, false)) return;
+        hero.AISystem().ClearAllAggros();
+        hero.ControlSystem().CommandMoveTo(hero.Position() + direction * Ahead);
+    }
+    void AssembleAt(IActor& hero, Vec2 position) {
+        if (const auto point = GroundUnder(position, hero)) ctx.group->Assemble(*point, true);
+    }
+    static constexpr double DoubleTouchDelay = 0.3;
+    double lastTouchTime = -1;
+};
+
+/// A finger anywhere on the field: the hero goes the way it is dragged.
+class DragTrait : public TraitWithButton {
+public:
+    using TraitWithButton::TraitWithButton;
+    PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Drag; }
+
+    void Startup() override {
+        TouchManager& touches = TouchManager::Instance();
+        touches.TouchStart.Add(this, [this](const CustomInput& touch) { Begin(touch); });
+        touches.Drag.Add(this, [this](const CustomInput& touch) { Drag(touch); });
+        touches.TouchEnd.Add(this, [this](const CustomInput& touch) { End(touch); });
+    }
+    void Cleanup() override {
+        for (Finger& finger : fingers) finger.Hide();
+        fingers.clear();
+        TraitWithButton::Cleanup();
+    }
+    void PrepareSkill(Skill&, int touchId) override { skillTouch = touchId; }
+    void CancelPreparingSkill() override { skillTouch = NoTouch; }
+    Vec3 GetControlDirection() const override { return fingers.empty() ? Vec3{} : fingers.front().direction; }
+    bool IsTryingMove() const override {
+        return std::ranges::any_of(fingers, [](const Finger& finger) { return finger.dragged; });
+    }
+
+private:
+    static constexpr int NoTouch = -999;
+    struct Finger {
+        int id;
+        Vec2 start, startOnScreen;
+        Vec3 direction;
+        bool dragged = false;
+        Ref<UIDragControlState> shown;
+        void Hide() {
+            if (shown) shown->Hide();
+            shown = nullptr;
+        }
+    };
+    Finger* Find(int id) {
+        const auto found = std::ranges::find(fingers, id, &Finger::id);
+        return found == fingers.end() ? nullptr : &*found;
+    }
+    void Forget(int id) {
+        if (Finger* finger = Find(id)) finger->Hide();
+        std::erase_if(fingers, [id](const Finger& finger) { return finger.id == id; });
+    }
+
+    void Begin(const CustomInput& touch) {
+        if (touch.touchId == skillTouch) return;
+        Forget(touch.touchId);
+        const IActor* hero = ctx.Actor();
+        if (hero && !IsOverInterface(touch))
+            fingers.push_back({touch.touchId, touch.position, touch.screenPosition, hero->Forward(), false, {}});
+    }
+
+    void Drag(const CustomInput& touch) {
+        constexpr float DeadZone = 10;
+        IActor* hero = ctx.Actor();
+        Finger* finger = Find(touch.touchId);
+        if (touch.touchId == skillTouch || !hero || !finger || (!finger->dragged && IsTryingMove())) return;
+        if (finger->shown) finger->shown->Drag(touch.position);
+        if (Length(touch.screenPosition - finger->startOnScreen) <= DeadZone) return;
+        if (!finger->shown) finger->shown = UIDragControlState::Show(finger->start);
+        finger->dragged = true;
+        const auto from = GroundUnder(finger->start, *hero), to = GroundUnder(touch.position, *hero);
+        if (!from || !to) return;
+        finger->direction = Normalized(*to - *from);
+        if (Stage::CurrentMode().CanControlPlayer()) Lead(*hero, finger->direction);
+    }
+
+    void End(const CustomInput& touch) {
+        constexpr float DoubleTouchDistance = 50;
+        const Finger* finger = Find(touch.touchId);
+        if (touch.touchId == skillTouch || !finger) return;
+        const bool dragged = finger->dragged;
+        Forget(touch.touchId);
+        IActor* hero = ctx.Actor();
+        if (!hero || !Stage::CurrentMode().CanControlPlayer()) return;
+        if (dragged) hero->ControlSystem().DeleteAllCommand();
+        const bool meantEnemy = !dragged && LockOn(*hero, touch.position);
+        const double now = TheWorld().Clock().unscaledTime;
+        if (now - lastTouchTime < DoubleTouchDelay && Length(touch.screenPosition - lastTouchPlace) < DoubleTouchDistance)
+            AssembleAt(*hero, touch.position);
+        if (meantEnemy) return;  // ends a double tap, but begins none
+        lastTouchTime = now;
+        lastTouchPlace = touch.screenPosition;
+    }
+
+    std::vector<Finger> fingers;  // on the field, the oldest first
+    int skillTouch = NoTouch;
+    Vec2 lastTouchPlace;
+};
+
+/// A stick at the screen's edge leads; fingers on the field point out enemies.
+class JoystickTrait : public TraitWithButton {
+public:
+    using TraitWithButton::TraitWithButton;
+    PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Joystick; }
+
+    void Startup() override {
+        stick = VirtualJoyStick::GetJoyStick(VirtualJoyStick::JoyStickType::Move);
+        if (stick)
+            stick->Unpressed.Add(this, [this](Vec2, float) {
+                if (IActor* hero = ctx.Actor()) hero->ControlSystem().DeleteAllCommand();
+            });
+        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
+            IActor* hero = ctx.Actor();
+            if (!hero || IsOverInterface(touch)) return;
+            LockOn(*hero, touch.position);
+            touched = true;
+        });
+        TouchManager::Instance().TouchEnd.Add(this, [this](const CustomInput& touch) {
+            if (!std::exchange(touched, false)) return;
+            const double now = TheWorld().Clock().unscaledTime;
+            IActor* hero = ctx.Actor();
+            if (hero && now - lastTouchTime < DoubleTouchDelay) AssembleAt(*hero, touch.position);
+            lastTouchTime = now;
+        });
+    }
+    void Cleanup() override {
+        if (stick) stick->Unpressed.RemoveAllOf(this);
+        TraitWithButton::Cleanup();
+    }
+    void Update() override {
+        TraitWithButton::Update();
+        IActor* hero = ctx.Actor();
+        const Vec3 direction = GetControlDirection();
+        if (hero && Length(direction) > 0) Lead(*hero, direction);
+    }
+    Vec3 GetControlDirection() const override { return stick ? stick->GetWorldDirection() : Vec3{}; }
+
+private:
+    Ref<VirtualJoyStick> stick;
+    bool touched = false;
+};
+
+/// A tap sends the hero to a spot, or at an enemy.
+class TouchTrait : public TraitWithButton {
+public:
+    using TraitWithButton::TraitWithButton;
+    PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Touch; }
+
+    void Startup() override {
+        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) { Point(touch); });
+    }
+    void Update() override {
+        TraitWithButton::Update();
+        if (waiting && TheWorld().Clock().unscaledTime < waitsUntil) Send(*waiting);
+    }
+    void OnControlActorChanged(IActor* previous, IActor* next) override {
+        TraitWithButton::OnControlActorChanged(previous, next);
+        waiting.reset();
+    }
+
+private:
+    void Point(const CustomInput& touch) {
+        constexpr double Patience = 1;
+        IActor* hero = ctx.Actor();
+        if (!hero || IsOverInterface(touch) || hero->AISystem().HasReservedAction(true, false)) return;
+        hero->AISystem().CancelReservedAction(false, true);
+        waiting.reset();
+        const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
+        if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
+        if (!picked->groundPos) return;
+        BattleEffectUtil::ShowTouchEffect(*picked->groundPos);
+        waitsUntil = TheWorld().Clock().unscaledTime + Patience;
+        Send(*picked->groundPos);
+    }
+    /// In the middle of a blow nobody walks off: he goes as soon as it has landed.
+    void Send(Vec3 place) {
+        IActor* hero = ctx.Actor();
+        const bool goes = hero && !hero->AISystem().HasReservedAction(true, false) && hero->ControlSystem().CommandMoveTo(place);
+        waiting = goes ? std::nullopt : std::optional(place);
+        if (!goes) return;
+        for (const auto& member : ctx.group->Actors())
+            if (member && member != hero) member->ControlSystem().DeleteAllCommand();
+    }
+    std::optional<Vec3> waiting;  // where he is to go
+    double waitsUntil = 0;
+};
+
+class PausedTrait : public PlayerControllerTrait {
+public:
+    using PlayerControllerTrait::PlayerControllerTrait;
+    PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Pause; }
+};
+
+}  // namespace
+
+std::unique_ptr<PlayerControllerTrait> PlayerControllerTrait::Make(PlayerControllerTraitType type, const ControlContext& context) {
+    switch (type) {
+        case PlayerControllerTraitType::Touch:
+            return std::make_unique<TouchTrait>(context);
+        case PlayerControllerTraitType::Joystick:
+            return std::make_unique<JoystickTrait>(context);
+        case PlayerControllerTraitType::Drag:
+            return std::make_unique<DragTrait>(context);
+        case PlayerControllerTraitType::Pause:
+            return std::make_unique<PausedTrait>(context);
+        case PlayerControllerTraitType::None:
+            break;
+    }
+    return std::make_unique<PlayerControllerTrait>(context);
+}
+
+}  // namespace game

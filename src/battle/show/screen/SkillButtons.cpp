@@ -1,0 +1,441 @@
+#include "battle/show/screen/SkillButtons.h"
+
+#include <algorithm>
+#include <limits>
+#include <stdexcept>
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/SkillShotIndicator.h"
+#include "battle/show/screen/VirtualJoyStick.h"
+#include "data/HeroRecords.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
+
+namespace game {
+
+MEMBERS(UISkillControllerBase, texIcon, sliderCoolTime, labelCoolTime, readyState, notReadyState)
+MEMBERS(UIControlActorSkillController_Joystick, joystick, cancelMark, cancelDistance, autoDirDelayThreshold, autoDirAngleThreshold)
+MEMBERS(UINonControlActorSkillController, alphaPanel, alphaSmoothTime, selectModeDelay, portrait, deadState, reserveState, choices,
+        selectionMarks)
+
+namespace {
+
+constexpr float Anywhere = std::numeric_limits<float>::max();
+
+Vec3 Towards(const IActor& from, const IActor& to) { return Normalized((to.Position() - from.Position()) * Vec3{1, 0, 1}); }
+
+const SkillControlData* ControlOf(const Skill& skill) {
+    return SkillControlDataTable::Instance().GetSkillControlData(skill.Body().ModelData().modelName.View(),
+                                                                 AnimationStateUtility::Str(skill.NextAnimation()));
+}
+SkillControlType ControlTypeOf(const Skill& skill) {
+    const SkillControlData* data = ControlOf(skill);
+    return data ? data->controlType : SkillControlType::Instant;
+}
+
+}  // namespace
+
+// ---- what all buttons show ----
+
+void UISkillControllerBase::Set(game::Skill* skill) {
+    body = skill ? &skill->Body() : nullptr;
+    skillType = skill ? skill->Type() : 0;
+    shownIcon = -1;
+    Object().SetActive(skill != nullptr);
+    if (skill) InvalidateSkillIcon();
+}
+Skill* UISkillControllerBase::Skill() const { return body ? body->SkillSystem().FindSkill(skillType) : nullptr; }
+
+bool UISkillControllerBase::CanActivate() const {
+    const game::Skill* skill = Skill();
+    return skill && !body->IsDead() && skill->CanUse() && !body->ActionSystem().IsInMovingCC() &&
+           !body->ConditionSystem().CantExecuteSkillByConditions();
+}
+
+void UISkillControllerBase::InvalidateSkillIcon() {
+    const game::Skill& skill = *Skill();
+    const int32_t step = int32_t(skill.NextAnimation());
+    if (std::exchange(shownIcon, step) == step || !texIcon) return;
+    texIcon->SetPicture(SkillIconTable::Instance().GetTexture(skillType, -1, skill.Data().maxGradation));
+}
+
+void UISkillControllerBase::OnUpdate() {
+    const game::Skill* skill = Skill();
+    if (!skill) return;
+    InvalidateSkillIcon();
+    const bool lives = !body->IsDead(), ready = CanActivate();
+    if (readyState) readyState->SetActive(ready);
+    if (notReadyState) notReadyState->SetActive(!ready);
+    if (sliderCoolTime) sliderCoolTime->SetFillAmount(lives ? 1 - std::min(1.0f, skill->CoolDownGauge()) : 0);
+    const float rest = lives ? skill->CoolDownDelay() : 0;
+    const String text = rest <= 0 ? String(Empty) : rest >= 1 ? String(std::to_string(int(rest * (1 + 1e-6f)))) : Format("{0:F1}", rest);
+    if (!labelCoolTime || text == shownTime) return;
+    shownTime = text;
+    labelCoolTime->SetText(text);
+}
+
+// ---- the hero who is led ----
+
+bool UIControlActorSkillController_Joystick::IsAiming() const { return joystick && joystick->Object().IsActive(); }
+
+void UIControlActorSkillController_Joystick::OnStart() {
+    if (auto* touched = Object().Get<UICollider>()) touched->Pressed.Add(this, [this](bool down) { OnPress(down); });
+    if (!joystick) return;
+    joystick->Unpressed.Add(this, [this](Vec2, float) { OnUnpressJoyStick(); });
+    joystick->Canceled.Add(this, [this] { CancelJoystick(); });
+}
+void UIControlActorSkillController_Joystick::OnDisable() { CancelJoystick(); }
+
+void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
+    UISkillControllerBase::Set(skill);
+    _finalTarget = nullptr;
+    CancelJoystick();
+    if (joystick) joystick->Object().SetActive(false);
+}
+
+void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
+    game::Skill* skill = Skill();
+    PlayerController& player = PlayerController::Instance();
+    if (!pressed && IsAiming()) {  // whatever happened since: the aim closes
+        if (player.IsActive()) joystick->OnPressIndirect(false);
+        return CancelJoystick();
+    }
+    if (!pressed || !skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
+    if (!CanActivate()) return;
+    IActor& hero = skill->Body();
+    UISoundTable::PlaySound(UISoundType::ClickSkill1);
+    const bool isAimed = ControlTypeOf(*skill) != SkillControlType::Instant;
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (!isAimed) {
+        IActor* target = hero.AISystem().GetTarget(true);
+        hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
+                                            target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
+    } else if (joystick && touch) {
+        _initialTime = GetWorld().Clock().unscaledTime;
+        _initialDirection = _baseDirection = {};
+        joystick->Object().SetActive(true);
+        player.PrepareSkill(*skill, touch->finger);
+        joystick->OnPressIndirect(true);
+        if (const SkillControlData* control = ControlOf(*skill))
+            _indicator = SkillShotIndicator::Show(hero, *control, SkillShotIndicator::Skill);
+        UpdateJoystick();
+    }
+}
+
+void UIControlActorSkillController_Joystick::OnUpdate() {
+    UISkillControllerBase::OnUpdate();
+    UpdateJoystick();
+    const IActor* hero = Body();
+    if (IsAiming() && (!hero || PlayerController::Instance().ControlState() == ControlState::Paused || !CanActivate())) CancelJoystick();
+}
+
+void UIControlActorSkillController_Joystick::UpdateJoystick() {
+    const game::Skill* skill = IsAiming() ? Skill() : nullptr;
+    if (!skill) return;
+    const SkillControlType type = ControlTypeOf(*skill);
+    const Vec3 pushed = joystick->GetWorldDirection();
+    if (Length(pushed) > 0 && Length(pushed - _baseDirection) > 1e-5f) {
+        _finalTarget = nullptr;
+        _baseDirection = pushed;
+    }
+    const float range = skill->GetActionRange();
+    if (_baseDirection == Vec3{}) {
+        const Aim aim = GetDefaultDirection();
+        _baseDirection = _initialDirection = aim.direction;
+        _finalTarget = aim.target;
+        AdjustJoystickBasePos();
+        if (type == SkillControlType::FreePosition) _finalTarget = nullptr;
+    }
+    _finalDirection = _baseDirection;
+    if (type != SkillControlType::FreePosition) {
+        const Aim aim = GetFinalDirection(_baseDirection, _finalTarget);
+        _finalDirection = aim.direction;
+        _finalTarget = aim.target;
+    }
+    const IActor& hero = skill->Body();
+    if (type != SkillControlType::Direction && _finalTarget && MathHelper::Distance2D(hero.Position(), _finalTarget->Position()) > range)
+        _finalTarget = nullptr;
+    _finalDist = type == SkillControlType::FreePosition ? std::min(range * Length(joystick->StickPosition()), range) : range;
+    const bool isFar = joystick->DistanceFromArea() >= cancelDistance;
+    if (cancelMark) cancelMark->SetActive(isFar);
+    if (!_indicator) return;
+    _indicator->SetUsable(!isFar);
+    _indicator->Rotate(_finalDirection, _finalDist, _finalTarget.Get());
+}
+
+/// The stick, still under the finger, shows what would be done if it were let go now.
+void UIControlActorSkillController_Joystick::AdjustJoystickBasePos() {
+    const CameraController* camera = CameraController::Instance();
+    const game::Skill* skill = Skill();
+    if (!camera || !skill) return;
+    float share = 0.5f;
+    if (ControlTypeOf(*skill) == SkillControlType::FreePosition) {
+        const float range = skill->GetActionRange();
+        if (!_finalTarget || range <= 0) return;
+        share = std::min(range, Length(_finalTarget->Position() - skill->Body().Position())) / range;
+    }
+    // Along the ground, as the stick is read.
+    const auto flat = [](Vec3 axis) { return Normalized(Vec3{axis.x, 0, axis.z}); };
+    const Quat turn = camera->Eye().Object().Rotation();
+    const Vec2 seen{Dot(flat(Rotate(turn, {1, 0, 0})), _baseDirection), Dot(flat(Rotate(turn, {0, 1, 0})), _baseDirection)};
+    joystick->MoveBasePos(seen * (-joystick->Range() * share));
+}
+
+UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joystick::GetDefaultDirection() const {
+    const game::Skill& skill = *Skill();
+    const IActor& hero = skill.Body();
+    const SkillControlData* data = ControlOf(skill);
+    Aim aim;
+    IActor* locked = hero.AISystem().GetLockOnTarget();
+    if (locked && ActorExtensions::IsValidAITarget(&hero, locked, skill.TargetType()) &&
+        MathHelper::Distance2D(hero.Position(), locked->Position()) < skill.GetActionRange()) {
+        aim = {Towards(hero, *locked), locked};
+    } else {
+        const Vec3 led = PlayerController::Instance().ControlDirection(), otherwise = led == Vec3{} ? hero.Forward() : led;
+        aim = FindDefault(skill, otherwise);
+        if (aim.target == &hero) aim.direction = otherwise;
+    }
+    if (data && data->useOppositeDirInDefault) aim.direction = aim.direction * -1.0f;
+    return aim;
+}
+
+UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joystick::FindDefault(const game::Skill& skill,
+                                                                                                Vec3 otherwise) const {
+    IActor& hero = skill.Body();
+    const SkillControlData* data = ControlOf(skill);
+    const ActorFinder::Query query{.actor = hero, .targetType = skill.TargetType()};
+    std::vector<IActor*> all = ActorFinder::FindActorsInRange(query, hero.Position(), Anywhere);
+    const auto at = [&](IActor* target) { return target ? Aim{Towards(hero, *target), target} : Aim{otherwise, {}}; };
+    const Vec3 previous = skill.PreviousSkillDirection;
+    switch (data ? data->defaultDirectionType : SkillDefaultDirectionType::Forward) {
+        case SkillDefaultDirectionType::NearestTarget:
+        case SkillDefaultDirectionType::MarkedTarget:
+            return at(ActorFinder::FindNearestActorInRange(query, hero.Position(), Anywhere));
+        case SkillDefaultDirectionType::FarthestTarget:
+            return at(all.empty() ? nullptr : all.back());
+        case SkillDefaultDirectionType::PreviousForward:
+            return {previous == Vec3{} ? otherwise : previous, {}};
+        case SkillDefaultDirectionType::PreviousBackward:
+            return {previous == Vec3{} ? otherwise : previous * -1.0f, {}};
+        case SkillDefaultDirectionType::LowestHpTarget: {
+            const IActor* leader = hero.Group().DefaultAnchor();
+            const bool anyHurt =
+                std::ranges::any_of(all, [&](const IActor* actor) { return actor->CurHpRatio() < 1 && hero.Group().IsMember(*actor); });
+            // One's own first; the weakest of them, or else whoever leads, and oneself last.
+            Sort(all, [&](const IActor* a, const IActor* b) {
+                const bool ownA = hero.Group().IsMember(*a), ownB = hero.Group().IsMember(*b);
+                if (ownA != ownB) return ownA;
+                if (anyHurt) return a->CurHpRatio() < b->CurHpRatio();
+                if ((a == &hero) != (b == &hero)) return b == &hero;
+                return a == leader && b != leader;
+            });
+            return at(all.empty() ? nullptr : all.front());
+        }
+        case SkillDefaultDirectionType::Forward:
+            return {otherwise, {}};
+    }
+    throw std::logic_error("a skill's default direction that there isn't");
+}
+
+UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joystick::GetFinalDirection(Vec3 baseDir,
+                                                                                                      const Ref<IActor>& prevTarget) const {
+    const game::Skill& skill = *Skill();
+    const IActor& hero = skill.Body();
+    const SkillControlData* data = ControlOf(skill);
+    const bool follows = SkillControlDataTable::Instance().HasFollowTarget(hero.ModelData().modelName.View(),
+                                                                           AnimationStateUtility::Str(skill.NextAnimation()));
+    if (!follows) return {baseDir, prevTarget};
+    if (data->defaultDirectionType == SkillDefaultDirectionType::LowestHpTarget && prevTarget)
+        return {Normalized(prevTarget->Position() - hero.Position()), prevTarget};
+    IActor* ahead = ActorFinder::FindActorInFwdRange({.actor = hero, .targetType = skill.TargetType()}, hero.Position(), baseDir,
+                                                     skill.GetActionRange());
+    return ahead && ahead != &hero ? Aim{Normalized(ahead->Position() - hero.Position()), ahead} : Aim{baseDir, ahead};
+}
+
+void UIControlActorSkillController_Joystick::OnUnpressJoyStick() {
+    const game::Skill* skill = IsAiming() ? Skill() : nullptr;
+    if (skill && CanActivate() && joystick->DistanceFromArea() < cancelDistance) {
+        const SkillControlData* data = ControlOf(*skill);
+        ReserveSkillAction(data && data->useOppositeLook ? _finalDirection * -1.0f : _finalDirection, _finalDist, _finalTarget.Get(),
+                           _initialDirection, float(GetWorld().Clock().unscaledTime - _initialTime));
+    }
+    CancelJoystick();
+}
+
+void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float dist, IActor* target, Vec3 baseDir, float inputDelay) {
+    const game::Skill& skill = *Skill();
+    IActor& hero = skill.Body();
+    const SkillControlType type = ControlTypeOf(skill);
+    ActionTarget aim{ActionTargetType::Position, {}, hero.Position() + dir * dist};
+    if (type == SkillControlType::AutoPosition && target) {
+        aim = {ActionTargetType::Actor, target, {}};
+    } else if (type == SkillControlType::Direction) {
+        // Tapped in the middle of another skill: he still means whom he meant.
+        const bool keeps = target && AnimationStateUtility::IsSkillState(hero.AnimationSystem().CurState()) &&
+                           inputDelay < autoDirDelayThreshold && Dot(dir, baseDir) > std::cos(autoDirAngleThreshold * Pi / 180);
+        aim = {ActionTargetType::Direction, keeps ? Ref<IActor>(target) : Ref<IActor>(), dir};
+    }
+    hero.AISystem().ReserveAction(skill.FirstAnimation(), aim);
+}
+
+void UIControlActorSkillController_Joystick::CancelJoystick() {
+    if (!IsAiming()) return;
+    joystick->Reset();
+    joystick->Object().SetActive(false);
+    if (cancelMark) cancelMark->SetActive(false);
+    if (_indicator) _indicator->Hide();
+    _indicator = nullptr;
+    _finalTarget = nullptr;
+    if (PlayerController::HasInstance()) PlayerController::Instance().CancelPreparingSkill();
+}
+
+// ---- the others ----
+
+void UINonControlActorSkillController::OnStart() {
+    if (auto* touched = Object().Get<UICollider>()) touched->Pressed.Add(this, [this](bool down) { OnPress(down); });
+}
+
+void UINonControlActorSkillController::Set(game::Skill* skill) {
+    if (game::Skill* before = Skill()) {
+        ActorEvents& events = before->Body().Events();
+        events.AnimationStateChanged.RemoveAllOf(this);
+        events.Died.RemoveAllOf(this);
+        before->AutoUseByAi = true;
+    }
+    CloseSelectMode();
+    CancelReservation();
+    _pressed = false;
+    _desiredAlpha = 1;
+    if (alphaPanel) alphaPanel->SetAlpha(1);
+    UISkillControllerBase::Set(skill);
+    if (!skill) return;
+    IActor& hero = skill->Body();
+    if (TeamSaveData* save = Session::Instance().TeamSaveData())
+        save->SetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType(), skill->Type());
+    skill->AutoUseByAi = false;
+    if (portrait) portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), 0));
+    hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
+        const game::Skill* own = Skill();
+        if (own && AnimationStateUtility::Category(next) == AnimationStateUtility::Category(own->FirstAnimation())) _reserved = false;
+    });
+    hero.Events().Died.Add(this, [this](IActor&, IActor*) {
+        _pressed = false;
+        CloseSelectMode();
+        CancelReservation();
+    });
+}
+
+void UINonControlActorSkillController::OnUpdate() {
+    UISkillControllerBase::OnUpdate();
+    const IActor* hero = Skill() ? Body() : nullptr;
+    if (!hero) return;
+    if (deadState) deadState->SetActive(hero->IsDead());
+    if (reserveState) reserveState->SetActive(!hero->IsDead() && IsSkillReserved());
+    UpdateSelection();
+    if (_reserved && !hero->AISystem().HasReservedAction(true, true)) {  // dropped before it began
+        _reserved = false;
+        _reservedToUse = true;
+    }
+    if (_reservedToUse) Use();
+    if (alphaPanel)
+        alphaPanel->SetAlpha(Lerp(alphaPanel->Alpha(), _desiredAlpha, std::min(1.0f, GetWorld().Clock().delta / alphaSmoothTime)));
+}
+
+void UINonControlActorSkillController::OnPress(bool pressed) {
+    const IActor* hero = Skill() ? Body() : nullptr;
+    if (!hero || hero->IsDead()) return;
+    if (pressed) {
+        _pressed = true;
+        _pressTime = GetWorld().Clock().unscaledTime;
+    } else if (std::exchange(_pressed, false)) {
+        if (!_selects) {
+            if (IsSkillReserved()) CancelReservation();
+            else Use();
+        } else if (UISkillControllerBase* chosen = _chosen >= 0 ? choices[size_t(_chosen)].Get() : nullptr) {
+            Set(chosen->Skill());
+        }
+    }
+}
+
+void UINonControlActorSkillController::Use() {
+    const game::Skill* skill = Skill();
+    if (!skill || !skill->CanUse()) return;
+    IActor& hero = skill->Body();
+    IActor* anchor = hero.HasGroup() ? hero.Group().Anchor() : nullptr;
+    const TargetType type = skill->TargetType();
+    IActor* target = nullptr;
+    if (type == TargetType::Enemy || type == TargetType::All || type == TargetType::EnemyAndFriend) {
+        if (anchor) target = anchor->AISystem().GetTarget(true);
+        if (anchor && !target) target = hero.AISystem().GetTarget(true);
+        if (anchor && !target) target = ActorFinder::FindNearestActorInRange({.actor = *anchor}, anchor->Position(), Anywhere);
+    } else if (ActorExtensions::IsFriendType(type)) {
+        target = anchor;
+    } else if (type == TargetType::Self) {
+        target = &hero;
+    } else {
+        throw std::logic_error("a skill that is for nobody in particular can't be asked for");
+    }
+    _reservedToUse = target == nullptr;  // as soon as there is somebody
+    if (!target) return;
+    _reserved = true;
+    hero.AISystem().ReserveAction(skill->FirstAnimation(), {ActionTargetType::Actor, target, {}});
+}
+void UINonControlActorSkillController::CancelReservation() {
+    _reservedToUse = false;
+    if (std::exchange(_reserved, false) && Body()) Body()->AISystem().CancelReservedAction(true, true);
+}
+
+// ---- choosing another of his skills ----
+
+void UINonControlActorSkillController::UpdateSelection() {
+    if (!_pressed) return CloseSelectMode();
+    if (!NoSelectMode && !_selects && GetWorld().Clock().unscaledTime - _pressTime > selectModeDelay) OpenSelectMode();
+    if (!_selects) return;
+    UISystem& ui = GetWorld().Service<UISystem>();
+    UICollider* under = nullptr;
+    for (const UITouch& touch : ui.Touches())
+        if (touch.down) under = ui.Pick(touch.position);
+    _chosen = -1;
+    for (size_t i = 0; i < choices.size(); ++i) {
+        const bool isMeant = under && choices[i] && choices[i]->Skill() && &under->Object() == &choices[i]->Object();
+        if (isMeant) _chosen = int32_t(i);
+        if (i < selectionMarks.size() && selectionMarks[i]) selectionMarks[i]->SetActive(isMeant);
+    }
+}
+void UINonControlActorSkillController::OpenSelectMode() {
+    const game::Skill* own = Skill();
+    size_t slot = 0;
+    for (game::Skill* other : Body()->SkillSystem().ControllSkills())
+        if (other != own && slot < choices.size()) choices[slot++]->Set(other);
+    _selects = true;
+    SelectModeChanged(*this, true);
+}
+void UINonControlActorSkillController::CloseSelectMode() {
+    if (!std::exchange(_selects, false)) return;
+    for (const auto& choice : choices)
+        if (choice) choice->Set(nullptr);
+    _chosen = -1;
+    SelectModeChanged(*this, false);
+}
+
+}  // namespace game

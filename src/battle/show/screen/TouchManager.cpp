@@ -1,0 +1,46 @@
+#include "battle/show/screen/TouchManager.h"
+
+#include <algorithm>
+
+#include "core/VantorHelper.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UISystem.h"
+
+namespace game {
+
+MEMBERS(TouchManager)
+
+void TouchManager::OnUpdate() {
+    UISystem& ui = GetWorld().Service<UISystem>();
+    const UICamera* camera = ui.CameraOf(LayerUi);
+    const Vec2 units = camera ? camera->Size() : Vec2{1280, 720};
+    const std::vector<UITouch> touches = ui.Touches();  // listeners may bring others
+    for (const UITouch& touch : touches) {
+        const auto known = std::ranges::find(fingers, touch.finger, &Finger::id);
+        CustomInput input;
+        input.touchId = touch.finger;
+        input.position = touch.position;
+        input.screenPosition = {touch.position.x * units.x, touch.position.y * units.y};
+        input.time = float(GetWorld().Clock().time);
+        if (known == fingers.end()) {
+            // One that came and went within a frame is told now, and its end in the next.
+            if (!touch.down && touch.downTime < lastFrame) continue;
+            fingers.push_back({touch.finger, touch.downTime});
+            input.isDown = true;
+            TouchStart(input);
+        } else if (touch.down && touch.downTime == known->downTime) {
+            input.isDrag = true;
+            Drag(input);
+        } else {
+            fingers.erase(known);
+            input.isUp = true;
+            TouchEnd(input);
+        }
+        flickDetector.Enqueue(input);
+    }
+    lastFrame = GetWorld().Clock().unscaledTime;
+}
+
+}  // namespace game

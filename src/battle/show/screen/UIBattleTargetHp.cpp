@@ -1,0 +1,55 @@
+#include "battle/show/screen/UIBattleTargetHp.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "data/HeroRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIBattleTargetHp::Type, "UIBattleTargetHp.Type", None, MissionTarget, BigBoss)
+RECORD_IN(UIBattleTargetHp, Config, type, root, labelName, labelHp, labelHpPer, labelHpFmt, labelHpPerFmt, hpBar, texPortrait)
+MEMBERS(UIBattleSubUi)
+MEMBERS(UIBattleTargetHp, configs)
+
+void UIBattleTargetHp::Init(Type type, IActor* target) {
+    if (!target) return;
+    for (const auto& config : configs) {
+        if (config->root) config->root->SetActive(config->type == type);
+        if (config->type == type) _curConfig = config;
+    }
+    if (_target) {
+        _target->Events().Damaged.RemoveAllOf(this);
+        _target->Events().Healed.RemoveAllOf(this);
+    }
+    _target = target;
+    target->Events().Damaged.Add(this, [this](IActor&, const DamageInfo&) { InvalidateTargetHp(); });
+    target->Events().Healed.Add(this, [this](IActor&, const HealInfo&) { InvalidateTargetHp(); });
+    if (_curConfig && _curConfig->texPortrait)
+        _curConfig->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(target->Parameter().RaceType(), 0));
+    InvalidateName();
+    InvalidateTargetHp();
+}
+
+void UIBattleTargetHp::SetCustomName(const String& customName) {
+    _customName = customName;
+    InvalidateName();
+}
+void UIBattleTargetHp::InvalidateName() {
+    if (!_curConfig || !_curConfig->labelName || !_target) return;
+    _curConfig->labelName->SetText(_customName.empty() ? ActorDescTool::GetActorName(_target->Parameter().RaceType()) : _customName);
+}
+void UIBattleTargetHp::InvalidateTargetHp() {
+    if (!_curConfig || !_target) return;
+    const float share = _target->CurHpRatio();
+    if (_curConfig->labelHp) _curConfig->labelHp->SetText(Format(_curConfig->labelHpFmt.View(), _target->CurHp(), _target->MaxHp()));
+    if (_curConfig->labelHpPer) _curConfig->labelHpPer->SetText(Format(_curConfig->labelHpPerFmt.View(), share));
+    if (_curConfig->hpBar) _curConfig->hpBar->Set(share);
+}
+
+}  // namespace game

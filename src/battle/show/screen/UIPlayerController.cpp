@@ -1,0 +1,84 @@
+#include "battle/show/screen/UIPlayerController.h"
+
+#include <algorithm>
+
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/show/screen/PlayerController.h"
+#include "engine/object/Members.h"
+
+namespace game {
+
+MEMBERS(UIPlayerController, skills, nonControlHeroSkills)
+
+void UIPlayerController::OnCreate() { controller = this; }
+void UIPlayerController::OnStart() {
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, [](PlayerControllerType) { Invalidate(false); });
+    for (const auto& button : nonControlHeroSkills) {
+        if (!button) continue;
+        button->SelectModeChanged.Add(this, [this](UINonControlActorSkillController& selecting, bool on) {
+            constexpr float Busy = 0.6f, Away = 0.2f;
+            for (const auto& other : nonControlHeroSkills)
+                if (other) other->SetAlpha(!on ? 1 : other.Get() == &selecting ? Busy : Away);
+        });
+    }
+}
+
+void UIPlayerController::Invalidate(bool force) {
+    if (!controller) return;
+    controller->Object().SetActive(true);
+    controller->Switch(PlayerController::Instance().ControlActor(), force);
+}
+void UIPlayerController::Hide() {
+    if (controller) controller->Object().SetActive(false);
+}
+
+void UIPlayerController::Switch(IActor* controlActor, bool force) {
+    for (const auto& button : skills)
+        if (Skill* skill = button ? button->Skill() : nullptr) skill->AutoUseByAi = true;
+    for (const auto& button : nonControlHeroSkills) {
+        const Skill* skill = button ? button->Skill() : nullptr;
+        if (!skill) continue;
+        std::erase_if(selectedNonControlHeroSkillTypes, [&](const Chosen& known) { return !known.hero || known.hero == &skill->Body(); });
+        selectedNonControlHeroSkillTypes.push_back({&skill->Body(), skill->Type()});
+    }
+    if (!controlActor) {
+        for (const auto& button : nonControlHeroSkills)
+            if (button) button->Set(nullptr);
+        return;
+    }
+    const std::vector<Skill*>& own = controlActor->SkillSystem().ControllSkills();
+    for (size_t i = 0; i < skills.size(); ++i)
+        if (skills[i]) skills[i]->Set(i < own.size() ? own[i] : nullptr);
+
+    std::vector<IActor*> candidates;
+    for (const auto& hero : controlActor->Group().Actors())
+        if (hero && hero.Get() != controlActor && hero->IsControllable) candidates.push_back(hero.Get());
+    std::vector<UINonControlActorSkillController*> free;
+    for (const auto& button : nonControlHeroSkills) {
+        if (!button) continue;
+        const bool keeps = !force && button->Skill() && std::erase(candidates, button->Body()) > 0;
+        if (!keeps) free.push_back(button.Get());
+    }
+    size_t next = 0;
+    for (UINonControlActorSkillController* button : free) {
+        Skill* skill = nullptr;
+        while (!skill && next < candidates.size()) skill = SkillFor(*candidates[next++]);
+        button->Set(skill);
+    }
+}
+
+/// What the player chose for heroes of his kind, what he showed before, or his greatest.
+Skill* UIPlayerController::SkillFor(IActor& hero) {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    int32_t type = save ? save->GetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType()) : 0;
+    for (const Chosen& known : selectedNonControlHeroSkillTypes)
+        if (type == 0 && known.hero == &hero) type = known.skillType;
+    if (type == 0 && hero.SkillSystem().UltimateSkill()) type = hero.SkillSystem().UltimateSkill()->Type();
+    return type == 0 ? nullptr : hero.SkillSystem().FindSkill(type);
+}
+
+}  // namespace game

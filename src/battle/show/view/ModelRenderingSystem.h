@@ -1,0 +1,67 @@
+#pragma once
+
+#include "battle/rules/actor/ActorSystem.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class Figure;
+}
+
+namespace game {
+
+/// How an actor's figure looks for the moment: tinted, lit at its edges, dissolving.
+class ModelRenderingSystem : public IRenderingSystem {
+public:
+    void Init(IActor& actor) override;
+    bool Enabled() const override { return _enabled; }
+    void SetEnabled(bool on) override;
+    float Dissolve(const String& type) override;
+    bool IsDissolved() const override { return _isDissolved; }
+    void SetTintColor(Color color, float transitionTime = 0) override;
+    void SetDefaultTintColor(Color color) override { _defaultTintColor = color; }
+    void Fade(bool dark) override { SetTintColor(dark ? Color{0, 0, 0, 1} : _defaultTintColor, 0.5f); }
+    void SetRimEffectColor(Color color, float duration) override;
+    void SetShadowActive(bool active) override;
+    void PlayScale(float scale, float fadeIn, float duration, float fadeOut) override;
+    void StartEmissionAnimation(const String& key, float from, float to, float duration, Ease ease, bool pingpong) override;
+
+private:
+    void Step(float seconds);
+    void StepScale(float seconds);
+    void StepEmission(float seconds);
+
+    IActor* _body = nullptr;
+    Ref<Figure> _figure;
+    bool _enabled = true, _isDissolved = false;
+    Color _defaultTintColor{1, 1, 1, 1};
+    struct {
+        Color from, to;
+        float elapsed = 0, duration = 0;
+    } _tint;
+    struct {
+        Color color;
+        float elapsed = 0, duration = -1;
+    } _rim;
+    struct {
+        float from = 0, to = 0;
+        float elapsed = 0, duration = 0;
+        bool appears = false;
+    } _dissolve;
+    struct {
+        float from = 1, to = 1;
+        float fadeIn = 0, duration = 0, fadeOut = 0;
+        float elapsed = 0;
+        bool plays = false;
+    } _scale;
+    struct {
+        String key = Empty;
+        float from = 0, to = 0, duration = 0;
+        Ease ease = Ease::Linear;
+        bool pingpong = false;
+        int legs = 0;  // done
+        float legFrom = 0, legTo = 0, elapsed = 0;
+        bool plays = false;
+    } _emission;
+};
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/Session.h"
+#include "battle/show/report/BattleEnd.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "platform/FirebaseHelper.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/ManorRequests.h"
+
+// What a mission's battle leads to.
+
+namespace game {
+namespace {
+
+const MissionData* MissionOf(const BattleViewParam& battle) {
+    return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(battle.missionType));
+}
+
+void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
+    const BattleViewParam& battle = *outcome.battle;
+    GameRequest::EndMissionBattle::RequestData data;
+    data.squadIdx = battle.squadIdx;
+    data.battleSeed = battle.battleSeed;
+    data.stageRank = outcome.rank;
+    data.enemyKillDescs = outcome.kills;
+    data.actorIds = outcome.survivors;
+    data.deadActorIds = outcome.fallen;
+    data.actorRaces = outcome.races;
+    data.logData = std::make_shared<GameRequest::EndMissionBattle::LogData>();
+    data.logData->actorTypes = outcome.races;
+    data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
+    data.logData->battleStats = outcome.statistics;
+
+    const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, outcome.kills};
+    BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
+        TeamSchema& team = Session::Instance().Team();
+        report.rewards = answer->rewards;
+        if (const MissionData* mission = MissionOf(*report.battle)) {
+            const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);
+            report.applied =
+                ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
+            FirebaseHelper::PlayMission(mission->missionType, degree);
+        }
+        FirebaseHelper::UpdateMissionClearDegree(team);
+    });
+}
+
+void Repeat(const ReportViewParam& report) {
+    const BattleViewParam& battle = *report.battle;
+    const MissionData* mission = MissionOf(battle);
+    const bool isAdvent = mission && MissionSetType(mission->setType) == MissionSetType::Advent;
+    StartMissionBattleUtil::StartMission(*battle.stageData, Session::Instance().Team().GetMission(battle.missionType), battle.squadIdx,
+                                         battle.doContinuousBattle, battle.battleViewOutput, isAdvent);
+}
+
+const BattleEnd mission(BattleContentsType::Mission, Tell, {.again = Repeat});
+
+}  // namespace
+}  // namespace game
