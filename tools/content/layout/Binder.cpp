@@ -263,6 +263,8 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
             }
         if (found.empty()) Fault(call, "nothing here has a method \"" + call.text + "\"" + NearestOf(method, known));
         else references.push_back(found);
+        // A way out is grey while it leads nowhere.
+        if (found.ends_with(":UIQuickWays." + method) && !from.Find("UIQuickWay")) from.With("UIQuickWay").Set("way", method);
     }
     return ListOf(references);
 }
