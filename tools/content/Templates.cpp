@@ -43,7 +43,7 @@ std::string DeclaredClasses() {
 
 /// Hand-made templates and scenes are taken as they are; those that nobody has made by hand yet are made from their classes.
 const Maker templates(
-    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"}, 51,
+    "template", {"template", "look/theme.json", "look/effects.json", "actiondata"},
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
