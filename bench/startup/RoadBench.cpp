@@ -52,9 +52,7 @@ public:
             tap "I agree to the privacy rules"
             wait "Step onto the road"
             tap "Step onto the road"
-            wait "With which account?" 120
-            tap "Guest"
-            wait "Play as a guest?")");
+            wait "Play as a guest?" 120)");
         longestFrame = 0;
         const auto button = Clock::now();
         Play("tap \"Yes\"");

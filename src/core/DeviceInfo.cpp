@@ -17,7 +17,7 @@ String DeviceInfo::UniqueIdentifier() {
         folder = AppPath::persistentDataPath();
         const std::string path = folder + "/device";
         identifier = ReadFile(path).value_or("");
-        if (identifier.size() != 32) {
+        if (identifier.size() != 32 || identifier.View().find_first_not_of("0123456789abcdefABCDEF") != std::string_view::npos) {
             identifier = BasicCrypto::BytesToHexString(RandomBytes(16));
             WriteFileAtomically(path, identifier);
         }

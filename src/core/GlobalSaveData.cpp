@@ -30,18 +30,18 @@ void GlobalSaveData::SetAuth(int32_t authType, const String& authTeamId) {
     Write("authTeamId", authTeamId);
 }
 
-String GlobalSaveData::GuestAuthToken() const {
-    const String sealed = GetString("guestAuthToken");
+String GlobalSaveData::ReadSealed(std::string_view key) const {
+    const String sealed = GetString(key);
     if (sealed.empty()) return Empty;
     try {
         return TextOf(Unseal(InstallSecret::Key(), FromBase64(sealed)));
     } catch (const CryptoError& error) {
-        LogWarning(std::string("the guest's token can't be read: ") + error.what());
+        LogWarning("the secret \"" + std::string(key) + "\" can't be read: " + error.what());
         return Empty;
     }
 }
-void GlobalSaveData::SetGuestAuthToken(const String& token) {
-    Write("guestAuthToken", token.empty() ? String(Empty) : ToBase64(Seal(InstallSecret::Key(), BytesOf(token))));
+void GlobalSaveData::WriteSealed(std::string_view key, const String& secret) {
+    Write(key, secret.empty() ? String(Empty) : ToBase64(Seal(InstallSecret::Key(), BytesOf(secret))));
 }
 
 bool GlobalSaveData::IsGrantedAccessTerms(const String& regionId) const {

@@ -27,13 +27,12 @@ public:
     void ClearAuth() { SetAuth(0, Empty); }  // the developer's and the guest's entries stay
 
     SETTING(String, DevAuthId, "devAuthId", Empty)
-    /// Kept in memory only, until the program ends.
-    const String& DevAuthPw() const { return devAuthPw; }
-    void SetDevAuthPw(const String& password) { devAuthPw = password; }
     SETTING(String, GuestAuthId, "guestAuthId", Empty)
-    /// Whoever has it has the account: kept sealed. Empty when absent or unreadable.
-    String GuestAuthToken() const;
-    void SetGuestAuthToken(const String& token);
+    // Whoever has one of these has the account: kept sealed. Empty when absent or unreadable.
+    String DevAuthPw() const { return ReadSealed("devAuthPw"); }
+    void SetDevAuthPw(const String& password) { WriteSealed("devAuthPw", password); }
+    String GuestAuthToken() const { return ReadSealed("guestAuthToken"); }
+    void SetGuestAuthToken(const String& token) { WriteSealed("guestAuthToken", token); }
     SETTING(bool, IfRecentlyConnectedGameService, "ifRecentlyConnectedGameService", false)
 
     // ---- first start ----
@@ -87,8 +86,8 @@ protected:
 
 private:
     void TurnAllPushs(bool on);
-
-    String devAuthPw;
+    String ReadSealed(std::string_view key) const;
+    void WriteSealed(std::string_view key, const String& secret);
 };
 
 }  // namespace game

@@ -1,25 +1,39 @@
 #include "core/InstallSecret.h"
 
+#include <system_error>
+
 #include "core/AppPath.h"
-#include "core/FileUtil.h"
+#include "core/TwinFile.h"
 #include "core/crypto/BasicCrypto.h"
+#include "engine/base/Log.h"
 
 namespace game {
+
+static bool isLost = false;
 
 ByteView InstallSecret::Key() {
     static String folder;
     static Bytes key;
     if (key.empty() || folder != AppPath::persistentDataPath()) {
         folder = AppPath::persistentDataPath();
-        const std::string path = folder + "/key";
-        const std::string kept = ReadFile(path).value_or("");
-        key = Bytes(kept.begin(), kept.end());
-        if (key.size() != 32) {
-            key = RandomBytes(32);
-            WriteFileAtomically(path, TextOf(key));
+        TwinFile file(folder + "/key");
+        const std::string kept = file.Read().value_or("");
+        const bool isKnown = kept.size() == 32 && !file.IsLost();
+        isLost = !isKnown && !kept.empty();
+        key = isKnown ? Bytes(kept.begin(), kept.end()) : RandomBytes(32);
+        try {
+            for (int copies = file.WholeCopies(); copies < 2; ++copies) file.Write(TextOf(key));
+        } catch (const std::system_error& error) {
+            if (!isKnown) throw;
+            LogWarning(std::string("this installation's key has one copy only: ") + error.what());
         }
     }
     return key;
+}
+
+bool InstallSecret::IsLost() {
+    Key();
+    return isLost;
 }
 
 String InstallSecret::StoreSecret() {

@@ -9,6 +9,8 @@ class InstallSecret {
 public:
     /// For what must stay secret: see Seal.
     static ByteView Key();
+    /// The key of earlier runs was damaged in both copies: what was hidden under it is gone.
+    static bool IsLost();
     /// What settings are hidden under: the one that the program was built with, else this installation's own.
     static String StoreSecret();
 };

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "core/AppPath.h"
-#include "core/FileUtil.h"
+#include "core/TwinFile.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -49,6 +49,9 @@ bool Read(std::string_view written, std::string& value) {
 }  // namespace
 
 struct KeyValueStore::Writer {
+    explicit Writer(const std::string& path) : file(path) {}
+
+    TwinFile file;
     std::mutex lock;
     std::condition_variable news;
     bool wanted = false, writing = false, ending = false;
@@ -56,7 +59,7 @@ struct KeyValueStore::Writer {
     bool unreadable = false;  // a file is there that couldn't be read: it must not be replaced by less
     std::thread thread;       // started by the first Flush
 
-    void Run(const std::string& path, const Dict<String, String>& values) {
+    void Run(const Dict<String, String>& values) {
         std::unique_lock hold(lock);
         while (true) {
             news.wait(hold, [this] { return wanted || ending; });
@@ -71,7 +74,7 @@ struct KeyValueStore::Writer {
                 content += '\n';
             }
             hold.unlock();
-            const bool done = Write(path, content);
+            const bool done = Write(content);
             hold.lock();
             saved = done;
             writing = false;
@@ -79,9 +82,9 @@ struct KeyValueStore::Writer {
         }
     }
 
-    static bool Write(const std::string& path, const std::string& content) {
+    bool Write(const std::string& content) {
         try {
-            WriteFileAtomically(path, content);
+            file.Write(content);
             return true;
         } catch (const std::system_error& error) {
             LogError(std::string("settings are not saved: ") + error.what());
@@ -90,10 +93,10 @@ struct KeyValueStore::Writer {
     }
 };
 
-KeyValueStore::KeyValueStore(std::string file) : path(std::move(file)), writer(std::make_unique<Writer>()) {
+KeyValueStore::KeyValueStore(std::string path) : writer(std::make_unique<Writer>(path)) {
     std::string content;
     try {
-        content = ReadFile(path).value_or("");
+        content = writer->file.Read().value_or("");
     } catch (const std::system_error& error) {
         LogError(std::string("settings of this run won't be kept: ") + error.what());
         writer->unreadable = true;
@@ -119,6 +122,8 @@ KeyValueStore& KeyValueStore::Instance() {
     static KeyValueStore store(AppPath::persistentDataPath() + "/settings");
     return store;
 }
+
+bool KeyValueStore::IsLost() const { return writer->file.IsLost(); }
 
 String KeyValueStore::GetString(std::string_view name) const {
     const String* found = values.Find(name);
@@ -146,7 +151,7 @@ void KeyValueStore::Flush() {
         writer->wanted = true;
     }
     writer->news.notify_all();
-    if (!writer->thread.joinable()) writer->thread = std::thread([this] { writer->Run(path, values); });
+    if (!writer->thread.joinable()) writer->thread = std::thread([this] { writer->Run(values); });
 }
 
 bool KeyValueStore::Finish() {

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Texts by name that outlive the program: one small file, read once and replaced as a whole, so that a crash at any moment
-/// leaves either the old or the new one.
+/// Texts by name that outlive the program: one small file (TwinFile), read once and replaced as a whole, so that a crash at any
+/// moment leaves either the old or the new one.
 ///
 /// A disk takes several milliseconds to be sure of anything, and a slider saves at every step: the writing is done by a
 /// thread of the store's own, which leaves out states that were replaced meanwhile.
@@ -19,6 +19,9 @@ public:
     ~KeyValueStore();  // writes what is still to be written
     /// The game's own, in its folder.
     static KeyValueStore& Instance();
+
+    /// The file was damaged in both copies: most of what was kept is gone.
+    bool IsLost() const;
 
     bool HasKey(std::string_view name) const { return values.Contains(name); }
     String GetString(std::string_view name) const;  // empty when absent
@@ -36,7 +39,6 @@ private:
     uint32_t timesEmptied = 0;
     struct Writer;
 
-    std::string path;
     Dict<String, String> values;  // changed under the writer's lock
     std::unique_ptr<Writer> writer;
 };

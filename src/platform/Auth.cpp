@@ -7,6 +7,7 @@
 #include "engine/base/Dict.h"
 #include "engine/record/Record.h"
 #include "platform/ChannelSignIn.h"
+#include "platform/PlatformPlugin.h"
 
 namespace game::SDK {
 
@@ -82,6 +83,11 @@ void SignInGuest() {
 
 void Auth::Init() {
     if (!GlobalSaveData::Instance().GuestAuthId().empty()) SignInGuest();
+}
+
+bool Auth::IsOffered(AuthType authType) {
+    if (authType == AuthType::None || authType == AuthType::Dev) return false;
+    return authType == AuthType::Guest || PlatformPlugin::Instance().HasSignIn(ChannelOf(authType));
 }
 
 void Auth::SignIn(AuthType authType, Func<void(SignInResult)> callback) {

@@ -19,6 +19,8 @@ public:
     enum class SignInResult : int32_t { Ok, Failed };
 
     static void Init();
+    /// Whether players can choose this kind here. Everybody can be a guest; the others need their company's kit on the device.
+    static bool IsOffered(AuthType authType);
     /// A guest is answered before the call returns, and never fails: his account is made at first use and stays with the installation.
     static void SignIn(AuthType authType, Func<void(SignInResult)> callback);
     static void SignOut(AuthType authType);

@@ -82,9 +82,7 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 )" + inLogin +
            R"(
         tap "Step onto the road"
-        wait "With which account?" 120
-        tap "Guest"
-        wait "Play as a guest?"
+        wait "Play as a guest?" 120
         tap "Yes"
 )" + onTheWay +
            R"(

@@ -106,17 +106,38 @@ TEST_F(StoredSettings, ADamagedEntryReadsAsAbsentAndTheOthersStay) {
         store.SetString("2mHUgt+NgN8qGBJpfDG4bg==", "1");
         store.Flush();
     }
-    std::ofstream(path, std::ios::app) << "half a li\nwrong escape\\\tx\n";
     LogCapture log;
     KeyValueStore store(path);
     Settings settings(store);
     EXPECT_EQ(settings.GetString("GameOption"), "");
     EXPECT_TRUE(log.Has("GameOption"));
-    EXPECT_TRUE(log.Has(":3: no entry"));
     EXPECT_EQ(settings.GetInt("other", 0), 4);
     EXPECT_EQ(Settings(store, "Global_", "another secret").GetInt("other", 8), 8);
     settings.SetString("GameOption", "{1}");
     EXPECT_EQ(Settings(store).GetString("GameOption"), "{1}");
+}
+
+TEST_F(StoredSettings, OneDamagedCopyCostsNoMoreThanTheLastChange) {
+    const auto damage = [](const std::string& file) {
+        std::fstream bytes(file, std::ios::in | std::ios::out);
+        bytes.seekp(3);
+        bytes << 'X';
+    };
+    {
+        KeyValueStore store(path);
+        for (const char* value : {"one", "two", "three"}) {
+            store.SetString("name", value);
+            store.Flush();
+            EXPECT_TRUE(store.Finish());
+        }
+    }
+    const LogCapture log;
+    EXPECT_EQ(KeyValueStore(path).GetString("name"), "three");
+    damage(path);  // the first copy has the first and the third state
+    EXPECT_EQ(KeyValueStore(path).GetString("name"), "two");
+    EXPECT_FALSE(KeyValueStore(path).IsLost());
+    damage(path + ".2");
+    EXPECT_TRUE(KeyValueStore(path).IsLost());
 }
 
 TEST_F(StoredSettings, AFileThatCantBeReadOrWrittenIsNotLost) {

@@ -33,7 +33,7 @@ protected:
 }  // namespace
 
 TEST_F(AccountLinkTest, AGuestsTeamMovesToAnAccountThatOutlivesTheDevice) {
-    GoToCampAsNewGuest();
+    GoToCampAsNewGuest(true);
     ASSERT_FALSE(HasFailure());
     const String team = Session::Instance().Team()._id, guest = GlobalSaveData::Instance().GuestAuthId();
     UIOption::Show({});

@@ -141,6 +141,45 @@ TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
     EXPECT_EQ(CdnSetting::languageCode, "kr");
 }
 
+TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
+    GoToLoginOfNewDevice();
+    EXPECT_EQ(Do(R"(
+        tap "Mail address"
+        wait "A new id founds a new company" 900
+        tap Id
+        type wick
+        key tab
+        type lantern
+        tap "Sign in")"),
+              "");
+    ASSERT_TRUE(IsInCamp());
+    const String team = Session::Instance().Team()._id;
+
+    GameClient::Instance().Disconnect();
+    EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(Session::Instance().Team()._id, team);
+
+    // A slip is told, and can be mended in place.
+    GameClient::Instance().Disconnect();
+    EXPECT_EQ(Do(R"(
+        wait "Mail address" 900
+        tap "Mail address"
+        wait "A new id founds a new company" 900
+        tap Password
+        type s
+        tap "Sign in"
+        wait "This password doesn't belong to this id"
+        tap "OK"
+        gone "This password doesn't belong to this id"
+        tap Password
+        key backspace
+        tap "Sign in")"),
+              "");
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(Session::Instance().Team()._id, team);
+}
+
 /// Whatever goes wrong on the way in, the player is told and stands before the same door again.
 TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
     GoToCampAsNewGuest();

@@ -87,6 +87,10 @@ TEST_F(PushNotificationTest, TellsOfWhatEndsWhileThePlayerIsAway) {
                        Read<AlchemySchema>(R"({"gameResourceType": 1, "itemType": 7, "tryCnt": 3})"),
                        Read<AlchemySchema>(R"({"gameResourceType": 1, "itemType": 7})")};
     for (const auto& slot : team->alchemies) slot->lastCraftStartTime = Midnight + 8 * 3600'000;
+    device->notices[99] = {};  // of a run that ended otherwise
+    PushNotificationManager::DestroyManager();
+    PushNotificationManager::CreateManager();
+    EXPECT_TRUE(device->notices.empty());
     Leave(team, 9);
 
     EXPECT_EQ(At(PushNotificationType::FullEnergy).seconds, 27 * 60);

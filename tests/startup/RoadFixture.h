@@ -64,22 +64,22 @@ protected:
         }
         return hands.Error();
     }
-    void GoToCampAsNewGuest() {
+    void GoToLoginOfNewDevice() {
         EXPECT_EQ(Do("wait \"This one\"\n tap \"This one\""), "");
         EXPECT_EQ(Do(R"(
     wait "I agree to the terms"
     tap "I agree to the terms"
     tap "I agree to the privacy rules"
+    wait "Step onto the road"
 )"),
                   "");
-        EXPECT_EQ(Do(R"(
-        wait "Step onto the road"
-        tap "Step onto the road"
-        wait "With which account?" 900  # the game's rules are being read
-        tap "Guest"
-        wait "Play as a guest?"
-        tap "Yes")"),
-                  "");
+    }
+    /// `hasChoice`: this device also signs in with other companies' accounts.
+    void GoToCampAsNewGuest(bool hasChoice = false) {
+        GoToLoginOfNewDevice();
+        EXPECT_EQ(Do("tap \"Step onto the road\""), "");
+        if (hasChoice) EXPECT_EQ(Do("wait \"With which account?\" 900\n tap \"Guest\""), "");
+        EXPECT_EQ(Do("wait \"Play as a guest?\" 900  # the game's rules are being read\n tap \"Yes\""), "");
         EXPECT_TRUE(IsInCamp());
     }
     bool IsInCamp() {

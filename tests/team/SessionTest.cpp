@@ -1,6 +1,7 @@
 #include "account/social/ChatBlacklistData.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
+#include "core/DeviceInfo.h"
 #include "core/FileUtil.h"
 #include "core/GlobalSaveData.h"
 #include "core/InstallSecret.h"
@@ -53,7 +54,7 @@ TEST_F(SessionTest, SecretsAreNotInTheStoreAndOthersComeBack) {
     }
     KeyValueStore store(path);
     GlobalSaveData data(store, secret);
-    EXPECT_EQ(data.DevAuthPw(), "");
+    EXPECT_EQ(data.DevAuthPw(), "hunter2");
     EXPECT_EQ(data.GuestAuthToken(), "guest-token");
     EXPECT_EQ(data.AuthType(), 2);
     EXPECT_EQ(data.GetUserVolume("Bgm"), 30);
@@ -67,6 +68,30 @@ TEST_F(SessionTest, SecretsAreNotInTheStoreAndOthersComeBack) {
     AppPath::SetHome(home.string() + "/other");
     EXPECT_EQ(GlobalSaveData(store, secret).GuestAuthToken(), "");
     EXPECT_TRUE(log.Has("can't be read"));
+}
+
+TEST_F(SessionTest, AnInstallationKnowsItselfBehindDamagedFiles) {
+    const auto damage = [&](const char* file) { WriteFileAtomically(home.string() + "/data/" + file, std::string(32, '\xFF')); };
+    const auto begin = [&] {  // as the program does: from the files
+        AppPath::SetHome(home.string() + "/other");
+        InstallSecret::Key();
+        DeviceInfo::UniqueIdentifier();
+        AppPath::SetHome(home.string());
+        return Bytes(InstallSecret::Key().begin(), InstallSecret::Key().end());
+    };
+    const Bytes key = begin();
+    damage("key");
+    EXPECT_EQ(begin(), key);
+    EXPECT_EQ(begin(), key) << "and both copies are there again";
+    EXPECT_FALSE(InstallSecret::IsLost());
+    damage("key");
+    damage("key.2");
+    EXPECT_NE(begin(), key);
+    EXPECT_TRUE(InstallSecret::IsLost());
+
+    damage("device");
+    begin();
+    EXPECT_EQ(DeviceInfo::UniqueIdentifier().View().find('\xFF'), std::string_view::npos) << "the server takes text alone";
 }
 
 TEST_F(SessionTest, OptionsSurviveARestartInTheFormThatOthersRead) {

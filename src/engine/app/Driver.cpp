@@ -177,6 +177,7 @@ bool Driver::Run(const Line& line) {
                     : name == "enter"     ? Key::Enter
                     : name == "back"      ? Key::Back
                     : name == "backspace" ? Key::Backspace
+                    : name == "tab"       ? Key::Tab
                                           : Key::Other;
         app.Handle(event);
         event.kind = InputEvent::Kind::KeyUp;

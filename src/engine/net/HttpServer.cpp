@@ -10,10 +10,12 @@
 #include <algorithm>
 #include <atomic>
 #include <charconv>
+#include <chrono>
 #include <condition_variable>
 #include <cstring>
 #include <mutex>
 #include <stdexcept>
+#include <system_error>
 #include <thread>
 
 #include "engine/base/Guard.h"
@@ -104,7 +106,7 @@ std::string_view HttpCall::Header(std::string_view name) const {
 
 struct HttpServer::Impl {
     Func<HttpAnswer(const HttpCall&)> handler;
-    int listener = -1, port = 0;
+    int listener = -1, port = 0, patience = 0;
     std::atomic<bool> stopping{false};
     std::thread accepting;
     std::mutex handling;  // one call at a time
@@ -136,14 +138,27 @@ struct HttpServer::Impl {
             pollfd waiting{listener, POLLIN, 0};
             if (poll(&waiting, 1, -1) <= 0 || stopping) continue;
             const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
-            if (socket < 0) continue;
-            const int on = 1;
-            setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-            const std::lock_guard guard(lock);
-            open.push_back(socket);
-            ++threads;
-            std::thread([this, socket] { Serve(socket); }).detach();
+            if (socket < 0 || !Begin(socket)) std::this_thread::sleep_for(std::chrono::milliseconds(50));  // others end meanwhile
         }
+    }
+
+    /// False when the machine has no thread left for it.
+    bool Begin(int socket) {
+        const int on = 1;
+        setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+        const timeval limit{patience / 1000, patience % 1000 * 1000};
+        setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
+        setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
+        const std::lock_guard guard(lock);
+        try {
+            std::thread([this, socket] { Serve(socket); }).detach();
+        } catch (const std::system_error&) {
+            close(socket);
+            return false;
+        }
+        open.push_back(socket);
+        ++threads;
+        return true;
     }
 
     void Serve(int socket) {
@@ -187,8 +202,9 @@ struct HttpServer::Impl {
     }
 };
 
-HttpServer::HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler) : impl(std::make_unique<Impl>()) {
+HttpServer::HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, int patienceMs) : impl(std::make_unique<Impl>()) {
     impl->handler = std::move(handler);
+    impl->patience = patienceMs;
     impl->Listen(port);
     impl->accepting = std::thread([this] { impl->Accept(); });
 }

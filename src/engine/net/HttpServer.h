@@ -39,7 +39,8 @@ struct HttpAnswer {
 class HttpServer {
 public:
     /// `port` 0 takes a free one. The handler is called from the server's threads, one call at a time. Throws when the port is taken.
-    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler);
+    /// Whoever says nothing, or reads nothing, for `patienceMs` loses his connection.
+    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, int patienceMs = 60000);
     /// Lets the call that is being handled finish.
     ~HttpServer();
     int Port() const;

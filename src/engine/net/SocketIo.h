@@ -28,7 +28,8 @@ struct SocketPacket {
     enum class Type : uint8_t { Connect, Disconnect, Event, Ack, Error, BinaryEvent, BinaryAck };
 
     Type type = Type::Event;
-    std::string name;  // of an event
+    std::string space;  // a namespace that isn't the default one
+    std::string name;   // of an event; a number as its digits
     std::vector<std::string> attachments;
     int64_t id = -1;  // under which the other side wants it acknowledged
 
@@ -74,6 +75,8 @@ struct SocketHandlers {
 std::shared_ptr<SocketPeer> ConnectSocket(const std::string& url, SocketHandlers handlers, int timeoutMs = 10000);
 
 /// The other side, on this machine only: for the sandbox and for tests.
+///
+/// It serves WebSocket alone: clients that would begin by polling have to be told `transports: ["websocket"]`.
 class SocketServer {
 public:
     struct Handlers {

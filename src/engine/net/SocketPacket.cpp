@@ -38,9 +38,10 @@ bool SocketPacket::Read(std::string_view text, size_t& waiting) {
         text.remove_prefix(1);
         waiting = size_t(count);
     }
-    if (text.starts_with('/')) {  // a namespace: only the default one is known
+    if (text.starts_with('/')) {
         const size_t end = std::min(text.find(','), text.size());
-        if (const std::string_view space = text.substr(0, end); space != "/" && !space.starts_with("/?")) return false;
+        space = text.substr(0, std::min(end, text.find('?')));
+        if (space == "/") space.clear();
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     if (!text.empty() && text[0] >= '0' && text[0] <= '9' && !TakeNumber(text, id)) return false;
@@ -50,8 +51,10 @@ bool SocketPacket::Read(std::string_view text, size_t& waiting) {
     list = Json::Parse(text);
     if (!list || !list->IsList()) return false;
     if (!isEvent) return id >= 0;
-    if (!(*list)[0].IsText()) return false;
-    name = (*list)[0].Text();
+    const Json& called = (*list)[0];
+    if (called.GetKind() == Json::Kind::Int) name = std::to_string(called.Int64());
+    else if (called.IsText()) name = called.Text();
+    else return false;
     first = 1;
     return true;
 }

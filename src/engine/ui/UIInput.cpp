@@ -136,6 +136,9 @@ void UIInput::Press(const InputEvent& event) {
             if (manyLines && !event.control) Insert("\n");
             else OnSubmit();
             break;
+        case Key::Tab:
+            FocusNext();
+            break;
         case Key::V:
             if (event.control && clipboard) Insert(clipboard().View());
             break;
@@ -166,6 +169,17 @@ void UIInput::Focus() {
     sinceEdit = 0;
     Show();
     FocusChanged(true);
+}
+
+/// Among the nearest fields around this one, and from the last to the first.
+void UIInput::FocusNext() {
+    std::vector<UIInput*> fields;
+    for (GameObject* around = Object().Parent(); around && fields.size() < 2; around = around->Parent()) {
+        fields.clear();
+        around->GetAllInChildren(fields);
+    }
+    const auto self = std::find(fields.begin(), fields.end(), this);
+    if (fields.size() > 1) (self + 1 == fields.end() ? fields.front() : self[1])->Focus();
 }
 
 void UIInput::Unfocus() {

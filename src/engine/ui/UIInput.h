@@ -10,7 +10,7 @@ struct InputEvent;
 class UILabel;
 class UISprite;
 
-/// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it.
+/// A field to write into. One field at a time has the focus: a touch gives it, a touch elsewhere takes it, Tab hands it on.
 class UIInput : public Component {
     COMPONENT(UIInput, Component)
 public:
@@ -53,6 +53,7 @@ private:
     void Type(const InputEvent& event);
     void Press(const InputEvent& key);
     void Insert(std::string_view typed);
+    void FocusNext();
     void Touched();
     void Edited();
     void Show();

@@ -32,7 +32,8 @@
 
 namespace game {
 
-MEMBERS(UIOptionInfo, infoTeam, labelServer, labelTimezone, labelGameVersion, labelId, switcherByAuthType, switcherByUseGameService)
+MEMBERS(UIOptionInfo, infoTeam, btnBindTeam, labelServer, labelTimezone, labelGameVersion, labelId, switcherByAuthType,
+        switcherByUseGameService)
 METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, BindTeam, Logout, DeleteTeam, UseCoupon, SelectLanguage, ExitGame,
         ShowCustomerSupportPopup)
 
@@ -65,6 +66,7 @@ void UIOptionInfo::OnStart() {
 void UIOptionInfo::InvalidateAuthState() {
     const SDK::Auth::AuthType type = SignedInBy();
     if (switcherByAuthType) switcherByAuthType->Switch(EnumNames(&type)->NameOf(int32_t(type)));
+    if (btnBindTeam) btnBindTeam->SetActive(UIOptionAuthPopup::IsOffered());
     if (switcherByUseGameService) switcherByUseGameService->Switch(false);
 }
 

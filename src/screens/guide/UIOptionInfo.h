@@ -41,6 +41,7 @@ private:
     static void ForgetSignIn();
 
     Ref<UITeamInfo> infoTeam;
+    Ref<GameObject> btnBindTeam;
     Ref<UILabel> labelServer, labelTimezone, labelGameVersion, labelId;
     Ptr<UISwitcherByString> switcherByAuthType;
     Ptr<UISwitcherByBool> switcherByUseGameService;

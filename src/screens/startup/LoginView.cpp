@@ -4,6 +4,7 @@
 #include "content/CdnSetting.h"
 #include "core/DeviceInfo.h"
 #include "core/GlobalSaveData.h"
+#include "core/InstallSecret.h"
 #include "core/Reply.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
@@ -134,6 +135,9 @@ void LoginView::UpdateState(const char* textKey) {
 
 Routine LoginView::Prepare() {
     Reset();
+    static bool isTold = false;
+    if (!std::exchange(isTold, true) && (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost()))
+        co_await Tell(Text("ui.loginview.lost"));
     const Done permitted;
     UIAppPermissionPopup::Show(permitted);
     co_await permitted;
@@ -380,9 +384,22 @@ Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<
     RaiseUserProgress(UserProgressType::SelectingAuth);
     context->adventureCoreData = data.adventureCoreData;
 
-    if (mode != "online") UIAuthLoginPopup::Show(*this, context, mode == "sdk_auto", signedIn);
+    const GlobalSaveData& save = GlobalSaveData::Instance();
+    const bool isMail = SDK::Auth::AuthType(save.AuthType()) == SDK::Auth::AuthType::Dev;
+    if (HasDeveloperLogin && mode == "sdk_auto" && isMail && !save.DevAuthPw().empty()) DoOnlineLoginAuto(context, signedIn);
+    else if (mode != "online") UIAuthLoginPopup::Show(*this, context, mode == "sdk_auto", signedIn);
     else if (HasDeveloperLogin) UIIdLoginPopup::Show(context, signedIn);
     else signedIn(nullptr);
+}
+
+/// With the mail address of the last time. What the server no longer accepts can be mended in the form.
+void LoginView::DoOnlineLoginAuto(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> signedIn) {
+    const GlobalSaveData& save = GlobalSaveData::Instance();
+    LoginViewUtil::RequestLoginTeam(context, SDK::Auth::AuthType::Dev, save.DevAuthId(), save.DevAuthPw(), Empty, Empty,
+                                    [context, signedIn](const Ptr<TeamSchema>& team, bool) {
+                                        if (team) signedIn(team);
+                                        else UIIdLoginPopup::Show(context, signedIn);
+                                    });
 }
 
 void LoginView::EnterGame() {

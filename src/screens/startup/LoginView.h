@@ -58,6 +58,7 @@ private:
     Routine Login(String mode, Ptr<TeamSchema> team, Ptr<LoginContext> context);
     void CheckMaintenance(Func<void()> open);
     Routine SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<TeamSchema>)> signedIn);
+    void DoOnlineLoginAuto(const Ptr<LoginContext>& context, Func<void(Ptr<TeamSchema>)> signedIn);
     void EnterGame();
     void ApplyFonts();
 

@@ -13,6 +13,7 @@
 #include "screens/startup/UIBlockInfoPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {
@@ -35,8 +36,13 @@ void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType 
                                      const String& authTeamId, const String& name, TeamCallback callback) {
     using Answer = GameRequest::LoginTeam::ResponseData;
     GameRequest::LoginTeam::Request(
-        {int32_t(authType), authId, authToken, authTeamId, name}, [context, callback](GameResponseType type, const Ptr<Answer>& answer) {
+        {int32_t(authType), authId, authToken, authTeamId, name},
+        [context, callback, authType](GameResponseType type, const Ptr<Answer>& answer) {
             GameClient& client = GameClient::Instance();
+            if (type == GameResponseType::NotAuthorized && authType == AuthType::Dev) {  // a slip of the finger ends nothing
+                UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"), [callback](UIPopupResult) { callback(nullptr, false); });
+                return true;
+            }
             if (type != GameResponseType::OK)
                 return LoginGameRequestErrorHandler(type, client.LastErrMsg(), false, [callback] { callback(nullptr, false); });
             if (!answer || !answer->team) {  // signed in as nobody: a fresh start is the only way on

@@ -57,6 +57,7 @@ void PushNotificationManager::OnCreate() {
         CancelAllNotificationInternal();
         SDK::Push::FollowPermission();
     });
+    CancelAllNotificationInternal();  // the last run's
     UIClosePopup::onQuit().Add(this, [this] { ScheduleAllNotificationInternal(); });
 }
 void PushNotificationManager::OnQuit() { ScheduleAllNotificationInternal(); }

@@ -17,20 +17,25 @@ void UIAuthListElem::OnRefresh() {
     if (switcherByCurAuthType) switcherByCurAuthType->Switch(FormatValue(param ? param->curAuthType : AuthType::None).Text());
 }
 
-void UIAuthList::ShowOffered(AuthType current) {
+List<AuthType> UIAuthList::Offered(AuthType current) {
     const String region = GlobalSaveData::Instance().RegionId();
-    List<AuthType> kinds = {AuthType::Google, AuthType::Facebook};
-    if (region == "kr" || region == "kr2") kinds.push_back(AuthType::Naver);
-    kinds.push_back(AuthType::Line);
-    kinds.push_back(AuthType::Twitter);
-    if (current != AuthType::Guest) kinds.push_back(AuthType::Guest);
+    List<AuthType> kinds = Empty;
+    for (const AuthType kind :
+         {AuthType::Google, AuthType::Facebook, AuthType::Naver, AuthType::Line, AuthType::Twitter, AuthType::Guest}) {
+        const bool isElsewhere = kind == AuthType::Naver && region != "kr" && region != "kr2";
+        const bool isOwn = kind == AuthType::Guest && current == AuthType::Guest;
+        if (!isElsewhere && !isOwn && SDK::Auth::IsOffered(kind)) kinds.push_back(kind);
+    }
+    return kinds;
+}
 
+void UIAuthList::ShowOffered(AuthType current) {
     postProcessor = [current](UIAuthListElem& element) {
         const auto param = std::make_shared<UIAuthListElemParam>();
         param->curAuthType = current;
         element.SetParamOnly(param);
     };
-    SetSourceList(kinds).Renew();
+    SetSourceList(Offered(current)).Renew();
 }
 
 }  // namespace game

@@ -24,7 +24,8 @@ private:
 class UIAuthList : public UIList<UIAuthListElem, SDK::Auth::AuthType> {
     COMPONENT(UIAuthList, UIList<UIAuthListElem, SDK::Auth::AuthType>)
 public:
-    /// All kinds that players of this region can choose. A guest isn't offered to become one.
+    /// All kinds that players of this region can choose on this device. A guest isn't offered to become one.
+    static List<SDK::Auth::AuthType> Offered(SDK::Auth::AuthType current);
     void ShowOffered(SDK::Auth::AuthType current);
 };
 

@@ -16,7 +16,7 @@
 
 namespace game {
 
-MEMBERS(UIAuthLoginPopup, listAuth, switcherByState, switcherByInAuthState, teamInfoInAuthInfoState)
+MEMBERS(UIAuthLoginPopup, listAuth, btnChangeAuth, switcherByState, switcherByInAuthState, teamInfoInAuthInfoState)
 METHODS(UIAuthLoginPopup, OnSelectedAuthListElem, OnChangeAuth, OnLogout)
 
 using SDK::Auth;
@@ -28,6 +28,13 @@ String Text(const char* key) { return Localizer::LT(key); }
 
 void Ask(const String& question, Func<void(UIPopupResult)> answer) {
     UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, std::move(answer));
+}
+
+/// Waits until the player has read it: the login may begin anew afterwards.
+Routine Tell(String message) {
+    const Reply<UIPopupResult> read;
+    UINoticePopup::Show(message, read);
+    co_await read;
 }
 
 bool TellError(GameResponseType type, Func<void()> read) {
@@ -45,9 +52,10 @@ void UIAuthLoginPopup::Show(Component& owner, const Ptr<LoginContext>& context, 
 Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback) {
     GlobalSaveData& save = GlobalSaveData::Instance();
     const auto type = AuthType(save.AuthType());
-    if (type == AuthType::None || type == AuthType::Guest) Auth::SignOutOfProviders();
-    if (type == AuthType::None) {
-        ShowInternal(context, {}, nullptr, callback);
+    const bool isKnown = type != AuthType::None && type != AuthType::Dev;  // mail addresses have a form of their own
+    if (!isKnown || type == AuthType::Guest) Auth::SignOutOfProviders();
+    if (!isKnown) {
+        co_await Choose(context, callback);
         co_return;
     }
     const Reply<Auth::SignInResult> answered;
@@ -70,7 +78,7 @@ Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin,
     if (teams.empty()) {  // not signed in, or without a team
         Auth::SignOut(type);
         save.ClearAuth();
-        ShowInternal(context, {}, nullptr, callback);
+        co_await Choose(context, callback);
         co_return;
     }
     const Reply<Ptr<TeamSchema>> chosen;
@@ -82,6 +90,11 @@ Routine UIAuthLoginPopup::SignInAgain(Ptr<LoginContext> context, bool autoLogin,
 }
 
 // ---- as the player chooses ----
+
+Routine UIAuthLoginPopup::Choose(Ptr<LoginContext> context, Callback callback) {
+    if (UIAuthList::Offered(AuthType::None) == List<AuthType>{AuthType::Guest}) co_await SignInWith(context, AuthType::Guest, callback);
+    else ShowInternal(context, {}, nullptr, callback);
+}
 
 void UIAuthLoginPopup::ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team,
                                     Callback callback) {
@@ -103,6 +116,7 @@ void UIAuthLoginPopup::InvalidateState() {
         if (listAuth) listAuth->ShowOffered(current.type);
         return;
     }
+    if (btnChangeAuth) btnChangeAuth->SetActive(!UIAuthList::Offered(current.type).empty());
     if (teamInfoInAuthInfoState) teamInfoInAuthInfoState->SetSource(currentTeam);
     if (switcherByInAuthState) switcherByInAuthState->Switch(FormatValue(current.type).Text());
 }
@@ -133,54 +147,84 @@ void UIAuthLoginPopup::OnLogout() {
 
 Routine UIAuthLoginPopup::TryAuth(AuthType type) {
     const AuthAccount::Turn turn(trying);
+    if (current.type == AuthType::None) {
+        const Reply<Ptr<TeamSchema>> signedIn;
+        co_await SignInWith(loginContext, type, signedIn);
+        *result = co_await signedIn;
+        if (*result) Close();  // else the player has been told, and may try another account
+        co_return;
+    }
+    const Reply<Teams> owned;
+    co_await AskTeams(type, owned);
+    const Teams teams = co_await owned;
+    if (!teams.IsNull()) co_await Link(AuthAccount::SignedIn(type), teams);
+}
 
+Routine UIAuthLoginPopup::AskTeams(AuthType type, Func<void(Teams)> callback) {
     const Reply<Auth::SignInResult> answered;
     AuthAccount::SignIn(type, answered);
     if (co_await answered == Auth::SignInResult::Failed) {
-        UINoticePopup::Show(Text("code.uiauthloginpopup.3") + "\n\n" + Auth::GetLastMessage());
+        co_await Tell(Text("code.uiauthloginpopup.3") + "\n\n" + Auth::GetLastMessage());
+        callback(nullptr);
+        co_return;
+    }
+    const Reply<Teams> owned;
+    AuthAccount::SignedIn(type).RequestTeams(TellError, owned);
+    const Teams teams = co_await owned;
+    if (teams.IsNull()) co_await Tell(Text("code.uiauthloginpopup.2"));
+    callback(teams);
+}
+
+Routine UIAuthLoginPopup::SignInWith(Ptr<LoginContext> context, AuthType type, Callback callback) {
+    const Reply<Teams> owned;
+    co_await AskTeams(type, owned);
+    const Teams teams = co_await owned;
+    if (teams.IsNull()) {
+        callback(nullptr);
         co_return;
     }
     const AuthAccount account = AuthAccount::SignedIn(type);
-    const Reply<Teams> owned;
-    account.RequestTeams(TellError, owned);
-    const Teams teams = co_await owned;
-    if (teams.IsNull()) {
-        UINoticePopup::Show(Text("code.uiauthloginpopup.2"));
-        co_return;
-    }
-    const bool links = current.type != AuthType::None;
-
-    if (teams.empty()) {
+    const Reply<Ptr<TeamSchema>> signedIn;
+    if (!teams.empty()) {
+        const Reply<Ptr<TeamSchema>> chosen;
+        SelectAuthedTeam(teams, Empty, chosen);
+        co_await LoginExistingTeam(context, account, co_await chosen, signedIn);
+    } else {
         if (type == AuthType::Guest) {
             const Reply<UIPopupResult> warned;
-            Ask(Text(links ? "code.uiauthloginpopup.7" : "code.uiauthloginpopup.4"), warned);
+            Ask(Text("code.uiauthloginpopup.4"), warned);
             if (co_await warned != UIPopupResult::Yes) {
                 Auth::SignOut(type);
+                callback(nullptr);
                 co_return;
             }
         }
-        if (links) {
-            const Reply<bool> bound;
-            current.BindTeam(currentTeam->_id, account, TellError, bound);
-            if (co_await bound) Linked(account);
-            else Auth::SignOut(type);
-        } else {
-            const Reply<Ptr<TeamSchema>> signedIn;
-            RequestLoginTeam(loginContext, account, Empty, signedIn);
-            Finish(account, co_await signedIn);
-        }
-        co_return;
+        RequestLoginTeam(context, account, Empty, signedIn);
     }
+    const Ptr<TeamSchema> team = co_await signedIn;
+    if (team) GlobalSaveData::Instance().SetAuth(int32_t(type), team->_id);
+    callback(team);
+}
 
-    if (!links) {
-        const Reply<Ptr<TeamSchema>> chosen, signedIn;
-        SelectAuthedTeam(teams, Empty, chosen);
-        co_await LoginExistingTeam(loginContext, account, co_await chosen, signedIn);
-        Finish(account, co_await signedIn);
-    } else if (type == AuthType::Guest) {
+/// Moves the current team to another account.
+Routine UIAuthLoginPopup::Link(AuthAccount account, Teams teams) {
+    if (teams.empty()) {
+        if (account.type == AuthType::Guest) {
+            const Reply<UIPopupResult> warned;
+            Ask(Text("code.uiauthloginpopup.7"), warned);
+            if (co_await warned != UIPopupResult::Yes) {
+                Auth::SignOut(account.type);
+                co_return;
+            }
+        }
+        const Reply<bool> bound;
+        current.BindTeam(currentTeam->_id, account, TellError, bound);
+        if (co_await bound) Linked(account);
+        else Auth::SignOut(account.type);
+    } else if (account.type == AuthType::Guest) {
         co_await LinkToGuest(account, teams[0]);
     } else {
-        Auth::SignOut(type);
+        Auth::SignOut(account.type);
         bool isOwn = false;
         for (const Ptr<TeamSchema>& team : teams) isOwn |= team->_id == currentTeam->_id;
         UINoticePopup::Show(isOwn ? Text("code.uiauthloginpopup.9")
@@ -210,13 +254,6 @@ void UIAuthLoginPopup::Linked(const AuthAccount& account) {
     ChangeAuthType(account, currentTeam);
     states.pop_back();
     InvalidateState();
-}
-
-void UIAuthLoginPopup::Finish(const AuthAccount& account, const Ptr<TeamSchema>& team) {
-    if (!team) return;  // the player has been told, and may try another account
-    GlobalSaveData::Instance().SetAuth(int32_t(account.type), team->_id);
-    *result = team;
-    Close();
 }
 
 void UIAuthLoginPopup::ChangeAuthType(const AuthAccount& account, const Ptr<TeamSchema>& team) {

@@ -33,6 +33,8 @@ public:
 private:
     enum class State { Login, AuthInfo };  // the list of accounts, the current account
 
+    /// The list of accounts; straight on where there is only the guest.
+    static Routine Choose(Ptr<LoginContext> context, Callback callback);
     static Routine SignInAgain(Ptr<LoginContext> context, bool autoLogin, Callback callback);
     static void ShowInternal(const Ptr<LoginContext>& context, const AuthAccount& account, const Ptr<TeamSchema>& team, Callback callback);
     static void RequestLoginTeam(const Ptr<LoginContext>& context, const AuthAccount& account, const String& teamId, Callback callback);
@@ -40,14 +42,19 @@ private:
     /// A deleted team comes back only when the player wants it.
     static Routine LoginExistingTeam(Ptr<LoginContext> context, AuthAccount account, Ptr<TeamSchema> team, Callback callback);
 
+    /// Signs in with another kind of account and asks for its teams. Null: it came to nothing, and the player knows.
+    static Routine AskTeams(AuthType type, Func<void(List<Ptr<TeamSchema>>)> callback);
+    static Routine SignInWith(Ptr<LoginContext> context, AuthType type, Callback callback);
+
     void InvalidateState();
     Routine TryAuth(AuthType type);
+    Routine Link(AuthAccount account, List<Ptr<TeamSchema>> teams);
     Routine LinkToGuest(AuthAccount guest, Ptr<TeamSchema> guestTeam);
     void Linked(const AuthAccount& account);
-    void Finish(const AuthAccount& account, const Ptr<TeamSchema>& team);
     void ChangeAuthType(const AuthAccount& account, const Ptr<TeamSchema>& team);
 
     Ref<UIAuthList> listAuth;
+    Ref<GameObject> btnChangeAuth;
     Ptr<UISwitcherByString> switcherByState, switcherByInAuthState;
     Ref<UILoginTeamInfo> teamInfoInAuthInfoState;
 

@@ -11,7 +11,7 @@ namespace game {
 struct LoginContext;
 struct TeamSchema;
 
-/// The developers' login by id and password. The id is kept for the next time; the password only until the program ends.
+/// The login by id and password, which are kept for the next time. Whoever is new founds a company.
 class UIIdLoginPopup : public UIPopupBase {
     COMPONENT(UIIdLoginPopup, UIPopupBase)
 public:

@@ -47,9 +47,13 @@ bool HasCurrentTeam(const Teams& teams) {
 
 // ---- the present account ----
 
-void UIOptionAuthPopup::Show(UIPopupCallback callback) {
+bool UIOptionAuthPopup::IsOffered() {
     const auto type = AuthType(GlobalSaveData::Instance().AuthType());
-    if (type == AuthType::None || type == AuthType::Dev) return;
+    return type != AuthType::None && type != AuthType::Dev && !UIAuthList::Offered(type).empty();
+}
+
+void UIOptionAuthPopup::Show(UIPopupCallback callback) {
+    if (!IsOffered()) return;
     if (UIPopupBase* below = UIPopupBase::GetLastPopup()) below->GetWorld().Start(*below, CheckCurrent(std::move(callback)));
 }
 

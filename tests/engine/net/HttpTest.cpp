@@ -148,6 +148,11 @@ TEST(HttpTest, ABodyMayTakeLongButNotStandStill) {
     EXPECT_EQ(transfer->Received(), 5);
 }
 
+TEST(HttpTest, TheServerPartsWithWhoeverStaysSilent) {
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; }, 50);
+    EXPECT_EQ(Post(server.Port(), "/", "")->Failure(), HttpFailure::ShortBody);
+}
+
 TEST(HttpTest, AbortEndsAWaitingTransferSoon) {
     HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; });
     HttpRequest request;

@@ -8,6 +8,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/net/SocketSession.h"
+
 namespace engine {
 namespace {
 
@@ -39,11 +41,11 @@ TEST(SocketPacket, ReadsWhatPeersSendAndRefusesTheRest) {
         {R"(2/,3["hello"])", true, Type::Event, "hello", 3, 0},
         {R"(52-["a",{"_placeholder":true,"num":1},{"_placeholder":true,"num":0}])", true, Type::BinaryEvent, "a", -1, 2, 2},
         {"313[0]", true, Type::Ack, "", 13, 1},
-        {"3[0]", false},            // answers nothing
-        {"2/chat,[\"a\"]", false},  // another namespace
-        {"2[5]", false},            // an event without a name
-        {"2[\"a\"", false},         // cut
-        {"5[\"a\"]", false},        // bytes without a number of them
+        {"2[5,6]", true, Type::Event, "5", -1, 1},
+        {"3[0]", false},      // answers nothing
+        {"2[null]", false},   // an event without a name
+        {"2[\"a\"", false},   // cut
+        {"5[\"a\"]", false},  // bytes without a number of them
         {"5999999999999999999999-[]", false},
         {"5100000-[\"a\"]", false},  // more than anybody sends
         {"299999999999999999999[\"a\"]", false},
@@ -65,6 +67,46 @@ TEST(SocketPacket, ReadsWhatPeersSendAndRefusesTheRest) {
     SocketPacket packet;
     size_t waiting = 0;
     EXPECT_FALSE(packet.Read(deep, waiting));
+}
+
+/// A connection whose other side is played by the test, on this thread.
+struct PlayedLink final : SocketLink {
+    std::vector<std::string> sent;
+    void Send(std::string message, bool) override { sent.push_back(std::move(message)); }
+    void Close() override {}
+    void Cut() override {}
+};
+
+TEST(SocketSession, EventsStandInForALatePong) {
+    const auto io = std::make_shared<boost::asio::io_context>(1);
+    const auto link = std::make_shared<PlayedLink>();
+    const auto session = std::make_shared<SocketSession>(io, false);
+    session->Attach(link);
+    link->received(false, R"(0{"pingInterval":100,"pingTimeout":100})");
+    link->received(false, "40");
+    for (int i = 0; i < 30; ++i) {  // the pong is due after a third of them
+        io->run_for(std::chrono::milliseconds(20));
+        if (link->received) link->received(false, R"(42["news"])");
+    }
+    EXPECT_THAT(link->sent, testing::ElementsAre("2"));
+    EXPECT_TRUE(session->IsOpen());
+    io->run();  // until nothing is waited for any more
+    EXPECT_FALSE(session->IsOpen());
+}
+
+TEST(SocketSession, AnUnknownNamespaceIsRefusedAlone) {
+    const auto io = std::make_shared<boost::asio::io_context>(1);
+    const auto link = std::make_shared<PlayedLink>();
+    const auto session = std::make_shared<SocketSession>(io, true);
+    std::vector<std::string> heard;
+    session->handlers.event = [&](const SocketPacket& packet) { heard.push_back(packet.name); };
+    session->Attach(link);
+    session->Greet(1);
+    link->sent.clear();
+    for (const char* message : {"40/chat?token=5,", R"(42/chat,["lost"])", R"(42["kept"])"}) link->received(false, message);
+    EXPECT_THAT(link->sent, testing::ElementsAre(R"(44/chat,"Invalid namespace")"));
+    EXPECT_THAT(heard, testing::ElementsAre("kept"));
+    session->Cut();
 }
 
 /// What happened, in order, on whatever thread.
@@ -141,13 +183,28 @@ TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
     EXPECT_EQ(calls, 0);
 }
 
+TEST(SocketIo, AServerThatGoesEndsItsConnections) {
+    Journal journal;
+    std::shared_ptr<SocketPeer> kept;
+    auto server = std::make_unique<SocketServer>(
+        0, SocketServer::Handlers{.opened = [&](const auto& peer) { kept = peer; }, .closed = {}, .event = {}});
+    const auto peer = ConnectSocket("HTTP" + Url(*server).substr(4), {.opened = [&] { journal.Add("open"); },
+                                                                      .closed = [&] { journal.Add("closed"); },
+                                                                      .failed = [&](const auto& why) { journal.Add(why); },
+                                                                      .event = {}});
+    ASSERT_THAT(journal.Wait(1), testing::ElementsAre("open"));
+    server.reset();
+    EXPECT_EQ(journal.Wait(2).back(), "closed");
+    EXPECT_FALSE(kept->IsOpen());
+}
+
 TEST(SocketIo, WhatCannotBeReachedFailsOnce) {
     int freePort = 0;
     {
         freePort = SocketServer(0, {}).Port();
     }
     for (const std::string& url : {"http://127.0.0.1:" + std::to_string(freePort) + "/socket.io/", std::string("file:///etc/passwd"),
-                                  std::string("https://127.0.0.1:" + std::to_string(freePort) + "/")}) {
+                                   std::string("https://127.0.0.1:" + std::to_string(freePort) + "/")}) {
         Journal journal;
         const auto peer = ConnectSocket(url, {.opened = [&] { journal.Add("open"); },
                                               .closed = [&] { journal.Add("closed"); },

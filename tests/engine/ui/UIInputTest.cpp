@@ -60,6 +60,16 @@ TEST_F(UIInputTest, TouchesGiveAndTakeTheFocus) {
     EXPECT_FALSE(input->HasFocus());
 }
 
+TEST_F(UIInputTest, TabLeadsThroughTheFieldsOfAForm) {
+    UIInput& second = MakeTouchable("second", 0, 100, 200, 48).Object().Add<UIInput>();
+    Frame();
+    input->Focus();
+    Press(Key::Tab);
+    EXPECT_TRUE(second.HasFocus());
+    Press(Key::Tab);
+    EXPECT_TRUE(input->HasFocus());
+}
+
 TEST_F(UIInputTest, KeysEditAtTheCaret) {
     input->Focus();
     Type("lanten");

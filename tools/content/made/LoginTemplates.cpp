@@ -243,6 +243,8 @@ std::string IdLoginPopup(const Brush& brush) {
     Node& id = brush.Field(popup.sheet, "Id", {content.x, content.y + 6, content.width, 60}, "Id");
     Node& password = brush.Field(popup.sheet, "Password", {content.x, content.y + 82, content.width, 60}, "Password");
     password.Find("UIInput")->Set("secret", true);
+    brush.Label(popup.sheet, "Hint", {content.x, content.y + 148, content.width, 28}, "A new id founds a new company.",
+                {.size = 18, .color = "paper.muted", .at = "Center", .key = "ui.idlogin.hint"});
     popup.component.Set("inputId", id).Set("inputPw", password).Set("outsideTouchResult", "Cancel");
     popup.Buttons(popup.sheet, {{"Cancel", "paper", "Not now", "ui.idlogin.cancel", "Cancel"},
                                 {"SignIn", "primary", "Sign in", "ui.idlogin.signin", "OnLoginTeam"}});
@@ -322,6 +324,7 @@ std::string AuthLoginPopup(const Brush& brush) {
     Node& change = brush.Button(info, "Change", {content.x, content.y + 120, (content.width - Gap) / 2, 58}, "paper", "Change account", {},
                                 20, "ui.authlogin.change");
     popup.Bind(change, "UIButton", "OnClick", "OnChangeAuth");
+    popup.component.Set("btnChangeAuth", change);
     Node& leave = brush.Button(info, "SignOut", {content.x + (content.width + Gap) / 2, content.y + 120, (content.width - Gap) / 2, 58},
                                "paper", "Sign out", {}, 20, "ui.authlogin.signout");
     popup.Bind(leave, "UIButton", "OnClick", "OnLogout");

@@ -151,7 +151,7 @@ Node& InfoPage(const Brush& brush, Node& on) {
         page.Button(button.method, area, button.look, button.caption, button.sign, button.key);
         ++i;
     }
-    page.Button("BindTeam", Row(1, 3), "paper", "Link another account", "key", "ui.option.link");
+    page.component.Set("btnBindTeam", page.Button("BindTeam", Row(1, 3), "paper", "Link another account", "key", "ui.option.link"));
     Area away = Row(1, 6);
     away.height = 52;
     page.Button("DeleteTeam", away, "danger", "Delete the company", "bin", "ui.option.delete");

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include <boost/asio/ip/tcp.hpp>
+
+#include "engine/base/Func.h"
+
+namespace engine {
+
+/// The WebSocket beneath a peer. All of it runs on the network's thread.
+struct SocketLink {
+    Func<void(bool isBytes, std::string_view message)> received;
+    Func<void(const std::string& why)> ended;  // once, also when it never began
+    size_t unsent = 0;                         // memory that waits to be sent
+
+    virtual ~SocketLink() = default;
+    virtual void Send(std::string message, bool isBytes) = 0;
+    /// Once what was sent is out, or after some seconds.
+    virtual void Close() = 0;
+    virtual void Cut() = 0;
+
+    /// What is sent before it stands waits for it.
+    static std::shared_ptr<SocketLink> Connect(boost::asio::io_context& io, const std::string& url);
+    /// `opened` doesn't hear of those that want something else.
+    static void Accept(boost::asio::ip::tcp::socket socket, Func<void(const std::shared_ptr<SocketLink>&)> opened);
+};
+
+}  // namespace engine
