@@ -35,6 +35,35 @@ Painter::Strokes StrokesOf(const Json& json) {
             json["length"].Float(0.7f), json["width"].Float(0.1f), json["angle"].Float()};
 }
 
+Rect BoxAround(const Outline& points, float far) {
+    Vec2 low = points[0], high = points[0];
+    for (const Vec2 p : points) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {low.x - far, low.y - far, high.x - low.x + 2 * far, high.y - low.y + 2 * far};
+}
+
+/// [look, x, z, width, depth, turn], with its corners cut off.
+Outline Flagstone(const Json& slab) {
+    const float x = slab[1].Float(), z = slab[2].Float(), w = slab[3].Float() / 2, d = slab[4].Float() / 2,
+                cut = std::min({0.12f, w * 2 / 3, d * 2 / 3});
+    const float turn = slab[5].Float() * Pi / 180, s = exact::Sin(turn), c = exact::Cos(turn);
+    Outline corners{{cut - w, -d}, {w - cut, -d}, {w, cut - d}, {w, d - cut}, {w - cut, d}, {cut - w, d}, {-w, d - cut}, {-w, cut - d}};
+    for (Vec2& p : corners) p = {x + p.x * c - p.y * s, z + p.x * s + p.y * c};
+    return corners;
+}
+
+/// [x, z, half width, half depth, points]
+Outline Disc(const Json& disc) {
+    Outline points;
+    for (int i = 0; i < disc[4].Int(); ++i) {
+        const float turn = 2 * Pi * float(i) / disc[4].Float();
+        points.push_back({disc[0].Float() + exact::Sin(turn) * disc[2].Float(), disc[1].Float() + exact::Cos(turn) * disc[3].Float()});
+    }
+    return points;
+}
+
 PaperSheet Card(Outline outline, float thickness) {
     PaperSheet sheet;
     sheet.outline = std::move(outline);
@@ -163,18 +192,40 @@ void PlaceBuilder::PaintFloor(Painter& painter, const Json& floor) {
     const std::pair<float, Color> base{0, ColorOf(floor["color"].Text())};
     painter.Gradient({&base, 1});
     painter.Scatter(chance, all, StrokesOf(floor["strokes"]));
-    for (const Json& sheet : floor["sheets"]) {
-        Outline outline;
-        if (sheet.Has("road")) {
-            road = SmoothLine(PointsOf(sheet["road"]), 12, false);
-            outline = Band(road, sheet["width"][0].Float(1), sheet["width"][1].Float(1));
-        } else {
-            outline = SmoothLine(PointsOf(sheet["area"]), 8, true);
-        }
+    const auto lay = [&](const Outline& outline, const Json& sheet, const Json& fill, const Json& edge, const Painter::Strokes& strokes,
+                         const Rect& box) {
         const Outline inside =
-            painter.TornSheet(chance, outline, ColorOf(sheet["fill"].Text()), ColorOf(sheet["edge"].Text()), sheet["torn"].Float(0.14f));
-        painter.Scatter(chance, BoxOf(sheet["strokes"]["box"], all), StrokesOf(sheet["strokes"]), &inside);
+            painter.TornSheet(chance, outline, ColorOf(fill.Text()), ColorOf(edge.Text()), sheet["torn"].Float(0.14f));
+        painter.Scatter(chance, box, strokes, &inside);
         crumbs(sheet["crumbs"], &inside);
+    };
+    for (const Json& sheet : floor["sheets"]) {
+        const Json &strokes = sheet["strokes"], &looks = sheet["looks"];
+        const auto band = [&](const Outline& points) {
+            road = SmoothLine(points, 12, false);
+            return Band(road, sheet["width"][0].Float(1), sheet["width"][1].Float(1));
+        };
+        size_t strip = 0;
+        for (const Json& board : sheet["strips"]) {
+            const Json& look = looks[size_t(board[0].Int())];
+            Outline points;
+            for (size_t i = 1; i + 1 < board.size(); i += 2) points.push_back({board[i].Float(), board[i + 1].Float()});
+            Painter::Strokes own = StrokesOf(strokes);
+            if (strokes["count"].IsList()) own.count = strokes["count"][strip].Int();
+            own.colors = ColorsOf(look);  // after fill and edge
+            own.colors.erase(own.colors.begin(), own.colors.begin() + 2);
+            if (own.colors.empty()) own.count = 0;
+            lay(band(points), sheet, look[0], look[1], own, BoxAround(points, strokes["around"].Float()));
+            ++strip;
+        }
+        for (const Json& slab : sheet["slabs"]) {
+            const Json& look = looks[size_t(slab[0].Int())];
+            lay(SmoothLine(Flagstone(slab), 8, true), sheet, look[0], look[1], {}, all);
+        }
+        if (looks.IsList()) continue;
+        const Outline outline = sheet.Has("road") ? band(PointsOf(sheet["road"]))
+                                                  : SmoothLine(sheet.Has("disc") ? Disc(sheet["disc"]) : PointsOf(sheet["area"]), 8, true);
+        lay(outline, sheet, sheet["fill"], sheet["edge"], StrokesOf(strokes), BoxOf(strokes["box"], all));
     }
     crumbs(floor["crumbs"], nullptr);
 }

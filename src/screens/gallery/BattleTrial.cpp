@@ -2,7 +2,7 @@
 #include <stdexcept>
 
 #include "account/team/Session.h"
-#include "battle/screen/BattleViewParam.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MessageRecords.h"

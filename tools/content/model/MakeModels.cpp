@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <stdexcept>
 
 #include "engine/base/Sort.h"
@@ -32,6 +33,12 @@ std::string FileName(std::string_view name) {
     return file;
 }
 
+void AddModelsIn(const Json& recipe, std::set<std::string, std::less<>>& names) {
+    if (recipe.IsObject() && recipe.Has("model")) names.emplace(recipe["model"].Text());
+    if (recipe.IsObject() || recipe.IsList())
+        for (const Json& part : recipe) AddModelsIn(part, names);
+}
+
 /// What everybody can do although no row asks for it.
 constexpr std::string_view MoreStates[] = {"standup1", "sit1", "action1", "action2", "social3", "nstay1"};
 
@@ -42,15 +49,23 @@ ModelMaker::ModelMaker(const std::string& source)
       figures(Load(source + "/look/figures.json")),
       poses(Load(source + "/look/poses.json")),
       models(Load(source + "/data/models.json")),
+      places(Load(source + "/look/places.json")),
+      effects(Load(source + "/look/effects.json")),
       poseTable(*poses, (*figures)["skeleton"]) {}
 
 std::vector<std::string> ModelMaker::Names() const {
     std::vector<std::string> names;
     for (const Json& entry : *models)
         if (entry.IsObject()) names.emplace_back(entry.Name());
+    // What stands about in places becomes part of them. Only what flies or falls in an effect needs a model of its own, too.
+    std::set<std::string, std::less<>> scenery, flying;
+    for (const Json& place : *places)
+        for (const Json& prop : place["props"]) scenery.emplace(prop[0].Text());
+    AddModelsIn(*effects, flying);
     for (const Json& prop : (*figures)["props"]) {
         const std::string name = FileName(prop.Name());
-        if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+        if ((!scenery.contains(prop.Name()) || flying.contains(name)) && std::find(names.begin(), names.end(), name) == names.end())
+            names.push_back(name);
     }
     return names;
 }
@@ -194,7 +209,8 @@ const Checker figures("figures", [](const std::string& source) {
     return faults;
 });
 
-const Maker models("model", {"look/figures.json", "look/poses.json", "data/models.json", "actiondata"}, MakeModels);
+const Maker models("model", {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata"},
+                   MakeModels);
 
 }  // namespace
 }  // namespace content

@@ -26,7 +26,7 @@ private:
     void AddEvents(engine::Model& model) const;
 
     std::string source;
-    engine::Ptr<const engine::Json> figures, poses, models;
+    engine::Ptr<const engine::Json> figures, poses, models, places, effects;
     PoseTable poseTable;
 };
 
