@@ -67,7 +67,7 @@ RECORD(ArenaSupplyData, step, unlockScore, HOLDS(supplyType, WorldBossSupplyType
        buffKeepTime, HOLDS(buffTargetType, Arena_ActorBuffTargetType))
 RECORD(RaidCardSchema, id, type, degree, bossType, randSeed, expireTime, done, hasReward, lastUseRace)
 RECORD(RaidOfficeSlotSchema, slotId, actorId)
-RECORD(ActorParameterTableRaceData, raceType, abilities)
+RECORD(ActorParameterTableRaceData, raceType, HOLDS_NULL(abilities))
 RECORD(RaidRequirementData, type, actorRaceType, actorGrade, actorAwkLevel, teamLevel, aid, hunterLv, battlePower)
 RECORD(RaidLevelData, name, spawnPoints, startPoints)
 RECORD(WorldBossDifficultyStepData, customLayoutId, fixedSuggestedBp, enemyLevel, spawnPoints, startPoints, triggers, setActorAIPoints,

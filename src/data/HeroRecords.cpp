@@ -54,7 +54,7 @@ RECORD_NAMED(RaceData_CostumeData, "RaceData.CostumeData", costumeType, modelNam
              customTacticsName)
 RECORD(ActorAttrData, HOLDS(attrType, ActorAttrType), refSkillType, maxLevel, defaultLevel, costsByLevel, reqAidsByLevel,
        bornAbilityIncValueByLevel, abilityDatas)
-RECORD(ActorAwakeningData, condsByLevel, levelNamesByLevel, stageIdAndCustomLayoutsByLevel)
+RECORD(ActorAwakeningData, condsByLevel, levelNamesByLevel, HOLDS_NULL(stageIdAndCustomLayoutsByLevel))
 RECORD(ActorEvolutionCostData, roleType, costs)
 RECORD(MaxBaseAbilityData, maxHp, maxAtk, maxPhyDef, maxMagDef)
 RECORD(ConsumableFoodData, HOLDS(type, ConsumableFoodType), costs, successChanceDatas, incSatietyRange,

@@ -60,6 +60,12 @@ TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
 }
 
+TEST_F(SandboxTest, NullInAListOfRecordsEndsNoServer) {
+    Ask("LoginTeam", 3, R"({"authType":2,"authId":"kai","authToken":"secret"})");
+    EXPECT_EQ(Ask("SyncAdventure", 4, R"({"syncContext":{"addQuestGroups":[null],"addEntities":[null]}})"), "{}");
+    EXPECT_EQ(Ask("VerifyTeamName", 5, R"({"name":"Kai"})"), R"({"result":"ok"})");
+}
+
 TEST_F(SandboxTest, ErrorsSayWhatWasWrongAndNoneOfThemSticks) {
     EXPECT_EQ(Post("VerifyTeamName", 3, "no cipher text")->errMsg, "InvalidBody");
     EXPECT_EQ(Ask("VerifyTeamName", 3, R"({"name":"Kai"})"), R"({"result":"ok"})") << "the same number, readable now";

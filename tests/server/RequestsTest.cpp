@@ -142,4 +142,11 @@ TEST_F(GameClientTest, EveryRequestGoesItsWayAndOnlyWhenItMay) {
     }
 }
 
+TEST(CheckMaintenance, NullAmongItsMessagesEndsNoClient) {
+    using Maintenance = GameRequest::CheckMaintenance;
+    const auto answer = FromJson<Maintenance::ResponseData>(R"({"message":"Soon","locals":[null,{"code":"en","msg":"At noon"}]})");
+    EXPECT_EQ(Maintenance::GetMsg(*answer, "ko"), "Soon");
+    EXPECT_EQ(Maintenance::GetMsg(*answer, "EN"), "At noon");
+}
+
 }  // namespace game

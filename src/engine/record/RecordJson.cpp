@@ -16,7 +16,7 @@ std::string Below(const JsonReading& reading, const std::string& where, std::str
 
 bool ReadFloats(const Json& json, float* to, size_t count) {
     if (!json.IsList() || json.size() != count) return false;
-    for (size_t i = 0; i < count; ++i) to[i] = json[i].Float();
+    for (const Json& number : json) *to++ = number.Float();
     return true;
 }
 
@@ -73,23 +73,41 @@ void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const Json
     else Note(reading, where, std::string(names->name) + " has no \"" + std::string(json.Text()) + "\"");
 }
 
+/// Everybody walks over lists of records without asking for null, so what comes from outside puts none there.
+void ReadList(const Json& json, const Type& type, void* value, bool mayHoldNull, const JsonReading& reading, const std::string& where) {
+    const bool skipsNull = type.element->kind == Kind::RecordPtr && !mayHoldNull;
+    type.list->reset(value);
+    type.list->resize(value, json.size());
+    size_t count = 0, place = 0;
+    for (const Json& element : json) {
+        const std::string here = reading.problems ? where + "[" + std::to_string(place++) + "]" : std::string();
+        if (skipsNull && element.IsNull()) Note(reading, here, "expected an object");
+        else ReadJsonValue(element, *type.element, type.list->at(value, count++), reading, here);
+    }
+    if (count < json.size()) type.list->resize(value, count);
+}
+
 void ReadMember(const Json& json, const Member& member, void* value, const JsonReading& reading, const std::string& where) {
     const Type& type = *member.type;
     if (member.holds && type.kind == Kind::Int32) {
         ReadNumber(json, member.holds(), *static_cast<int32_t*>(value), reading, where);
     } else if (member.holds && type.kind == Kind::List && type.element->kind == Kind::Int32 && json.IsList()) {
         type.list->resize(value, json.size());
-        for (size_t i = 0; i < json.size(); ++i)
-            ReadNumber(json[i], member.holds(), *static_cast<int32_t*>(type.list->at(value, i)), reading, where);
+        size_t i = 0;
+        for (const Json& number : json)
+            ReadNumber(number, member.holds(), *static_cast<int32_t*>(type.list->at(value, i++)), reading, where);
+    } else if (member.mayHoldNull && json.IsList()) {
+        ReadList(json, type, value, true, reading, where);
     } else {
         ReadJsonValue(json, type, value, reading, where);
     }
 }
 
 void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where) {
+    const Member* member = nullptr;
     for (const Json& item : json) {
         const std::string here = Below(reading, where, item.Name());
-        const Member* member = type.FindMember(item.Name());
+        member = type.FindMember(item.Name(), member);
         if (!member || member->carried == Carried::CompiledOnly) {
             if (item.Name() != "//") Note(reading, here, std::string(type.name) + " has no such member");
         } else if (member->set) {
@@ -118,11 +136,11 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
             break;
         case Kind::Int32:
             *static_cast<int32_t*>(value) = json.Int();
-            if (!IsWhole(json)) wrong("a whole number");
+            if (reading.problems && !IsWhole(json)) wrong("a whole number");
             break;
         case Kind::Int64:
             *static_cast<int64_t*>(value) = json.Int64();
-            if (!IsWhole(json)) wrong("a whole number");
+            if (reading.problems && !IsWhole(json)) wrong("a whole number");
             break;
         case Kind::Float:
             *static_cast<float*>(value) = json.Float();
@@ -154,11 +172,7 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
         case Kind::List:
             if (json.IsNull()) return type.list->reset(value);
             if (!json.IsList()) return wrong("a list");
-            type.list->reset(value);
-            type.list->resize(value, json.size());
-            for (size_t i = 0; i < json.size(); ++i)
-                ReadJsonValue(json[i], *type.element, type.list->at(value, i), reading,
-                              reading.problems ? where + "[" + std::to_string(i) + "]" : std::string());
+            ReadList(json, type, value, false, reading, where);
             break;
         case Kind::Dict:
             if (json.IsNull()) return type.dict->reset(value);
@@ -166,6 +180,10 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
             type.dict->makeEmpty(value);
             for (const Json& item : json) {
                 if (item.Name() == "//") continue;
+                if (item.IsNull() && type.element->kind == Kind::RecordPtr) {  // as in lists
+                    Note(reading, Below(reading, where, item.Name()), "expected an object");
+                    continue;
+                }
                 const String name = item.Name();
                 int32_t number = 0;
                 const bool isText = type.key->kind == Kind::String;

@@ -44,7 +44,9 @@ RecordType::RecordType(const char* n, uint32_t s, const RecordType* b, std::span
     if (!AllRecords().Add(name, this)) LogError(std::string("two record classes are named ") + name);
 }
 
-const Member* RecordType::FindMember(std::string_view wanted) const {
+const Member* RecordType::FindMember(std::string_view wanted, const Member* previous) const {
+    // The table ends with a member without a name.
+    if (previous && *previous->name && wanted == previous[1].name && !wanted.empty()) return previous + 1;
     for (const RecordType* type = this; type; type = type->base)
         for (const Member& member : type->members)
             if (wanted == member.name) return &member;

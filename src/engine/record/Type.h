@@ -106,6 +106,7 @@ struct Member {
     Carried carried = Carried::Everywhere;
     void (*set)(void* record, void* value) = nullptr;  // a setter with logic, used by readers of JSON in place of plain storing
     const EnumType* (*holds)() = nullptr;              // what the numbers of an int32 member (or of its elements) mean
+    bool mayHoldNull = false;                          // a list of records, some of which may be absent
 
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
@@ -121,7 +122,8 @@ struct RecordType {
     void (*construct)(void* place);
     void (*destroy)(void* place);
 
-    const Member* FindMember(std::string_view name) const;  // base classes included
+    /// Base classes included. Texts name members mostly in their order: whoever reads one gives the `previous` one.
+    const Member* FindMember(std::string_view name, const Member* previous = nullptr) const;
     bool DerivesFrom(const RecordType& other) const;
     static const RecordType* Find(std::string_view name);  // every record class of the program, by name
     static std::vector<const RecordType*> All();

@@ -21,7 +21,9 @@ uint32_t NextCharacter(std::string_view text, size_t& at) {
         if ((byte(at) & 0xC0) != 0x80) return 0xFFFD;
         c = c << 6 | (byte(at++) & 0x3F);
     }
-    return c;
+    const bool isLonger = c < (more == 3 ? 0x10000u : more == 2 ? 0x800u : 0x80u);  // than it has to be
+    const bool isHalf = c >= 0xD800 && c < 0xE000;                                  // of a character in UTF-16
+    return isLonger || isHalf || c > 0x10FFFF ? 0xFFFD : c;
 }
 
 void AppendCharacter(std::string& text, uint32_t c) {

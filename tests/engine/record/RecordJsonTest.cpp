@@ -22,14 +22,14 @@ RECORD(Part, share, HOLDS(kind, Kind))
 struct Whole {
     String name;
     int64_t score = 0;
-    List<Ptr<Part>> parts = Empty;
+    List<Ptr<Part>> parts = Empty, spares;
     Dict<int32_t, List<int32_t>> table;
     Color color;
     int32_t hidden = 7;
     int32_t extra = 3;
     static const RecordType Type;
 };
-RECORD(Whole, name, score, parts, table, color, (hidden, CompiledOnly), extra)
+RECORD(Whole, name, score, HOLDS_NULL(parts), spares, table, color, (hidden, CompiledOnly), extra)
 
 }  // namespace json_sample
 using namespace json_sample;
@@ -43,7 +43,7 @@ TEST(RecordJson, WritesDeclaredOrderWithNullsAndReadsBackTheSame) {
     const std::string text = ToJson(whole);
     EXPECT_EQ(
         text,
-        R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0},null],"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
+        R"({"name":null,"score":"9007199254740993","parts":[{"share":0.5,"kind":0},null],"spares":null,"table":{"3":[1,2]},"color":[1.0,1.0,1.0,1.0],"extra":3})");
     const Ptr<Whole> read = FromJson<Whole>(text);
     ASSERT_TRUE(read);
     EXPECT_EQ(ToJson(*read), text);
@@ -67,6 +67,18 @@ TEST(RecordJson, MissingMembersKeepTheirValuesAndProblemsNameTheirPlace) {
               "expected a text\n");
 }
 
+TEST(RecordJson, ListsOfRecordsHoldNullOnlyWhereTheirRecordSaysSo) {
+    std::vector<JsonProblem> problems;
+    Whole whole;
+    ReadJson(*Json::Parse(R"({"spares":[null,{"kind":4},null],"parts":[null,{"kind":4}]})"), Whole::Type, &whole, &problems);
+    ASSERT_EQ(whole.spares.size(), 1u);
+    EXPECT_EQ(whole.spares[0]->kind, 4);
+    ASSERT_EQ(whole.parts.size(), 2u);
+    EXPECT_EQ(whole.parts[0], nullptr);
+    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_EQ(problems[1].where, "spares[2]");
+}
+
 TEST(RecordJson, ColoursAreReadInEveryWayInWhichTheyAreWritten) {
     for (const char* text : {R"("336699")", R"("#336699ff")", "[0.2,0.4,0.6]", "[0.2,0.4,0.6,1]", R"({"r":0.2,"g":0.4,"b":0.6})"}) {
         Whole whole;
@@ -88,8 +100,90 @@ TEST(Json, NumbersKeepTheirBitsAndWrongTextsSayNothingOfTheirContent) {
         .Text("a\"\n\x01")
         .EndList();
     EXPECT_EQ(writer.Result(), R"([1152921504606846976,"9223372036854775807",-9223372036854775808,0.1,3.0,1e+300,null,"a\"\n\u0001"])");
+    const Ptr<const Json> read = Json::Parse(writer.Result());
+    EXPECT_EQ((*read)[0].Int64(), 1ll << 60);
+    EXPECT_EQ((*read)[1].Int64(), INT64_MAX);
+    EXPECT_EQ((*read)[2].Int64(), INT64_MIN);
+    EXPECT_EQ((*read)[3].Float(), 0.1f);
+    EXPECT_EQ((*read)[7].Text(), "a\"\n\x01");
+
     String error;
     EXPECT_EQ(Json::Parse("{\"token\":\"secret\"", &error), nullptr);
     EXPECT_EQ(error.find("secret"), std::string::npos);
     EXPECT_FALSE(error.empty());
+}
+
+/// As a program would write it that knows nothing but the questions.
+static std::string Written(const Json& json) {
+    std::string out = json.Name().empty() ? "" : std::string(json.Name()) + ":";
+    switch (json.GetKind()) {
+        case Json::Kind::Null:
+            return out + "null";
+        case Json::Kind::Bool:
+            return out + (json.Bool() ? "true" : "false");
+        case Json::Kind::Int:
+            return out + std::to_string(json.Int64());
+        case Json::Kind::Double:
+            return out + std::to_string(json.Double());
+        case Json::Kind::Text:
+            return out + "'" + std::string(json.Text()) + "'";
+        default:
+            break;
+    }
+    out += json.IsList() ? "[" : "{";
+    for (const Json& item : json) out += Written(item) + " ";
+    return out + (json.IsList() ? "]" : "}") + std::to_string(json.size());
+}
+
+TEST(Json, EveryShapeIsWalkedInOrderAndFoundByNameAndPlace) {
+    const Ptr<const Json> json = Json::Parse(
+        "\xEF\xBB\xBF"
+        R"({"a":[],"":{},"exactly8":["exactly8",{"x":-5,"y":1.5},[[null]]],"big":5000000000,"a":true})");
+    ASSERT_TRUE(json);
+    EXPECT_EQ(Written(*json), "{a:[]0 {}0 exactly8:['exactly8' {x:-5 y:1.500000 }2 [[null ]1 ]1 ]3 big:5000000000 a:true }5");
+    EXPECT_TRUE((*json)["a"].IsList()) << "the first of two";
+    EXPECT_EQ((*json)["exactly8"][1]["y"].Double(), 1.5);
+    EXPECT_EQ((*json)["exactly8"][1].Name(), "") << "elements of lists have none";
+    EXPECT_EQ((*json)[3].Name(), "big");
+    for (const Json* nothing : {&(*json)["exactly"], &(*json)[5], &(*json)["a"]["x"], &(*json)["big"][0], &(*json)["exactly8"][-1]}) {
+        EXPECT_TRUE(nothing->IsNull());
+        EXPECT_EQ(nothing->begin(), nothing->end());
+    }
+}
+
+TEST(Json, HalfCharactersAreMendedInBothDirections) {
+    const struct {
+        const char *text, *read;
+    } cases[] = {{R"("\ud83d\ude00")", "\U0001F600"},
+                 {R"("a\ud83d")", "a\uFFFD"},
+                 {R"("\ude00b")", "\uFFFDb"},
+                 {R"("\ud83d\ud83d\ude00")", "\uFFFD\U0001F600"},
+                 {R"("\\ud83d\ud83d\n")", "\\ud83d\uFFFD\n"}};
+    for (const auto& c : cases) {
+        const Ptr<const Json> json = Json::Parse(c.text);
+        ASSERT_TRUE(json) << c.text;
+        EXPECT_EQ(json->Text(), c.read) << c.text;
+    }
+    EXPECT_EQ(JsonWriter()
+                  .Text("a\xED\xA0\xBD\xFF\xE2\x82"
+                        "é")
+                  .Result(),
+              "\"a\uFFFD\uFFFD\uFFFDé\"");
+}
+
+TEST(Json, WhatIsNoJsonIsRefused) {
+    for (const char* text : {"", "[1,]", "[[[[", R"({"a":{"b":{"c":)", R"({"a"})", R"({"a":1,})", "[1] 2", "01", "-", "1.", "1e999", "nul",
+                             "\"a", R"("\x")", R"("\u12g4")", "\"a\nb\"", "\"\xFF\""})
+        EXPECT_EQ(Json::Parse(text), nullptr) << text;
+}
+
+TEST(Json, ALongHostileTextCostsLittle) {
+    std::string zeros = "[0";
+    while (zeros.size() < 1000000) zeros += ",0";
+    const Ptr<const Json> json = Json::Parse(zeros + "]");
+    ASSERT_TRUE(json);
+    EXPECT_EQ(json->size(), 500000u);
+    EXPECT_EQ(reinterpret_cast<const char*>(&*json->end()) - reinterpret_cast<const char*>(json.get()), 500002 * 8) << "a cell each";
+    EXPECT_EQ(Json::Parse(std::string(100000, '[') + std::string(100000, ']')), nullptr) << "nobody's stack holds so much";
+    EXPECT_EQ(Json::Parse("{\"" + std::string(600000, 'n') + "\":1}"), nullptr);
 }

@@ -59,9 +59,11 @@ private:
         for (const Json& part : parts)
             if (StandsOnRoot(parts, part)) AddComponent(part);
         _out.EndList().Name("children").BeginList();
+        int number = -1;
         for (const Json& part : parts) {
+            ++number;
             if (StandsOnRoot(parts, part)) continue;
-            _out.BeginObject().Name("name").Text("Part" + std::to_string(&part - parts.begin()));
+            _out.BeginObject().Name("name").Text("Part" + std::to_string(number));
             if (part.Has("at")) Copy(part["at"], "position");
             _out.Name("components").BeginList();
             AddComponent(part);
@@ -75,8 +77,10 @@ private:
     /// One of each class.
     static bool StandsOnRoot(const Json& parts, const Json& part) {
         if (part.Has("at")) return false;
-        for (const Json* earlier = parts.begin(); earlier != &part; ++earlier)
-            if ((*earlier)["type"].Text() == part["type"].Text() && !earlier->Has("at")) return false;
+        for (const Json& earlier : parts) {
+            if (&earlier == &part) break;
+            if (earlier["type"].Text() == part["type"].Text() && !earlier.Has("at")) return false;
+        }
         return true;
     }
     void AddComponent(const Json& part) {
