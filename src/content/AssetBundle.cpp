@@ -4,6 +4,7 @@
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <cstring>
 #include <stdexcept>
@@ -23,6 +24,8 @@ std::string Lower(std::string_view text) {
     return out;
 }
 
+int64_t SumOf(const void* bytes, size_t size) { return int64_t(crc32_z(0, static_cast<const Bytef*>(bytes), size)); }
+
 }  // namespace
 
 Bytes AssetBundle::Write(const String& name, std::span<const Source> assets) {
@@ -36,7 +39,9 @@ Bytes AssetBundle::Write(const String& name, std::span<const Source> assets) {
             .Name("offset")
             .Int(int64_t(offset))
             .Name("length")
-            .Int(int64_t(asset.bytes.size()));
+            .Int(int64_t(asset.bytes.size()))
+            .Name("sum")
+            .Int(SumOf(asset.bytes.data(), asset.bytes.size()));
         header.EndObject();
         offset += asset.bytes.size();
     }
@@ -74,6 +79,7 @@ AssetBundle::AssetBundle(const String& path) {
             const uint32_t at = uint32_t(names.size());
             names.push_back(asset["path"].Text());
             contents.push_back(data.subspan(offset, length));
+            sums.push_back(asset["sum"].Int64(-1));
 
             const std::string full = Lower(names.back());
             const size_t slash = full.rfind('/'), start = slash == full.npos ? 0 : slash + 1;
@@ -101,6 +107,8 @@ std::optional<std::string> AssetBundle::Read(std::string_view asset) const {
     const uint32_t* found = Find(asset);
     if (!found) return std::nullopt;
     const ByteView bytes = contents[*found];
+    if (sums[*found] >= 0 && SumOf(bytes.data(), bytes.size()) != sums[*found])
+        throw std::runtime_error("bundle asset " + names[*found] + " is damaged");
     return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
 }
 

@@ -134,11 +134,16 @@ Ptr<const AssetBundle> CdnBundleManager::OpenBundle(const String& bundleName) {
         _loadedBundles.Add(bundleName, bundle);
         return bundle;
     } catch (const std::exception& error) {
-        LogError(error.what());
-        std::error_code ignored;
-        fs::remove(path.c_str(), ignored);  // the next patch brings it again
+        DropDamaged(*info, error.what());
         return nullptr;
     }
+}
+
+void CdnBundleManager::DropDamaged(const CdnBundleInfo& info, const char* why) {
+    LogError(why);
+    _loadedBundles.Remove(info.bundleName);
+    std::error_code ignored;
+    fs::remove((_originalDir + info.filePath).c_str(), ignored);  // the next patch brings it again
 }
 
 bool CdnBundleManager::DoesBundleAssetExists(const String& bundleName, const String& assetName) {
@@ -153,7 +158,13 @@ List<String> CdnBundleManager::GetAllAssetNames(const String& bundleName) {
 
 std::optional<std::string> CdnBundleManager::LoadAsset(const String& bundleName, const String& assetName) {
     const auto bundle = Instance().LoadBundle(bundleName);
-    return bundle ? bundle->Read(assetName) : std::nullopt;
+    if (!bundle) return std::nullopt;
+    try {
+        return bundle->Read(assetName);
+    } catch (const std::runtime_error& error) {
+        Instance().DropDamaged(*Instance().FindInfo(bundleName), error.what());
+        return std::nullopt;
+    }
 }
 
 }  // namespace game

@@ -40,7 +40,8 @@ public:
     // These open the bundle, after those that it needs.
     static bool DoesBundleAssetExists(const String& bundleName, const String& assetName);
     static List<String> GetAllAssetNames(const String& bundleName);
-    /// An asset's bytes, by path or file name, with or without extension, in any case. Nothing when there is none.
+    /// An asset's bytes, by path or file name, with or without extension, in any case. Nothing when there is none, or when it is
+    /// damaged: the whole bundle then counts as missing.
     static std::optional<std::string> LoadAsset(const String& bundleName, const String& assetName);
 
     static void Unload(const String& bundleName) { Instance()._loadedBundles.Remove(bundleName); }
@@ -51,6 +52,7 @@ private:
     const CdnBundleInfo* FindInfo(const String& bundleName) const;
     Ptr<const AssetBundle> LoadBundle(const String& bundleName);
     Ptr<const AssetBundle> OpenBundle(const String& bundleName);
+    void DropDamaged(const CdnBundleInfo& info, const char* why);
 
     String _originalDir;
     bool _isStarted = false, _isDone = false;

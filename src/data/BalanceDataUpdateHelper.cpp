@@ -1,5 +1,6 @@
 #include "data/BalanceDataUpdateHelper.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 #include <fstream>
@@ -8,6 +9,7 @@
 #include <thread>
 
 #include "core/AppPath.h"
+#include "core/crypto/Cipher.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "engine/base/Log.h"
@@ -24,6 +26,16 @@ List<String> FileNames() {
     List<String> names = BalanceManager::GetFileNames();
     names.push_back(BalanceDataLoader::AdventureCoreData);
     return names;
+}
+
+/// Wrong bytes in a row's middle would read as other prices and other strength. False when the end of the file doesn't fit the rest.
+bool TakeSum(List<uint8_t>& bytes) {
+    constexpr size_t Size = sizeof(Digest32);
+    if (bytes.size() < Size) return false;
+    const Digest32 sum = Sha256({bytes.data(), bytes.size() - Size});
+    if (!std::equal(sum.begin(), sum.end(), bytes.end() - ptrdiff_t(Size))) return false;
+    bytes.resize(bytes.size() - Size);
+    return true;
 }
 
 }  // namespace
@@ -70,6 +82,8 @@ void BalanceDataUpdateHelper::Replace(const RawBalanceData& files) {
     for (const auto& [name, bytes] : files) {
         std::ofstream out(fresh / (name + std::string(Suffix)).c_str(), std::ios::binary);
         out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+        const Digest32 sum = Sha256(bytes);
+        out.write(reinterpret_cast<const char*>(sum.data()), std::streamsize(sum.size()));
         if (!out.flush()) throw std::system_error(errno, std::generic_category(), name + " can't be written");
     }
     if (fs::exists(target)) {  // else `old` is the one whole set that there is
@@ -106,7 +120,7 @@ bool BalanceDataUpdateHelper::LoadStoredFiles(RawBalanceData& files, String& wro
 
     for (const String& name : FileNames()) {
         List<uint8_t> bytes = LoadFile(extractPath() + "/" + name + std::string(Suffix));
-        if (bytes.IsNull() || !BalanceDataSerializer::IsStartingWithCodingHeader(bytes)) {
+        if (!TakeSum(bytes) || !BalanceDataSerializer::IsStartingWithCodingHeader(bytes)) {
             wrong = name;
             return false;
         }

@@ -112,6 +112,17 @@ TEST_F(PatchTest, DamagedFilesAreFetchedAgainAndNeverUsed) {
     downloader.Reset();
     EXPECT_EQ(Patch(downloader), "");
     EXPECT_EQ(CdnBundleManager::LoadAsset("text", "en"), std::string(5000, 'e'));
+
+    // One wrong letter, which any reader would take for a right one.
+    CdnBundleManager::UnloadAllBundles();
+    std::string bytes = ReadFile(Ready("text")).value();
+    bytes[bytes.size() - 2500] = 'a';
+    WriteFileAtomically(Ready("text"), bytes);
+    EXPECT_EQ(CdnBundleManager::LoadAsset("text", "en"), std::nullopt);
+    EXPECT_EQ(Missing().size(), 1u);
+    downloader.Reset();
+    EXPECT_EQ(Patch(downloader), "");
+    EXPECT_EQ(CdnBundleManager::LoadAsset("text", "en"), std::string(5000, 'e'));
 }
 
 TEST_F(PatchTest, AServerThatSendsDamagedBundlesIsBelievedAsSoonAsItIsMended) {

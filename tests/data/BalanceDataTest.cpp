@@ -139,6 +139,20 @@ TEST_F(BalanceDataTest, StoredFileThatHoldsAnotherContainerIsNamed) {
     EXPECT_FALSE(BalanceManager::IsReady());
 }
 
+TEST_F(BalanceDataTest, AWrongByteInAFilesMiddleIsNoticed) {
+    ASSERT_TRUE(Install(WriteZip(Archive(1))));
+    const String name = BalanceManager::GetFileNames()[7];
+    std::fstream file((folder + "/" + name + ".bytes").c_str(), std::ios::binary | std::ios::in | std::ios::out);
+    file.seekg(-40, std::ios::end);
+    const int byte = file.get();
+    file.seekp(-40, std::ios::end);
+    file.put(char(byte ^ 1));
+    file.close();
+    EXPECT_EQ(Load(), name);
+    ASSERT_TRUE(Install(WriteZip(Archive(2))));
+    EXPECT_EQ(Load(), "");
+}
+
 TEST(BalanceDataSerializer, FrontOfAFileInAllItsForms) {
     const struct {
         std::string text;
