@@ -31,7 +31,7 @@ struct ScriptedTransfer : IGameClientHttpResult {
 /// Agreed on a key with a server that answers with nothing, or not at all.
 struct ConnectedClient {
     explicit ConnectedClient(bool answers = true) {
-        client.createHttp = [answers](const String& url, const std::string& body, float, float) {
+        client.createHttp = [answers](const String& url, const std::string& body, float, float, int64_t) {
             const auto transfer = std::make_shared<ScriptedTransfer>();
             if (url.find("ExchangeKey") == url.npos) {
                 transfer->done = answers;

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t MostInMemory = 256 << 20;
+constexpr int64_t LongestUnlisted = 64 << 20;  // bytes of lists, banners and terms, whose length nobody promised
 
 enum class StreamType { None, File, Memory };
 
@@ -73,8 +73,9 @@ struct DownloadState : HttpReceiver {
             if (answer.Length() <= 0) throw WebException(Status::UnknownError, "Content-Length is zero");
             if (requiredLength != 0 && answer.Length() != requiredLength)
                 throw WebException(Status::UnknownError, "Content-Length is different from required length");
+            if (requiredLength == 0 && answer.Length() > LongestUnlisted)
+                throw WebException(Status::UnknownError, "Content-Length is too large");
             if (streamType == StreamType::Memory) {
-                if (answer.Length() > MostInMemory) throw WebException(Status::UnknownError, "Content-Length is too large");
                 bytes.reserve(size_t(answer.Length()));
                 return;
             }
@@ -182,6 +183,7 @@ Ptr<DownloadState> Start(StreamType type, const String& url, const String& destP
     request.readTimeout = INFINITY;
     request.idleTimeout = HttpFileDownloader::IdleTimeout;
     request.followRedirects = true;
+    request.maxLength = 0;  // the receiver weighs what is announced
     request.receiver = state;
     state->transfer = SendHttp(std::move(request));
     return state;

@@ -27,6 +27,8 @@ namespace {
 constexpr float Pace = 5;                // seconds between two sendings of one request
 constexpr int MaxExchanges = 3;          // after the first
 constexpr size_t LongAnswer = 64 << 10;  // bytes; reading so many takes a millisecond
+// The richest accounts answer a sign-in with 5 MB, all rows together are 1 MB.
+constexpr int64_t LongestAnswer = 24 << 20, LongestArchive = 64 << 20;
 
 String Text(const char* key) { return Localizer::LT(key); }
 
@@ -38,8 +40,8 @@ String GameClient::VersionString() { return std::to_string(Version); }
 
 void GameClient::OnCreate() {
     if (!createHttp)
-        createHttp = [this](const String& url, std::string body, float connectTimeout, float timeout) {
-            return std::make_shared<GameClientHttp>(HttpModuleType, url, std::move(body), connectTimeout, timeout);
+        createHttp = [this](const String& url, std::string body, float connectTimeout, float timeout, int64_t maxLength) {
+            return std::make_shared<GameClientHttp>(HttpModuleType, url, std::move(body), connectTimeout, timeout, maxLength);
         };
 }
 
@@ -222,7 +224,8 @@ Routine GameClient::ProcessRequests(int32_t run) {
                 UIBlockerManager::SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
             const std::shared_ptr<IGameClientHttpResult> transfer =
                 createHttp(url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
-                           shortRead ? request->autoRetryTimeout : request->timeout);
+                           shortRead ? request->autoRetryTimeout : request->timeout,
+                           request->HasOption(GameRequestOption::UseBytesResponse) ? LongestArchive : LongestAnswer);
             // Ends the transfer however this routine ends.
             const std::shared_ptr<void> disposing(nullptr, [transfer](void*) { transfer->Dispose(); });
 

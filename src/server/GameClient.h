@@ -82,7 +82,9 @@ public:
     static Answer Read(const GameRequestDesc& request, const std::string& body, const Crypto* crypto);
 
     /// Tests put something else in the network's place.
-    Func<std::shared_ptr<IGameClientHttpResult>(const String& url, std::string body, float connectTimeout, float timeout)> createHttp;
+    Func<std::shared_ptr<IGameClientHttpResult>(const String& url, std::string body, float connectTimeout, float timeout,
+                                                int64_t maxLength)>
+        createHttp;
 
     /// A question covers the screen (true), or is answered. Tutorials wait meanwhile.
     Event<bool> RetryAsked;

@@ -69,7 +69,8 @@ Routine GameClientEnvChecker::StartCheck(Ptr<Run> run) {
 
 Routine GameClientEnvChecker::Probe(Ptr<Run> run, HostConfig host, GameClientHttpModuleType module) {
     // The transfer keeps to these times itself; it always ends.
-    const auto transfer = std::make_shared<GameClientHttp>(module, BuildUrl(host.host, host.port), "", run->connectTimeout, run->timeout);
+    const auto transfer =
+        std::make_shared<GameClientHttp>(module, BuildUrl(host.host, host.port), "", run->connectTimeout, run->timeout, 64 << 10);
     co_await Until([transfer] { return transfer->IsDone(); });
     const String error = transfer->Error();
     if (!error.empty() || transfer->StatusCode() != 200) {

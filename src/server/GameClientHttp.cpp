@@ -5,7 +5,8 @@
 
 namespace game {
 
-GameClientHttp::GameClientHttp(GameClientHttpModuleType t, const String& url, std::string postData, float connectTimeout, float timeout)
+GameClientHttp::GameClientHttp(GameClientHttpModuleType t, const String& url, std::string postData, float connectTimeout, float timeout,
+                               int64_t maxLength)
     : type(t) {
     HttpRequest request;
     request.method = HttpRequest::Method::Post;
@@ -14,6 +15,7 @@ GameClientHttp::GameClientHttp(GameClientHttpModuleType t, const String& url, st
     request.headers = {{"Content-Type", "application/json"}};
     request.connectTimeout = connectTimeout;
     request.readTimeout = timeout;
+    request.maxLength = maxLength;
     request.followRedirects = type == GameClientHttpModuleType::Plugin;
     transfer = SendHttp(std::move(request));
 }

@@ -34,7 +34,9 @@ public:
 class GameClientHttp : public IGameClientHttpResult {
 public:
     /// Posts `postData` as JSON. `connectTimeout` runs until the answer begins, `timeout` from then on; both in seconds.
-    GameClientHttp(GameClientHttpModuleType type, const String& url, std::string postData, float connectTimeout, float timeout);
+    /// An answer of more than `maxLength` bytes is refused.
+    GameClientHttp(GameClientHttpModuleType type, const String& url, std::string postData, float connectTimeout, float timeout,
+                   int64_t maxLength);
     ~GameClientHttp() override { Dispose(); }
 
     void Dispose() override;

@@ -42,7 +42,7 @@ protected:
         templates.Add("_Prefab/LoginNoticePopup", Notice);
         templates.Add("scene/Camp", SceneText("NoView"));
         Open("Camp");
-        client().createHttp = [this](const String& url, std::string body, float connect, float read) {
+        client().createHttp = [this](const String& url, std::string body, float connect, float read, int64_t) {
             sent.push_back({url, FromJson<HttpRequestBody>(body), connect, read});
             const auto transfer = std::make_shared<ScriptedTransfer>();
             if (script) script(sent.back(), *transfer);

@@ -35,6 +35,8 @@ TEST_P(GameClientHttpTest, TheTwoWaysDifferInWhatTheyTakeForAnAnswer) {
         if (call.path == "/moved") return {302, "", "", {{"Location", "/good"}}};
         if (call.path == "/absent") return {404, "none"};
         if (call.path == "/accepted") return {202, "later"};
+        if (call.path == "/long") return {200, "0123456789+"};
+        if (call.path == "/endless") return {200, "0123456789+", "", {}, HttpFault::Chunked};
         if (call.path == "/chunked") return {200, "0123456789", "", {}, HttpFault::Chunked};
         if (call.path == "/nolength") return {200, "0123456789", "", {}, HttpFault::NoLength};
         if (call.path == "/short") return {200, "0123456789", "", {}, HttpFault::CloseInBody};
@@ -42,7 +44,7 @@ TEST_P(GameClientHttpTest, TheTwoWaysDifferInWhatTheyTakeForAnAnswer) {
         if (call.path == "/lost") return {200, "0123456789", "", {}, HttpFault::LoseAnswer};
         return {200, "good"};
     });
-    GameClientHttp transfer(c.type, "http://127.0.0.1:" + std::to_string(server.Port()) + c.path, "{}", 2, 0.2f);
+    GameClientHttp transfer(c.type, "http://127.0.0.1:" + std::to_string(server.Port()) + c.path, "{}", 2, 0.2f, 10);
     Wait(transfer);
     EXPECT_EQ(transfer.StatusCode(), c.status);
     EXPECT_TRUE(transfer.Error().starts_with(c.error)) << transfer.Error();
@@ -64,12 +66,14 @@ INSTANTIATE_TEST_SUITE_P(All, GameClientHttpTest,
                                          AnswerCase{"/short", Type::WebRequest, 200, "T", ""},  //
                                          AnswerCase{"/short", Type::Plugin, 200, "T", ""},      //
                                          AnswerCase{"/stall", Type::WebRequest, 200, "the answer stopped arriving", ""},
+                                         AnswerCase{"/long", Type::WebRequest, 200, "the answer is longer than allowed", ""},
+                                         AnswerCase{"/endless", Type::Plugin, 200, "the answer is longer than allowed", ""},
                                          AnswerCase{"/lost", Type::Plugin, 0, "HttpError_ResponseNull", ""}));
 
 TEST(GameClientHttpTest, DisposingEndsATransferThatNobodyWaitsFor) {
     HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; });
     const auto begun = std::chrono::steady_clock::now();
-    GameClientHttp transfer(Type::WebRequest, "http://127.0.0.1:" + std::to_string(server.Port()), "", 60, 60);
+    GameClientHttp transfer(Type::WebRequest, "http://127.0.0.1:" + std::to_string(server.Port()), "", 60, 60, 10);
     while (transfer.Downloaded() == 0) std::this_thread::yield();
     transfer.Dispose();
     Wait(transfer);

@@ -36,7 +36,7 @@ struct HttpRequest {
     float readTimeout = 30;     // seconds from then on for all of the body; may be infinite
     float idleTimeout = 0;      // seconds without a byte of the body; 0: any
     bool followRedirects = false;
-    int64_t maxLength = 0;                   // a longer body is refused; 0: any
+    int64_t maxLength = 1 << 20;             // a longer body is refused: who expects more says so; 0: any
     std::shared_ptr<HttpReceiver> receiver;  // takes the body; without one the transfer collects it
 };
 
