@@ -31,9 +31,9 @@ TEST(Rankings, EqualScoresShareAPlace) {
     RankDataSchemaUtil::SetCachedRanksByAscending(ranks, "nobody", 100);  // who stands right behind
     EXPECT_EQ(Places(ranks), (List<int32_t>{97, 99, 96, 99, 97}));
 
-    ranks = Scores({5, 3000000000, 2999999999});  // beyond 32 bits
+    ranks = Scores({5, (7ll << 32) + 3, (1ll << 32) + 9, -1});  // the high half doesn't count
     RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(ranks, 1, 2);
-    EXPECT_EQ(Places(ranks), (List<int32_t>{3, 1, 2}));
+    EXPECT_EQ(Places(ranks), (List<int32_t>{2, 3, 1, 4}));
 }
 
 }  // namespace game

@@ -8,12 +8,15 @@ namespace game {
 
 using Ranks = RankDataSchemaUtil::Ranks;
 
+/// The high half of `s` tells teams of one score apart: it takes no part in the order.
+static int32_t Score(const RankDataSchema& row) { return int32_t(row.s); }
+
 /// Sorted, with places from 1.
 static Ranks Placed(const Ranks& rankDatas, bool ascending) {
     Ranks sorted = Empty;
     for (const auto& row : rankDatas)
         if (row) sorted.push_back(row);
-    Sort(sorted, [ascending](const auto& a, const auto& b) { return ascending ? a->s < b->s : a->s > b->s; });
+    Sort(sorted, [ascending](const auto& a, const auto& b) { return ascending ? Score(*a) < Score(*b) : Score(*a) > Score(*b); });
     for (size_t i = 0; i < sorted.size(); ++i)
         sorted[i]->cachedRank = i > 0 && sorted[i]->s == sorted[i - 1]->s ? sorted[i - 1]->cachedRank : int32_t(i) + 1;
     return sorted;
