@@ -1,5 +1,6 @@
 #include "ui/SceneLoader.h"
 
+#include "data/BalanceManager.h"
 #include "engine/base/Guard.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
@@ -45,6 +46,7 @@ Routine SceneLoader::Run(List<String> names, bool allAdditive, Func<void(float)>
         if (!LoadScene(names[i], allAdditive || i > 0)) LoadingScreen::SetErrorMsg("failed to load scene. " + names[i]);
     report(0.05f);
     co_await NextFrame();
+    if (!allAdditive) BalanceManager::ForgetReplaced();  // nothing of the old world is left that shows them
     for (float shown = 0; shown < 0.99f;) {
         shown = std::min(0.99f, shown + 10 * GetWorld().Clock().unscaledDelta);
         report(shown);
