@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include <simdjson.h>
+
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/ServerBulkDatas.h"
 #include "bench/Allocations.h"
@@ -71,7 +73,8 @@ Ptr<TeamSchema> MakeTeam(const TeamSchema::ServerBulkDatas& bulk, int64_t id = 0
 }
 Ptr<TeamSchema> MakeTeam(int heroes, int items) { return MakeTeam(TeamSchema::ServerBulkDatas::Of(MakeAnswer(1, heroes, items))); }
 
-/// An answer of 5 MB, into records and through the parser alone.
+/// An answer of 5 MB: into records, as a document, and through a parser that is known to be fast. On most machines all three cost
+/// above all the memory that they touch.
 void ReadLogin(benchmark::State& state) {
     const BattleContent rows;
     const std::string text = ToJson(MakeAnswer(1, 300, 9000));
@@ -80,10 +83,24 @@ void ReadLogin(benchmark::State& state) {
 }
 BENCHMARK(ReadLogin)->Unit(benchmark::kMillisecond);
 
-void ReadLogin_ParserAlone(benchmark::State& state) {
+void ReadLogin_Document(benchmark::State& state) {
     const BattleContent rows;
     const std::string text = ToJson(MakeAnswer(1, 300, 9000));
     for (auto _ : state) benchmark::DoNotOptimize(Json::Parse(text));
+    state.SetBytesProcessed(state.iterations() * int64_t(text.size()));
+    const Ptr<const Json> json = Json::Parse(text);
+    const auto size = reinterpret_cast<const char*>(&*json->end()) - reinterpret_cast<const char*>(json.get());
+    state.counters["bytes per byte"] = double(size) / double(text.size());
+}
+BENCHMARK(ReadLogin_Document)->Unit(benchmark::kMillisecond);
+
+void ReadLogin_ParserAlone(benchmark::State& state) {
+    const BattleContent rows;
+    const std::string text = ToJson(MakeAnswer(1, 300, 9000));
+    for (auto _ : state) {
+        simdjson::dom::parser parser;
+        benchmark::DoNotOptimize(parser.parse(text).error());
+    }
     state.SetBytesProcessed(state.iterations() * int64_t(text.size()));
 }
 BENCHMARK(ReadLogin_ParserAlone)->Unit(benchmark::kMillisecond);
