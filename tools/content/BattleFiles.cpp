@@ -20,9 +20,9 @@ void Copy(const std::string& source, const std::string& output, const char* fold
         fs::copy_file(file.path(), fs::path(output) / file.path().filename(), fs::copy_options::overwrite_existing);
 }
 
-const Maker actions("actiondata", {"actiondata"}, 1,
+const Maker actions("actiondata", {"actiondata"},
                     [](const std::string& source, const std::string& output) { Copy(source, output, "actiondata"); });
-const Maker trees("tree", {"tree"}, 1, [](const std::string& source, const std::string& output) { Copy(source, output, "tree"); });
+const Maker trees("tree", {"tree"}, [](const std::string& source, const std::string& output) { Copy(source, output, "tree"); });
 
 /// Where one can walk on each stage, so that no battle begins with reckoning it.
 void MakeMeshes(const std::string& source, const std::string& output) {
@@ -39,7 +39,7 @@ void MakeMeshes(const std::string& source, const std::string& output) {
         if (!(out << ground->Build()->Write()).flush()) throw std::runtime_error(output + ": can't be written");
     }
 }
-const Maker meshes("navmesh", {"template/battle"}, 1, MakeMeshes);
+const Maker meshes("navmesh", {"template/battle"}, MakeMeshes);
 
 }  // namespace
 }  // namespace content

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -11,6 +12,8 @@
 #include <thread>
 
 #include <openssl/evp.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace content {
 namespace fs = std::filesystem;
@@ -85,12 +88,12 @@ void AddFiles(Hash& hash, const fs::path& root, const std::string& input) {
     }
 }
 
-/// Runs a maker, or takes what it made before from the same inputs. The output is swapped in whole.
-void Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier,
+/// Runs a maker, or takes what it made before from the same inputs. The output is swapped in whole. False: it stood there already.
+bool Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier,
           std::string& key) {
     Hash hash;
     hash.Add(maker.name);
-    hash.Add(std::to_string(maker.version));
+    hash.Add(maker.code);
     hash.Add(earlier);
     for (const std::string& input : maker.inputs) AddFiles(hash, source, input);
     if (maker.program) hash.Add(maker.program());
@@ -99,25 +102,40 @@ void Make(const Maker& maker, const fs::path& source, const fs::path& output, co
                    kept = cache / (std::string(maker.name) + "-" + key);
     std::string standing;
     std::getline(std::ifstream(stamp), standing);
-    if (standing == key && fs::exists(target)) return;
+    if (standing == key && fs::exists(target)) return false;
 
-    const fs::path fresh = target.string() + ".new";
+    const fs::path fresh = target.string() + ".new", old = target.string() + ".old";
     fs::remove_all(fresh);
     if (fs::exists(kept)) {
         fs::copy(kept, fresh, fs::copy_options::recursive);
     } else {
+        constexpr std::chrono::seconds WorthKeeping(2);
+        const auto begin = std::chrono::steady_clock::now();
         fs::create_directories(fresh);
         maker.run(source.string(), fresh.string());
-        fs::create_directories(cache);
-        const fs::path half = kept.string() + "." + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id())) + ".half";
-        fs::copy(fresh, half, fs::copy_options::recursive);
-        std::error_code taken;  // by another checkout, with the same result
-        fs::rename(half, kept, taken);
-        if (taken) fs::remove_all(half);
+        if (std::chrono::steady_clock::now() - begin > WorthKeeping) {
+            fs::create_directories(cache);
+            const fs::path half = kept.string() + "." + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id())) + ".half";
+            fs::copy(fresh, half, fs::copy_options::recursive);
+            std::error_code taken;  // by another checkout, with the same result
+            fs::rename(half, kept, taken);
+            if (taken) fs::remove_all(half);
+        }
     }
-    fs::remove_all(target);
+    fs::remove_all(old);
+    if (fs::exists(target)) fs::rename(target, old);
     fs::rename(fresh, target);
+    fs::remove_all(old);
     std::ofstream(stamp) << key << '\n';
+    return true;
+}
+
+/// The hash of the code in one file, by the end of its path: the compiler's cache shortens the beginning.
+const char* CodeAt(const char* file) {
+    for (const MakerCode* code = makerCodes; code->file; ++code)
+        if (std::string_view(file).ends_with(code->file)) return code->hash;
+    std::fprintf(stderr, "content: cmake/maker_hashes.py hasn't found the maker in %s\n", file);
+    std::exit(2);
 }
 
 }  // namespace
@@ -127,8 +145,9 @@ Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments
 }
 std::vector<const Command*> Command::All() { return ByName<Command>(); }
 
-Maker::Maker(const char* n, std::vector<std::string> i, int v, void (*r)(const std::string&, const std::string&), int s, std::string (*p)())
-    : name(n), inputs(std::move(i)), version(v), run(r), stage(s), program(p) {
+Maker::Maker(const char* n, std::vector<std::string> i, void (*r)(const std::string&, const std::string&), int s, std::string (*p)(),
+             std::source_location place)
+    : name(n), inputs(std::move(i)), run(r), stage(s), program(p), code(CodeAt(place.file_name())) {
     Register(this, "makers");
 }
 std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
@@ -136,8 +155,9 @@ std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
 Checker::Checker(const char* n, std::vector<std::string> (*r)(const std::string&)) : name(n), run(r) { Register(this, "checkers"); }
 std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 
-void MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
+std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
     fs::create_directories(output);
+    std::vector<std::string> changed;
     const auto makers = Maker::All();
     int last = 0;
     for (const Maker* maker : makers) last = std::max(last, maker->stage);
@@ -153,7 +173,9 @@ void MakeAll(const std::string& source, const std::string& output, const std::st
         const auto work = [&] {
             for (size_t i; (i = next++) < due.size();) {
                 try {
-                    Make(*due[i], source, output, cache, earlier, keys[i]);
+                    if (!Make(*due[i], source, output, cache, earlier, keys[i])) continue;
+                    const std::lock_guard lock(mutex);
+                    changed.push_back(due[i]->name);
                 } catch (const std::exception& error) {
                     const std::lock_guard lock(mutex);
                     failure += std::string(due[i]->name) + ": " + error.what() + "\n";
@@ -168,17 +190,67 @@ void MakeAll(const std::string& source, const std::string& output, const std::st
         if (!failure.empty()) throw std::runtime_error(failure);
         for (const std::string& key : keys) earlier += key;
     }
+    if (!changed.empty()) std::ofstream(output + "/all.made") << earlier << '\n';
+    return changed;
 }
 
 namespace {
 
-const Command make("make", "[SOURCE OUTPUT]", "builds what the game reads: from content/ into build/content", [](Arguments arguments) {
-    const char* home = std::getenv("HOME");
-    const char* cache = std::getenv("CONTENT_CACHE");
-    MakeAll(!arguments.empty() ? arguments[0] : "content", arguments.size() > 1 ? arguments[1] : "build/content",
-            cache ? cache : std::string(home ? home : "/tmp") + "/.cache/lantern-road-content");
+struct Folders {
+    std::string source = "content", output = "build/content", cache;
+};
+
+int MakeOnce(const Folders& folders) {
+    const auto begin = std::chrono::steady_clock::now();
+    std::string names;
+    for (const std::string& name : MakeAll(folders.source, folders.output, folders.cache)) names += " " + name;
+    const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
+    if (!names.empty()) std::printf("made%s in %.2f s\n", names.c_str(), seconds.count());
+    std::fflush(stdout);
     return 0;
-});
+}
+
+/// The newest of all files and folders: a file that goes changes its folder.
+fs::file_time_type LastChange(const fs::path& folder) {
+    fs::file_time_type last = fs::last_write_time(folder);
+    std::error_code gone;
+    for (const auto& entry : fs::recursive_directory_iterator(folder, gone))
+        if (const auto time = entry.last_write_time(gone); !gone) last = std::max(last, time);
+    return last;
+}
+
+/// Each change is made by a process of its own: whatever a maker leaves behind, or breaks, ends with it.
+int MakeAgainAndAgain(const Folders& folders) {
+    for (fs::file_time_type seen{};; std::this_thread::sleep_for(std::chrono::milliseconds(100))) {
+        const fs::file_time_type last = LastChange(folders.source);
+        if (last == seen) continue;
+        seen = last;
+        const pid_t hand = fork();
+        if (hand < 0) throw std::runtime_error("no process can be started");
+        if (hand > 0) {
+            waitpid(hand, nullptr, 0);
+            continue;
+        }
+        try {
+            std::_Exit(MakeOnce(folders));
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s", error.what());
+            std::_Exit(1);
+        }
+    }
+}
+
+const Command make("make", "[--watch] [SOURCE OUTPUT]",
+                   "builds what the game reads, from content/ into build/content; --watch: at every change", [](Arguments arguments) {
+                       const bool watches = !arguments.empty() && arguments[0] == "--watch";
+                       if (watches) arguments = arguments.subspan(1);
+                       Folders folders;
+                       if (!arguments.empty()) folders.source = arguments[0];
+                       if (arguments.size() > 1) folders.output = arguments[1];
+                       const char *home = std::getenv("HOME"), *cache = std::getenv("CONTENT_CACHE");
+                       folders.cache = cache ? cache : std::string(home ? home : "/tmp") + "/.cache/lantern-road-content";
+                       return watches ? MakeAgainAndAgain(folders) : MakeOnce(folders);
+                   });
 
 const Command check("check", "[SOURCE]", "names every fault in the sources", [](Arguments arguments) {
     int faults = 0;

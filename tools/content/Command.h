@@ -1,5 +1,6 @@
 #pragma once
 
+#include <source_location>
 #include <span>
 #include <string>
 #include <vector>
@@ -19,19 +20,26 @@ struct Command {
     static std::vector<const Command*> All();  // by name
 };
 
-/// Makes one part of the built content from sources. `content make` runs all makers, each only when its inputs have changed.
+/// Makes one part of the built content from sources. `content make` runs all makers, each only when its inputs or its own code have
+/// changed.
 struct Maker {
     const char* name;                 // also its folder in the output
     std::vector<std::string> inputs;  // files and folders below content/
-    int version;                      // raise it when the same inputs give something else
     void (*run)(const std::string& source, const std::string& output);
     int stage;                 // later stages may read what earlier ones have made, below the output's parent folder
-    std::string (*program)();  // what the result depends on beside the inputs: tables of the program itself
+    std::string (*program)();  // what the result depends on beside inputs and code: tables of the program itself
+    const char* code;          // the hash of the code, from when the program was built
 
-    Maker(const char* name, std::vector<std::string> inputs, int version, void (*run)(const std::string& source, const std::string& output),
-          int stage = 0, std::string (*program)() = nullptr);
+    Maker(const char* name, std::vector<std::string> inputs, void (*run)(const std::string& source, const std::string& output),
+          int stage = 0, std::string (*program)() = nullptr, std::source_location place = std::source_location::current());
     static std::vector<const Maker*> All();
 };
+
+/// The code of the makers in one file, hashed by cmake/maker_hashes.py. Ends with nulls.
+struct MakerCode {
+    const char *file, *hash;
+};
+extern const MakerCode makerCodes[];
 
 /// Looks for faults in the sources: one line for each, with its place. `content check` runs all.
 struct Checker {
@@ -42,7 +50,9 @@ struct Checker {
     static std::vector<const Checker*> All();
 };
 
-/// Builds everything that the game reads from `source` into `output`. Finished parts are kept under `cache` by the hash of their inputs.
-void MakeAll(const std::string& source, const std::string& output, const std::string& cache);
+/// Builds everything that the game reads from `source` into `output`, and gives the names of the parts that have changed. Parts that take
+/// long are kept under `cache` by the hash of their inputs. The file `all.made` in `output` changes last: whoever follows the content looks
+/// at it.
+std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache);
 
 }  // namespace content

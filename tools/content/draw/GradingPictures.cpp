@@ -28,7 +28,7 @@ Vec3 Graded(Vec3 c, const Json& how) {
 }
 
 /// Pictures in which the renderer looks up colours: 16 squares side by side, red to the right, green down, blue from square to square.
-const Maker gradings("grading", {"look/gradings.json"}, 1, [](const std::string& source, const std::string& output) {
+const Maker gradings("grading", {"look/gradings.json"}, [](const std::string& source, const std::string& output) {
     constexpr int Steps = 16;
     String error;
     const auto table = Json::Load((source + "/look/gradings.json").c_str(), &error);

@@ -6,7 +6,7 @@ namespace content {
 
 /// What stands behind the lantern while a place is loaded: the hills of every screen without a scene of its own.
 static const Maker covers(
-    "Ui", {"look/theme.json"}, 1,
+    "Ui", {"look/theme.json"},
     [](const std::string&, const std::string& output) {
         namespace fs = std::filesystem;
         const fs::path folder = fs::path(output) / "Texture" / "Loading";

@@ -3,7 +3,7 @@
 
 namespace content {
 
-static const Maker look("look", {"look/frames.json", "look/signs.json", "look/logo.svg", "look/theme.json"}, 2,
+static const Maker look("look", {"look/frames.json", "look/signs.json", "look/logo.svg", "look/theme.json"},
                         [](const std::string& source, const std::string& output) { MakeAtlases(source + "/look", output); });
 
 }  // namespace content

@@ -72,14 +72,14 @@ std::string Subset(const FontFile& font, const char* encoding) {
 
 /// Letters for languages that need others than the interface's own; the sign-in brings them in.
 const Maker replacements(
-    "Font_Replacement", {}, 1,
+    "Font_Replacement", {},
     [](const std::string&, const std::string& output) {
         game::WriteFileAtomically(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
     },
     0, [] { return JapaneseFont().path; });
 
 /// The interface's styles of letters, whose source can be exchanged.
-const Maker styles("font", {}, 1, [](const std::string&, const std::string& output) {
+const Maker styles("font", {}, [](const std::string&, const std::string& output) {
     for (const char* name : {"FontDefaultKor", "FontLogin"})
         game::WriteFileAtomically(output + "/" + name + ".json", R"({"style": "Bold"})");
 });

@@ -194,7 +194,7 @@ const Checker figures("figures", [](const std::string& source) {
     return faults;
 });
 
-const Maker models("model", {"look/figures.json", "look/poses.json", "data/models.json", "actiondata"}, 2, MakeModels);
+const Maker models("model", {"look/figures.json", "look/poses.json", "data/models.json", "actiondata"}, MakeModels);
 
 }  // namespace
 }  // namespace content

@@ -347,7 +347,7 @@ namespace {
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
                      "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json", "actiondata"},
-                    3, [](const std::string& source, const std::string& output) {
+                    [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);
                         maker.AddItems();
                         maker.AddSkills();

@@ -137,7 +137,7 @@ private:
 
 const Maker film("film",
                  {"look/films.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata", "sound"},
-                 2, [](const std::string& source, const std::string& output) {
+                 [](const std::string& source, const std::string& output) {
                      setenv("SDL_VIDEODRIVER", "offscreen", 0);  // nobody needs to see it
                      FilmMaker(source).Write(output);
                  });

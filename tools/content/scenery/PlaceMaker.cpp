@@ -10,7 +10,7 @@ using namespace engine;
 namespace content {
 namespace {
 
-const Maker places("place", {"look/places.json", "look/figures.json"}, 1, [](const std::string& source, const std::string& output) {
+const Maker places("place", {"look/places.json", "look/figures.json"}, [](const std::string& source, const std::string& output) {
     namespace fs = std::filesystem;
     fs::create_directories(output);
     fs::copy_file(source + "/look/places.json", output + "/places.json", fs::copy_options::overwrite_existing);

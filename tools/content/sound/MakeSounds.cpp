@@ -104,7 +104,7 @@ void MakeSounds(const std::string& sourceFolder, const std::string& outputFolder
                     cost.making.load(), cost.writing.load());
 }
 
-static const Maker sounds("sound", {"sound"}, 1,
+static const Maker sounds("sound", {"sound"},
                           [](const std::string& source, const std::string& output) { MakeSounds(source + "/sound", output); });
 
 static const Checker wrongNotes("music", [](const std::string& source) {

@@ -101,7 +101,7 @@ private:
     const std::string& folder;
 };
 
-const Maker maker("soundtable", {"sound"}, 1, [](const std::string& source, const std::string& output) {
+const Maker maker("soundtable", {"sound"}, [](const std::string& source, const std::string& output) {
     const SoundTables tables = SoundTables::Load(source + "/sound");
     TableWriter writer(tables, output);
     writer.WriteUi();

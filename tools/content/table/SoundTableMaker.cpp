@@ -106,7 +106,7 @@ void MakeTables(const std::string& source, const std::string& output) {
     Write(ambience, output);
 }
 
-const Maker tables("table", {"table", "sound"}, 2, MakeTables);
+const Maker tables("table", {"table", "sound"}, MakeTables);
 
 }  // namespace
 }  // namespace content

@@ -57,7 +57,7 @@ void WriteCaptions(const Json& captions, const std::string& output) {
 }
 
 /// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
-const Maker texts("text", {"text", "layout"}, 5, [](const std::string& source, const std::string& output) {
+const Maker texts("text", {"text", "layout"}, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
