@@ -1,5 +1,7 @@
 #include "engine/object/Template.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -173,34 +175,28 @@ const ComponentType* Template::RootType() const {
 
 // ---- making copies ----
 
-void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>& objects, std::vector<JsonProblem>* found) const {
-    objects.reserve(nodes.size());
-    std::vector<Component*> components;  // of all nodes, in order
-    for (const Node& node : nodes) {
-        GameObject& object = world.Create(node.name, node.parent < 0 ? parent : objects[size_t(node.parent)]);
-        object.SetActive(node.parent >= 0 && node.active);  // roots wait until all stands
-        object.SetLayer(node.layer);
-        if (!node.tag.empty()) object.SetTag(node.tag);
-        object.SetLocalPosition(node.position);
-        if (!(node.rotation == Vec3())) object.SetLocalAngles(node.rotation);
-        object.SetLocalScale(node.scale);
-        for (const Part& part : node.parts) {
-            if (!part.type->create) continue;
-            Component& component = object.Add(*part.type);
-            if (!part.enabled) component.SetEnabled(false);
-            components.push_back(&component);
-        }
-        objects.push_back(&object);
+/// Sets members of a copy's components. What a value refers to is looked up among the copy's objects, in the order of the nodes.
+class Template::Binder {
+public:
+    Binder(const Template& made, const std::vector<GameObject*>& objects, std::vector<JsonProblem>* found)
+        : made(made), objects(objects), found(found) {
+        reading.problems = found;
+        reading.references = [this](const Json& json, const Type& type, void* value) { return Refer(json, type, value); };
     }
 
-    int root = 0;  // where the paths of the value in work begin
-    const auto objectAt = [&](std::string_view at) -> GameObject* {
-        const int index = FindNode(at, root);
+    void Set(const Node& node, const Part& part, const Value& value, Component& component) {
+        root = value.base;
+        const std::string where = found ? node.path + ":" + part.type->name + "." + value.member->name : std::string();
+        ReadJsonValue(*value.json, *value.member->type, value.member->In(static_cast<void*>(&component)), reading, where);
+    }
+
+private:
+    GameObject* ObjectAt(std::string_view at) const {
+        const int index = made.FindNode(at, root);
         return index < 0 ? nullptr : objects[size_t(index)];
-    };
-    JsonReading reading;
-    reading.problems = found;
-    reading.references = [&](const Json& json, const Type& type, void* value) {
+    }
+
+    bool Refer(const Json& json, const Type& type, void* value) const {
         switch (type.kind) {
             case Kind::Asset: {
                 static_cast<AssetPath*>(value)->SetPath(json.IsText() ? String(json.Text()) : String());
@@ -211,7 +207,7 @@ void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>&
                 bool all = true;
                 for (size_t i = 0; i < (json.IsList() ? json.size() : 1); ++i) {
                     const ReferenceText text((json.IsList() ? json[i] : json).Text(), true);
-                    GameObject* object = objectAt(text.object);
+                    GameObject* object = ObjectAt(text.object);
                     bool bound = false;
                     if (!object) return false;
                     for (const auto& component : object->Components()) {
@@ -230,7 +226,7 @@ void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>&
                 const auto& ops = *static_cast<const ReferenceOps*>(type.reference);
                 if (json.IsNull()) return ops.assign(value, nullptr);
                 const ReferenceText text(json.Text(), false);
-                GameObject* object = json.IsText() ? objectAt(text.object) : nullptr;
+                GameObject* object = json.IsText() ? ObjectAt(text.object) : nullptr;
                 if (!object) return false;
                 if (type.kind == Kind::Object) return ops.assign(value, object);
                 for (const auto& component : object->Components())
@@ -239,25 +235,56 @@ void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>&
                 return false;
             }
         }
-    };
+    }
+
+    const Template& made;
+    const std::vector<GameObject*>& objects;
+    std::vector<JsonProblem>* found;
+    JsonReading reading;
+    int root = 0;  // where the paths of the value in work begin
+};
+
+/// Without its components, and switched off.
+GameObject& Template::BuildNode(const Node& node, World& world, GameObject* parent) const {
+    GameObject& object = world.Create(node.name, parent);
+    object.SetActive(false);
+    object.SetLayer(node.layer);
+    if (!node.tag.empty()) object.SetTag(node.tag);
+    object.SetLocalPosition(node.position);
+    if (!(node.rotation == Vec3())) object.SetLocalAngles(node.rotation);
+    object.SetLocalScale(node.scale);
+    return object;
+}
+
+void Template::Build(World& world, GameObject* parent, std::vector<GameObject*>& objects, std::vector<JsonProblem>* found) const {
+    objects.reserve(nodes.size());
+    std::vector<Component*> components;  // of all nodes, in order
+    for (const Node& node : nodes) {
+        GameObject& object = BuildNode(node, world, node.parent < 0 ? parent : objects[size_t(node.parent)]);
+        object.SetActive(node.parent >= 0 && node.active);  // roots wait until all stands
+        for (const Part& part : node.parts) {
+            if (!part.type->create) continue;
+            Component& component = object.Add(*part.type);
+            if (!part.enabled) component.SetEnabled(false);
+            components.push_back(&component);
+        }
+        objects.push_back(&object);
+    }
+    Binder binder(*this, objects, found);
     size_t next = 0;
-    for (size_t i = 0; i < nodes.size(); ++i) {
-        for (const Part& part : nodes[i].parts) {
+    for (const Node& node : nodes)
+        for (const Part& part : node.parts) {
             if (!part.type->create) continue;
             Component& component = *components[next++];
-            for (const Value& value : part.values) {
-                root = value.base;
-                const std::string where = found ? nodes[i].path + ":" + part.type->name + "." + value.member->name : std::string();
-                ReadJsonValue(*value.json, *value.member->type, value.member->In(static_cast<void*>(&component)), reading, where);
-            }
+            for (const Value& value : part.values) binder.Set(node, part, value, component);
         }
-    }
 }
 
 GameObject& Template::Instantiate(World& world, GameObject* parent) const {
     if (nodes.empty()) throw std::logic_error(path + ": an empty template");
     std::vector<GameObject*> objects;
     Build(world, parent, objects, nullptr);
+    if (copies) Remember(objects);
     if (nodes.front().active) objects.front()->SetActive(true);
     return *objects.front();
 }
@@ -265,6 +292,7 @@ GameObject& Template::Instantiate(World& world, GameObject* parent) const {
 std::vector<GameObject*> Template::InstantiateScene(World& world) const {
     std::vector<GameObject*> objects, roots;
     Build(world, nullptr, objects, nullptr);
+    if (copies) Remember(objects);
     for (size_t i = 0; i < nodes.size(); ++i)
         if (nodes[i].parent < 0) roots.push_back(objects[i]);
     size_t root = 0;
@@ -274,6 +302,234 @@ std::vector<GameObject*> Template::InstantiateScene(World& world) const {
         ++root;
     }
     return roots;
+}
+
+// ---- templates that change while their copies stand ----
+
+struct Template::Copy {
+    Ptr<const Template> made;
+    std::vector<Ref<GameObject>> objects;  // by node
+};
+std::vector<Template::Copy>* Template::copies = nullptr;
+
+namespace {
+
+bool SameJson(const Json& a, const Json& b) {
+    if (a.GetKind() != b.GetKind() || a.size() != b.size() || a.Text() != b.Text() || a.Bool() != b.Bool() || a.Double() != b.Double())
+        return false;
+    for (size_t i = 0; i < a.size(); ++i)
+        if (a[i].Name() != b[i].Name() || !SameJson(a[i], b[i])) return false;
+    return true;
+}
+
+/// The n-th of those that are alike: objects may have several components of one class.
+template <class List, class Is>
+auto* FindNth(List& list, size_t n, const Is& is) {
+    for (auto& item : list)
+        if (is(item) && n-- == 0) return &item;
+    return static_cast<decltype(&*list.begin())>(nullptr);
+}
+
+/// What a member has when no template sets it.
+void Reset(const ComponentType& type, const Member& member, Component& component) {
+    void* value = member.In(static_cast<void*>(&component));
+    switch (member.type->kind) {
+        case Kind::Event:
+            return;
+        case Kind::Asset:
+            return static_cast<AssetPath*>(value)->SetPath(Empty);
+        case Kind::Object:
+        case Kind::Component:
+            static_cast<const ReferenceOps*>(member.type->reference)->assign(value, nullptr);
+            return;
+        default:
+            const std::unique_ptr<Component> fresh(type.create());
+            JsonWriter writer;
+            WriteJsonValue(writer.BeginList(), *member.type, member.In(static_cast<void*>(fresh.get())));
+            if (const Ptr<const Json> json = Json::Parse(writer.EndList().Result())) ReadJsonValue((*json)[0], *member.type, value);
+    }
+}
+
+}  // namespace
+
+void Template::FollowCopies() {
+    static std::vector<Copy> all;
+    copies = &all;
+}
+
+void Template::Remember(const std::vector<GameObject*>& objects) const {
+    if (copies->size() == copies->capacity()) std::erase_if(*copies, [](const Copy& copy) { return !copy.objects.front(); });
+    copies->push_back({shared_from_this(), {objects.begin(), objects.end()}});
+}
+
+std::vector<Template::ChangedCopy> Template::RenewCopies(const Finder& finder) {
+    std::vector<ChangedCopy> changed;
+    for (size_t i = 0; i < copies->size(); ++i) {
+        Copy copy = (*copies)[i];  // new objects may make further copies
+        if (!copy.objects.front() || copy.objects.front()->IsDying()) continue;
+        const Ptr<const Template> fresh = finder(copy.made->path);
+        if (!fresh || fresh == copy.made || fresh->nodes.empty()) continue;
+        const ChangedCopy result = fresh->Change(copy);
+        if (result.root) changed.push_back(result);
+        (*copies)[i] = std::move(copy);
+    }
+    return changed;
+}
+
+/// Objects that lie side by side under one name are told apart by their order.
+std::vector<std::string> Template::PlacesOfNodes() const {
+    std::vector<std::string> names;
+    Dict<String, int> seen;
+    int root = 0;
+    for (const Node& node : nodes) {
+        if (node.parent < 0) ++root;
+        const std::string name = std::to_string(root) + "/" + node.path;
+        names.push_back(name + "#" + std::to_string(seen[name]++));
+    }
+    return names;
+}
+
+/// Whether both bind their events to the same methods. A bound event can't be unbound: its object is made anew, but for the root, which
+/// keeps what it was bound to.
+bool Template::BindAlike(const Node& a, const Node& b) {
+    const auto within = [](const Node& node, const Node& other) {
+        for (const Part& part : node.parts)
+            for (const Value& value : part.values) {
+                if (value.member->type->kind != Kind::Event) continue;
+                bool found = false;
+                for (const Part& same : other.parts)
+                    for (const Value& bound : same.values) found |= bound.member == value.member && SameJson(*bound.json, *value.json);
+                if (!found) return false;
+            }
+        return true;
+    };
+    return within(a, b) && within(b, a);
+}
+
+/// Whether a value names an object for which `isWanted` says yes.
+bool Template::Names(const Json& json, int root, const std::vector<bool>& isWanted) const {
+    for (const Json& item : json)
+        if (Names(item, root, isWanted)) return true;
+    const int index =
+        json.IsText() ? FindNode(ReferenceText(json.Text(), json.Text().find(".") != std::string_view::npos).object, root) : -1;
+    return index >= 0 && isWanted[size_t(index)];
+}
+
+Template::ChangedCopy Template::Change(Copy& copy) const {
+    const Template& old = *copy.made;
+    World& world = copy.objects.front()->GetWorld();
+    const std::vector<std::string> names = PlacesOfNodes(), oldNames = old.PlacesOfNodes();
+    Dict<String, int> former;
+    for (size_t i = 0; i < oldNames.size(); ++i) former.Add(oldNames[i], int(i));
+
+    struct Piece {
+        const Node& node;
+        const Part& part;
+        const Part* old;  // null: the component is new
+        Component& component;
+    };
+    std::vector<Piece> pieces;
+    std::vector<GameObject*> objects(nodes.size());
+    std::vector<bool> isNew(nodes.size());
+    bool isChanged = false, isRebuilt = false;
+
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        const Node& node = nodes[i];
+        GameObject* parent = node.parent < 0 ? nullptr : objects[size_t(node.parent)];
+        const int* at = parent && isNew[size_t(node.parent)] ? nullptr : former.Find(names[i]);
+        const Node* before = at ? &old.nodes[size_t(*at)] : nullptr;
+        GameObject* object = before ? copy.objects[size_t(*at)].Get() : nullptr;
+        if (before ? !object : !parent) continue;  // the game has destroyed it
+        if (before && parent && !BindAlike(node, *before)) {
+            object->Destroy();
+            before = nullptr;
+        }
+        if (!before) {
+            object = &BuildNode(node, world, parent);
+            isNew[i] = isRebuilt = true;
+            for (size_t k = i; k-- > size_t(node.parent);)
+                if (nodes[k].parent == node.parent && objects[k]) {
+                    object->SetSiblingIndex(objects[k]->SiblingIndex() + 1);
+                    break;
+                }
+        } else {
+            isChanged |= !(node.position == before->position && node.rotation == before->rotation && node.scale == before->scale) ||
+                         node.active != before->active || node.layer != before->layer;
+            if (!(node.position == before->position)) object->SetLocalPosition(node.position);
+            if (!(node.rotation == before->rotation)) object->SetLocalAngles(node.rotation);
+            if (!(node.scale == before->scale)) object->SetLocalScale(node.scale);
+            if (node.active != before->active) object->SetActive(node.active);
+            if (node.layer != before->layer) object->SetLayer(node.layer);
+        }
+        objects[i] = object;
+
+        /// Which of its class a component is on its object, and the same one of another node.
+        const auto pair = [](const Node& of, const Part& part, const Node& with) {
+            const auto alike = [&](const Part& other) { return other.type == part.type; };
+            const size_t n = size_t(std::count_if(of.parts.data(), &part, alike));
+            return std::pair<size_t, const Part*>(n, FindNth(with.parts, n, alike));
+        };
+        const auto standing = [&](const Part& part, size_t n) {
+            return FindNth(object->Components(), n, [&](const auto& c) { return &c->GetType() == part.type; });
+        };
+        for (const Part& part : node.parts) {
+            if (!part.type->create) continue;
+            const auto [n, was] = before ? pair(node, part, *before) : std::pair<size_t, const Part*>(0, nullptr);
+            const auto* there = was ? standing(part, n) : nullptr;
+            if (was && !there) continue;
+            Component& component = there ? **there : object->Add(*part.type);
+            if (part.enabled != (was ? was->enabled : true)) component.SetEnabled(part.enabled);
+            isRebuilt |= !was;
+            pieces.push_back({node, part, was, component});
+        }
+        if (!before) continue;
+        for (const Part& part : before->parts) {
+            const auto [n, stays] = pair(*before, part, node);
+            if (stays || !part.type->create) continue;
+            if (const auto* there = standing(part, n)) world.Destroy(**there);
+            isRebuilt = true;
+        }
+    }
+
+    Binder binder(*this, objects, nullptr);
+    for (const Piece& piece : pieces) {
+        const auto valueOf = [](const Part* part, const Member* member) -> const Value* {
+            return part ? FindNth(part->values, 0, [&](const Value& value) { return value.member == member; }) : nullptr;
+        };
+        std::vector<const Value*> set;
+        std::vector<const Member*> reset;
+        for (const Value& value : piece.part.values) {
+            const Value* was = valueOf(piece.old, value.member);
+            const bool refers = value.member->type->kind != Kind::String && isRebuilt && Names(*value.json, value.base, isNew);
+            const bool isBound = was && value.member->type->kind == Kind::Event;  // the root's; others are alike here
+            if (!was || refers || (!isBound && !SameJson(*value.json, *was->json))) set.push_back(&value);
+        }
+        if (piece.old)
+            for (const Value& value : piece.old->values)
+                if (!valueOf(&piece.part, value.member)) reset.push_back(value.member);
+        if (set.empty() && reset.empty()) continue;
+
+        isChanged = true;
+        const bool wasOn = piece.old && piece.component.Enabled();
+        if (wasOn) piece.component.SetEnabled(false);  // what it has made of its values it makes again
+        for (const Member* member : reset) Reset(*piece.part.type, *member, piece.component);
+        for (const Value* value : set) {
+            const Type& type = *value->member->type;
+            if (type.kind == Kind::List) type.list->reset(value->member->In(static_cast<void*>(&piece.component)));
+            binder.Set(piece.node, piece.part, *value, piece.component);
+        }
+        if (wasOn) piece.component.SetEnabled(true);
+    }
+
+    for (size_t i = nodes.size(); i-- > 0;)  // children first, so that a new tree awakes as one
+        if (isNew[i] && nodes[i].active) objects[i]->SetActive(true);
+    for (const std::string& name : names) former.Remove(name);
+    for (const auto& [name, index] : former)
+        if (GameObject* gone = copy.objects[size_t(index)].Get()) gone->Destroy();
+    isRebuilt |= former.size() > 0;
+
+    copy = {shared_from_this(), {objects.begin(), objects.end()}};
+    return {isChanged || isRebuilt ? objects.front() : nullptr, isRebuilt};
 }
 
 }  // namespace engine

@@ -23,7 +23,7 @@ class World;
 /// A reference is the path of an object from the template's root ("" is the root itself), with ":Class" where an object has several
 /// components that fit. An event is a list of such references with a method: ["Sheet:UIActorLevelUpPopup.OnClose"]. Pictures, sounds
 /// and other templates are named by path. What is unknown or doesn't fit is reported when the template is read, and skipped.
-class Template {
+class Template : public std::enable_shared_from_this<Template> {
 public:
     static constexpr const char* AssetKind = "template";
 
@@ -42,6 +42,17 @@ public:
 
     /// The root component's class, or null: what a view or popup is opened as.
     const ComponentType* RootType() const;
+
+    // ---- for workshops, where templates change while the program runs ----
+    /// From now on every copy is remembered.
+    static void FollowCopies();
+    struct ChangedCopy {
+        GameObject* root;
+        bool isRebuilt;  // it has other objects, components or bindings than before
+    };
+    /// Reads the templates of all copies that still stand again, by `finder`, and changes each copy where its template has: what the game
+    /// has set since stays.
+    static std::vector<ChangedCopy> RenewCopies(const Finder& finder);
 
 private:
     struct Value {
@@ -63,12 +74,22 @@ private:
         std::vector<Part> parts;
     };
 
+    class Binder;
+    struct Copy;
+    static std::vector<Copy>* copies;  // null: nobody follows them
+    void Remember(const std::vector<GameObject*>& objects) const;
+    ChangedCopy Change(Copy& copy) const;
+    static bool BindAlike(const Node& a, const Node& b);
+    bool Names(const Json& json, int root, const std::vector<bool>& isWanted) const;
+    std::vector<std::string> PlacesOfNodes() const;
+
     void AddNode(const Json& json, int parent, int root, const Finder& finder, int depth);
     void SetNode(Node& node, const Json& json);
     void SetPart(Part& part, const Json& json, int base, const std::string& where);
     void Override(const Json& overrides, int root, int base);
     int FindNode(std::string_view nodePath, int root) const;
     void Report(const std::string& where, std::string what) { problems.push_back({where, std::move(what)}); }
+    GameObject& BuildNode(const Node& node, World& world, GameObject* parent) const;
     void Build(World& world, GameObject* parent, std::vector<GameObject*>& objects, std::vector<JsonProblem>* found) const;
 
     String path;

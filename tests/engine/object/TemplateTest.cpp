@@ -137,3 +137,48 @@ TEST(Template, WhatDoesNotFitIsReportedAndSkipped) {
     World world;
     EXPECT_TRUE(made->Instantiate(world).Get<Screen>());
 }
+
+TEST(TemplateCopies, FollowTheirTemplateAndKeepWhatTheGameHasSet) {
+    constexpr const char* Before =
+        R"({"name": "Screen", "components": [{"type": "Screen", "first": "A", "labels": ["A", "B"], "value": 2}], "children": [
+        {"name": "A", "components": [{"type": "Label", "text": "a"}]},
+        {"name": "B", "position": [5, 0, 0], "components": [{"type": "Label", "text": "b"}]},
+        {"name": "Button", "components": [{"type": "Screen", "Closed": "B.Clear"}]},
+        {"name": "Old"}]})";
+    constexpr const char* After =
+        R"({"name": "Screen", "components": [{"type": "Screen", "first": "New", "labels": ["A", "New"]}], "children": [
+        {"name": "A", "position": [7, 0, 0], "components": [{"type": "Label", "text": "a"}]},
+        {"name": "New", "components": [{"type": "Label", "text": "n"}]},
+        {"name": "B", "position": [5, 0, 0], "components": [{"type": "Label", "text": "changed"}]},
+        {"name": "Button", "components": [{"type": "Screen", "Closed": "A.Clear"}]}]})";
+    const auto read = [](const char* text) { return Template::Read(Json::Parse(text), "screen"); };
+    World world;
+    Template::FollowCopies();
+    GameObject& root = read(Before)->Instantiate(world);
+    Label &a = *root.Find("A")->Get<Label>(), &b = *root.Find("B")->Get<Label>();
+    a.text = "written by the game";
+    root.Find("B")->SetLocalPosition({6, 0, 0});
+
+    const auto changed = Template::RenewCopies([&](const String&) { return read(After); });
+    world.Sweep();
+    ASSERT_EQ(changed.size(), 1u);
+    EXPECT_EQ(changed[0].root, &root);
+    EXPECT_TRUE(changed[0].isRebuilt);
+    EXPECT_EQ(a.text, "written by the game");
+    EXPECT_EQ(a.Object().LocalPosition(), (Vec3{7, 0, 0}));
+    EXPECT_EQ(b.text, "changed");
+    EXPECT_EQ(b.Object().LocalPosition(), (Vec3{6, 0, 0}));
+    EXPECT_FALSE(root.Find("Old"));
+    const Screen& screen = *root.Get<Screen>();
+    ASSERT_TRUE(screen.first);
+    EXPECT_EQ(screen.first->text, "n");
+    EXPECT_EQ(screen.first->Object().SiblingIndex(), 1);
+    EXPECT_EQ(screen.value, 0);  // its own again
+    ASSERT_EQ(screen.labels.size(), 2u);
+    EXPECT_EQ(screen.labels[1], screen.first);
+    root.Find("Button")->Get<Screen>()->Closed();
+    EXPECT_EQ(a.text, "");
+    EXPECT_EQ(b.text, "changed");
+
+    EXPECT_TRUE(Template::RenewCopies([&](const String&) { return read(After); }).empty());
+}
