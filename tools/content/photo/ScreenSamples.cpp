@@ -1,0 +1,258 @@
+#include "tools/content/photo/ScreenSamples.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/object/Asset.h"
+#include "engine/object/Members.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "text/UILabelLocalString.h"
+#include "ui/UILabelFormatter.h"
+#include "ui/UIListEngine.h"
+#include "ui/UISwitcher.h"
+
+using namespace engine;
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// What is only drawn or laid out. All other components of a screen want the game behind them.
+bool IsDrawn(const ComponentType& type) {
+    static const std::vector<const ComponentType*> kept = [] {
+        std::vector<const ComponentType*> found;
+        for (const char* name : {"UIWidget", "UIPanel", "UILayout", "UIScrollView", "UIScrollBar", "UIProgressBar", "UICollider",
+                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject"})
+            if (const ComponentType* type = ComponentType::Find(name)) found.push_back(type);
+        return found;
+    }();
+    return std::any_of(kept.begin(), kept.end(), [&](const ComponentType* base) { return type.DerivesFrom(*base); });
+}
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return lower;
+}
+
+/// Words as a language makes them that glues its nouns together: 40 % longer. What stands in brackets is no word.
+std::string Lengthen(std::string_view text) {
+    constexpr std::string_view Tail = "ungenheitsverordnungen";
+    std::string out;
+    size_t letters = 0;
+    int brackets = 0;
+    for (size_t i = 0; i <= text.size(); ++i) {
+        const char c = i < text.size() ? text[i] : ' ';
+        const bool isLetter = !brackets && std::isalpha(static_cast<unsigned char>(c));
+        if (isLetter) ++letters;
+        else {
+            if (letters > 2) out += Tail.substr(0, std::min((letters * 2 + 4) / 5, Tail.size()));
+            letters = 0;
+        }
+        if (c == '{' || c == '[' || c == '<') ++brackets;
+        if (c == '}' || c == ']' || c == '>') --brackets;
+        if (i < text.size()) out += c;
+    }
+    return out;
+}
+
+/// What the game would say, by words in the names of labels and values. The first that fits counts.
+struct Saying {
+    std::initializer_list<const char*> words;
+    const char *some, *tooMuch, *korean;
+};
+const Saying sayings[] = {
+    {{"time", "remain", "clock", "cool"}, "02:14:36", "99d 23:59:59", "02:14:36"},
+    {{"date", "day"}, "Dec 24, 2026", "September 30, 2026", "2026년 12월 24일"},
+    {{"percent", "rate", "ratio"}, "62%", "1,250%", "62%"},
+    {{"desc", "message", "msg", "info", "content", "comment", "notice", "story", "tip", "text"},
+     "The lamp went out at the mill, and nobody knows who has the matches.",
+     "The lamp went out at the mill, and nobody knows who has the matches. The fox was seen with a full bag, the miller with an empty one, "
+     "and the whole lower town has been asking itself since noon which of the two will be the first to say a word about it.",
+     "방앗간의 등불이 꺼졌는데 성냥을 누가 가졌는지 아무도 모릅니다."},
+    {{"name", "title", "team", "guild", "nick", "speaker", "player"}, "Fletta", "Wolfhilde Ambrosia of the Lower Mill", "방앗간의 플레타"},
+};
+/// Other values are numbers.
+const struct {
+    const char* word;
+    int64_t some, tooMuch;
+} numbers[] = {{"level", 42, 100}, {"grade", 3, 8}, {"rank", 7, 1284500}, {"", 1284, 1284500000}};
+
+std::vector<std::string> PicturesIn(const std::string& content, const std::string& folder, const char* without) {
+    std::vector<std::string> pictures;
+    for (const auto& entry : fs::directory_iterator(content + "/" + folder)) {
+        const std::string name = entry.path().filename().string();
+        if (name.find(without) == std::string::npos) pictures.push_back(folder + "/" + name);
+    }
+    std::sort(pictures.begin(), pictures.end());
+    std::vector<std::string> mixed;  // neighbours by name look alike
+    for (size_t i = 0; i < pictures.size(); ++i) mixed.push_back(pictures[i * 37 % pictures.size()]);
+    return mixed;
+}
+
+/// The records of a list member whose elements are held by value or by pointer.
+template <class Visit>
+void ForEachRecord(const Member& member, Component& component, const Visit& visit) {
+    const Type& element = *member.type->element;
+    void* list = member.In(static_cast<void*>(&component));
+    for (size_t i = 0; i < member.type->list->size(list); ++i) {
+        void* item = member.type->list->at(list, i);
+        if (element.kind == Kind::RecordPtr) item = element.ptr->get(item);
+        if (item) visit(i, item);
+    }
+}
+
+template <class T>
+T* ValueIn(void* record, const RecordType& type, const char* name) {
+    const Member* member = type.FindMember(name);
+    return member ? static_cast<T*>(member->In(record)) : nullptr;
+}
+
+void Show(const Ref<GameObject>* object, bool shown) {
+    if (object && *object) (*object)->SetActive(shown);
+}
+
+}  // namespace
+
+ScreenSamples::ScreenSamples(const std::string& content, const std::string& language, bool hasLongWords, SampleAmount amount)
+    : things(PicturesIn(content, "picture/item", "#")),
+      faces(PicturesIn(content, "picture/portrait", "_")),
+      isKorean(language == "kr"),
+      amount(amount) {
+    String error;
+    const Ptr<const Json> table = Json::Load(content + "/text/localization_" + language + ".json", &error);
+    if (!table) throw std::runtime_error(error);
+    for (const Json& entry : *table)
+        words[Lower(entry["key"].Text())] = hasLongWords ? Lengthen(entry["value"].Text()) : std::string(entry["value"].Text());
+}
+
+std::string ScreenSamples::WordsOf(std::string_view key) const {
+    const auto found = words.find(Lower(key));
+    return found == words.end() ? std::string(key) : found->second;
+}
+
+FormatValue ScreenSamples::ValueOf(std::string_view name) const {
+    const std::string lower = Lower(name);
+    const auto has = [&](const char* word) { return lower.find(word) != lower.npos; };
+    for (const Saying& saying : sayings)
+        if (std::any_of(saying.words.begin(), saying.words.end(), has))
+            return amount == SampleAmount::None      ? ""
+                   : amount == SampleAmount::TooMuch ? saying.tooMuch
+                   : isKorean                        ? saying.korean
+                                                     : saying.some;
+    for (const auto& number : numbers)
+        if (has(number.word)) return amount == SampleAmount::None ? 0 : amount == SampleAmount::TooMuch ? number.tooMuch : number.some;
+    return {};
+}
+
+void ScreenSamples::Write(UILabel& label, std::string_view name) {
+    if (label.Text().empty()) label.SetText(ValueOf(name).Text("N0"));
+}
+
+void ScreenSamples::Fill(GameObject& root) {
+    std::vector<Component*> all;
+    root.GetAllInChildren(all, true);
+    for (Component* component : all)
+        if (auto* caption = dynamic_cast<game::UILabelLocalString*>(component))
+            if (UILabel* label = caption->Object().Get<UILabel>(); label && !caption->key.empty())
+                label->SetText(WordsOf(caption->key.View()));
+    for (Component* component : all) FillMembers(*component);
+    for (Component* component : all)
+        if (!IsDrawn(component->GetType())) component->GetWorld().Destroy(*component);
+}
+
+void ScreenSamples::FillMembers(Component& component) {
+    const ComponentType& own = component.GetType();
+    for (const ComponentType* type = &own; type; type = type->base)
+        for (const Member& member : type->members) {
+            void* value = member.In(static_cast<void*>(&component));
+            if (member.type->kind == Kind::Component) {
+                Living* target = static_cast<const ReferenceOps*>(member.type->reference)->get(value);
+                const std::string name = Lower(member.name);
+                const bool isFace = name.find("actor") != name.npos || name.find("hero") != name.npos ||
+                                    name.find("portrait") != name.npos || name.find("face") != name.npos;
+                const auto& pictures = isFace ? faces : things;
+                if (auto* label = dynamic_cast<UILabel*>(target); label && !IsDrawn(own)) Write(*label, member.name);
+                else if (auto* gauge = dynamic_cast<UIProgressBar*>(target))
+                    gauge->Set(amount == SampleAmount::None ? 0 : amount == SampleAmount::TooMuch ? 1 : 0.62f);
+                else if (auto* picture = dynamic_cast<UITexture*>(target); picture && !picture->GetPicture() && !pictures.empty())
+                    picture->SetPicture(String(pictures[next++ % pictures.size()]));
+            } else if (member.type->kind == Kind::Record && member.type->record == &game::UISwitcherByBool::Type) {
+                static_cast<const game::UISwitcherByBool*>(value)->Switch(amount == SampleAmount::TooMuch);
+            } else if (member.type->kind == Kind::List && member.type->element->record) {
+                FillRecords(member, component);
+            }
+        }
+    const Member *container = own.FindMember("cont"), *entry = own.FindMember("contElemPrefab");
+    if (!container || !entry) return;
+    if (const Ref<GameObject>& parent = *static_cast<const Ref<GameObject>*>(container->In(static_cast<void*>(&component))))
+        AddEntries(*parent, static_cast<const AssetPath*>(entry->In(static_cast<void*>(&component)))->Path(),
+                   amount == SampleAmount::None      ? 0
+                   : amount == SampleAmount::TooMuch ? 60
+                                                     : 6);
+}
+
+/// The lists of records through which panels, tabs and views name their parts.
+void ScreenSamples::FillRecords(const Member& member, Component& component) {
+    const RecordType& type = *member.type->element->record;
+    const bool isPlain = amount != SampleAmount::TooMuch;
+    ForEachRecord(member, component, [&](size_t i, void* record) {
+        if (type.DerivesFrom(game::UIInfoLabelFormatter::Type)) {
+            auto& formatter = *static_cast<game::UIInfoLabelFormatter*>(record);
+            if (!formatter.label || !formatter.label->Text().empty()) return;
+            std::vector<FormatValue> values;
+            const Member& args = *type.FindMember("args");
+            void* list = args.In(record);
+            for (size_t a = 0; a < args.type->list->size(list); ++a) {
+                const EnumType* names = args.type->element->enumeration ? args.type->element->enumeration() : nullptr;
+                const char* name = names ? names->NameOf(*static_cast<const int32_t*>(args.type->list->at(list, a))) : nullptr;
+                values.push_back(ValueOf(name ? name : ""));
+            }
+            std::string text;
+            FormatTo(text, formatter.key.empty() ? std::string(formatter.fmt.View()) : WordsOf(formatter.key.View()), values);
+            formatter.label->SetText(text);
+        } else if (type.FindMember("targets") && type.FindMember("actives")) {
+            const auto& targets = *ValueIn<List<Ref<GameObject>>>(record, type, "targets");
+            const auto& actives = *ValueIn<List<bool>>(record, type, "actives");
+            for (size_t t = 0; t < targets.size(); ++t) Show(&targets[t], (actives.ValueAt(int64_t(t), true) != 0) != isPlain);
+        } else if (type.FindMember("stateOn")) {
+            Show(ValueIn<Ref<GameObject>>(record, type, "stateOn"), i == 0);
+            Show(ValueIn<Ref<GameObject>>(record, type, "stateOff"), i != 0);
+            Show(ValueIn<Ref<GameObject>>(record, type, "stateLocked"), false);
+            Show(ValueIn<Ref<GameObject>>(record, type, "context"), i == 0);
+        } else if (type.FindMember("tagObject")) {
+            Show(ValueIn<Ref<GameObject>>(record, type, "tagObject"), !isPlain);
+        } else if (&type == &game::UIListPredefinedElemConfig::Type) {
+            const auto& config = *static_cast<const game::UIListPredefinedElemConfig*>(record);
+            for (const Ref<GameObject>& target : config.targets)
+                if (target) AddEntries(*target, config.prefab.Path(), 1);
+        } else if (type.FindMember("context") && type.FindMember("prefab")) {  // sub-screens of a view: the first
+            const Member& context = *type.FindMember("context");
+            if (auto* shown = dynamic_cast<Component*>(static_cast<const ReferenceOps*>(context.type->reference)->get(context.In(record))))
+                shown->Object().SetActive(i == 0);
+        }
+    });
+}
+
+void ScreenSamples::AddEntries(GameObject& parent, const String& path, int count) {
+    constexpr int Deepest = 4;
+    const Ptr<const Template> entry = depth < Deepest ? LoadAsset<const Template>(path) : nullptr;
+    ++depth;
+    for (int i = 0; entry && i < count; ++i) {
+        GameObject& shelf = parent.GetWorld().Create("Shelf", &parent);  // keeps it asleep until it is filled
+        shelf.SetActive(false);
+        GameObject& object = entry->Instantiate(parent.GetWorld(), &shelf);
+        Fill(object);
+        object.SetParent(&parent, true);
+        shelf.Destroy();
+    }
+    --depth;
+}
+
+}  // namespace content
