@@ -2,6 +2,8 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
+#include <map>
 
 #include "engine/ui/UILabel.h"
 
@@ -32,11 +34,18 @@ void ForEachWidget(World& world, F&& call) {
         if (call(*widget)) return;
 }
 
+std::map<std::string, DriverStep::Function>& MoreSteps() {
+    static std::map<std::string, DriverStep::Function> steps;
+    return steps;
+}
+
 double Number(const std::vector<std::string>& words, size_t index, double otherwise) {
     return index < words.size() ? std::strtod(words[index].c_str(), nullptr) : otherwise;
 }
 
 }  // namespace
+
+DriverStep::DriverStep(const char* name, Function run) { MoreSteps()[name] = run; }
 
 void Driver::Load(std::string_view script) {
     int number = 0;
@@ -120,7 +129,7 @@ bool Driver::Run(const Line& line) {
     Vec2 place;
     if (word == "wait" || word == "gone") {
         if (Find(line, place, false) == (word == "wait")) return true;
-        if (waited > Number(line.words, 2, 30)) Fail(line, word == "wait" ? "never seen" : "still there");
+        if (waited > patience * Number(line.words, 2, 30)) Fail(line, word == "wait" ? "never seen" : "still there");
         return false;
     }
     if (word == "tap" || word == "hold") {
@@ -130,7 +139,7 @@ bool Driver::Run(const Line& line) {
                 !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
             if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
             else if (!Find(line, held, true)) {
-                if (waited > 10) Fail(line, "nothing there to touch");
+                if (waited > patience * 10) Fail(line, "nothing there to touch");
                 return false;
             }
             Touch(InputEvent::Kind::PointerDown, held);
@@ -188,6 +197,14 @@ bool Driver::Run(const Line& line) {
     if (word == "quit") {
         app.Quit();
         return true;
+    }
+    if (const auto more = MoreSteps().find(word); more != MoreSteps().end()) {
+        try {
+            return more->second(line.words);
+        } catch (const std::exception& wrong) {
+            Fail(line, wrong.what());
+            return false;
+        }
     }
     Fail(line, "no such step");
     return false;

@@ -21,7 +21,7 @@ namespace engine {
 ///     sleep 2                   seconds of the game's time
 ///     quit
 ///
-/// Everything after # is a note.
+/// Everything after # is a note. Programs add steps of their own by DriverStep.
 class Driver {
 public:
     explicit Driver(Application& app) : app(app) {}
@@ -30,6 +30,7 @@ public:
     bool Step();
     const std::string& Error() const { return error; }  // what stopped it; empty: nothing
     std::string where;                                  // folder for photographs
+    double patience = 1;                                // times what the lines say, where frames go faster than the clock
 
     static std::vector<std::string> VisibleTexts(World& world);
 
@@ -52,6 +53,13 @@ private:
     int phase = 0;
     Vec2 held;
     std::string error;
+};
+
+/// One more step, by its first word. Made as a static object.
+struct DriverStep {
+    /// Called in every frame until it answers true. What it throws ends the script.
+    using Function = bool (*)(const std::vector<std::string>& words);
+    DriverStep(const char* name, Function run);
 };
 
 }  // namespace engine

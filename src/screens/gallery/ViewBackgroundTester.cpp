@@ -1,9 +1,8 @@
-#include "content/ContentFiles.h"
 #include "core/Reply.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "screens/startup/LoginBalanceData.h"
+#include "screens/gallery/BuiltInRows.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/ViewLoader.h"
@@ -46,15 +45,10 @@ protected:
 private:
     static constexpr int32_t Heroes = 12;
 
-    /// The game's data come from the content beside the program: nobody has signed in.
     Routine Begin() {
-        const std::string archive = ContentFiles::Read("data/balance.zip").value_or("");
-        const Reply<bool> installed;
-        GetWorld().Start(*this, LoginBalanceData::UpdateBalanceData(List<uint8_t>(archive.begin(), archive.end()), installed));
-        co_await installed;
-        const Reply<LoadServerBalanceDataResult> loaded;
-        GetWorld().Start(*this, LoginBalanceData::LoadServerBalanceData(loaded));
-        if (const LoadServerBalanceDataResult result = co_await loaded; !result.success) LogError("no game data: " + result.errorMsg);
+        const Reply<bool> loaded;
+        GetWorld().Start(*this, LoadBuiltInRows(this, loaded));
+        co_await loaded;
         hero->race = 1;
         Show();
         if (buttons) buttons->SetActive(true);

@@ -1,0 +1,94 @@
+#include <cstdlib>
+#include <stdexcept>
+
+#include "account/team/Session.h"
+#include "battle/screen/BattleViewParam.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/MessageRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "engine/record/Copy.h"
+#include "screens/gallery/BuiltInRows.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t TrialSquadIdx = 999;  // no squad of the game has it
+
+/// Heroes by number, in a squad of their own. Only this client knows them: the account on the server stays as it is.
+void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
+    team.RemoveSquad(TrialSquadIdx);
+    const auto squad = std::make_shared<SquadSchema>();
+    squad->idx = TrialSquadIdx;
+    for (const int32_t race : races) {
+        if (!BalanceManager::GetActorBalanceData()->FindRaceData(race))
+            throw std::runtime_error("there is no hero " + std::to_string(race));
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->_id = "trial" + std::to_string(race);
+        hero->race = race;
+        hero->level = level;
+        hero->grade = 1;
+        std::erase_if(team.actors, [&](const auto& other) { return other->_id == hero->_id; });
+        team.actors.push_back(hero);
+        const auto slot = std::make_shared<SquadSlotSchema>();
+        slot->actorId = hero->_id;
+        slot->isControlActor = squad->slots.empty();
+        squad->slots.push_back(slot);
+    }
+    team.AddSquad(squad);
+}
+
+/// The place where the game fights on this stage; the fields, when no mission names one.
+void FindPlace(BattleViewParam& param) {
+    param.levelSceneNames = {"Battle_Fields"};
+    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+        for (const auto& mission : set->missionDatas) {
+            const int32_t degree = mission->GetDegreeByStageId(param.stageData->stageId);
+            if (degree < 0) continue;
+            param.levelSceneNames = {mission->levelNamesByDegree.ValueAt(degree)};
+            param.customLayoutId = mission->customLayoutIdsByDegree.ValueAt(degree);
+        }
+}
+
+/// battle STAGE [LEVEL HERO...]: any stage, at any time, with the player's first squad or with these heroes. Nobody need have signed in,
+/// and no server hears of it.
+const DriverStep battle("battle", [](const std::vector<std::string>& words) {
+    static bool loads = false;
+    const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
+    ViewLoader& loader = ViewLoader::Instance();
+    if (loader.IsLoading() || loads) return false;
+    if (!BalanceManager::GetStageBalanceData()) {
+        loads = true;
+        loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool) { loads = false; }));
+        return false;
+    }
+    const auto param = std::make_shared<BattleViewParam>();
+    param->stageData = BalanceManager::GetStageBalanceData()->FindStageData(number(1));
+    if (!param->stageData) throw std::runtime_error("there is no such stage");
+    param->contentsType = BattleContentsType::Test;
+    param->modeType = GameModeType(param->stageData->stageType);
+    FindPlace(*param);
+
+    Session& session = Session::Instance();
+    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    List<int32_t> races = Empty;
+    for (size_t i = 3; i < words.size(); ++i) races.push_back(number(i));
+    if (!races.empty()) {
+        MakeSquad(session.Team(), number(2), races);
+        param->squadIdx = TrialSquadIdx;
+    }
+    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
+        loader.ClearStack();
+        loader.PushStackForce(ViewType::NullView);
+    }
+    loader.Push(ViewType::BattleView, param);
+    return true;
+});
+
+}  // namespace
+}  // namespace game
