@@ -37,11 +37,13 @@ protected:
         return asked[call];
     }
 
-    /// Frames of a tenth of a second, as fast as they go, until it holds. False after ten real seconds.
+    /// Frames of a tenth of a second, as fast as they go, until it holds. False when it doesn't for long: a busy machine makes many seconds
+    /// of little work, so frames count too.
     bool FramesUntil(Func<bool()> holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        constexpr int Many = 20000;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        for (int frame = 0; !holds(); ++frame) {
+            if (frame > Many && std::chrono::steady_clock::now() > end) return false;
             app.Frame(0.1f);
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }

@@ -58,8 +58,8 @@ protected:
     std::string Do(std::string_view script) {
         Driver hands(app);
         hands.Load(script);
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
-        while (hands.Step() && std::chrono::steady_clock::now() < end) {
+        hands.patience = 10;  // what other threads do takes as long as it takes, however fast frames go
+        while (hands.Step()) {
             app.Frame(0.03f);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
