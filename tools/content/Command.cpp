@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
@@ -145,9 +146,9 @@ Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments
 }
 std::vector<const Command*> Command::All() { return ByName<Command>(); }
 
-Maker::Maker(const char* n, std::vector<std::string> i, void (*r)(const std::string&, const std::string&), int s, std::string (*p)(),
-             std::source_location place)
-    : name(n), inputs(std::move(i)), run(r), stage(s), program(p), code(CodeAt(place.file_name())) {
+Maker::Maker(const char* n, std::vector<std::string> i, void (*r)(const std::string&, const std::string&), const char* a,
+             std::string (*p)(), std::source_location place)
+    : name(n), inputs(std::move(i)), run(r), after(a), program(p), code(CodeAt(place.file_name())) {
     Register(this, "makers");
 }
 std::vector<const Maker*> Maker::All() { return ByName<Maker>(); }
@@ -158,27 +159,26 @@ std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
     fs::create_directories(output);
     std::vector<std::string> changed;
-    const auto makers = Maker::All();
-    int last = 0;
-    for (const Maker* maker : makers) last = std::max(last, maker->stage);
-    std::string earlier;
-    for (int stage = 0; stage <= last; ++stage) {
+    std::map<std::string_view, std::string> keys;
+    std::mutex mutex;
+    std::string failure;
+    for (const bool isAfter : {false, true}) {
         std::vector<const Maker*> due;
-        for (const Maker* maker : makers)
-            if (maker->stage == stage) due.push_back(maker);
-        std::vector<std::string> keys(due.size());
+        for (const Maker* maker : Maker::All())
+            if ((maker->after != nullptr) == isAfter) due.push_back(maker);
         std::atomic<size_t> next = 0;
-        std::mutex mutex;
-        std::string failure;
         const auto work = [&] {
             for (size_t i; (i = next++) < due.size();) {
+                const Maker& maker = *due[i];
                 try {
-                    if (!Make(*due[i], source, output, cache, earlier, keys[i])) continue;
+                    std::string key;
+                    const bool isNew = Make(maker, source, output, cache, maker.after ? keys.at(maker.after) : "", key);
                     const std::lock_guard lock(mutex);
-                    changed.push_back(due[i]->name);
+                    if (!isAfter) keys[maker.name] = key;
+                    if (isNew) changed.push_back(maker.name);
                 } catch (const std::exception& error) {
                     const std::lock_guard lock(mutex);
-                    failure += std::string(due[i]->name) + ": " + error.what() + "\n";
+                    failure += std::string(maker.name) + ": " + error.what() + "\n";
                 }
             }
         };
@@ -187,10 +187,13 @@ std::vector<std::string> MakeAll(const std::string& source, const std::string& o
             hands.emplace_back(work);
         work();
         for (std::thread& hand : hands) hand.join();
-        if (!failure.empty()) throw std::runtime_error(failure);
-        for (const std::string& key : keys) earlier += key;
+        if (!failure.empty()) break;
     }
-    if (!changed.empty()) std::ofstream(output + "/all.made") << earlier << '\n';
+    if (!changed.empty()) {  // also beside a part that can't be made
+        std::ofstream stamp(output + "/all.made");
+        for (const auto& [name, key] : keys) stamp << name << ' ' << key << '\n';
+    }
+    if (!failure.empty()) throw std::runtime_error(failure);
     return changed;
 }
 

@@ -26,12 +26,12 @@ struct Maker {
     const char* name;                 // also its folder in the output
     std::vector<std::string> inputs;  // files and folders below content/
     void (*run)(const std::string& source, const std::string& output);
-    int stage;                 // later stages may read what earlier ones have made, below the output's parent folder
+    const char* after;         // another one, whose part it reads below the output's parent folder; null: none
     std::string (*program)();  // what the result depends on beside inputs and code: tables of the program itself
     const char* code;          // the hash of the code, from when the program was built
 
     Maker(const char* name, std::vector<std::string> inputs, void (*run)(const std::string& source, const std::string& output),
-          int stage = 0, std::string (*program)() = nullptr, std::source_location place = std::source_location::current());
+          const char* after = nullptr, std::string (*program)() = nullptr, std::source_location place = std::source_location::current());
     static std::vector<const Maker*> All();
 };
 

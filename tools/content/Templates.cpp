@@ -68,7 +68,7 @@ const Maker templates(
         }
         fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     },
-    0, DeclaredClasses);
+    nullptr, DeclaredClasses);
 
 }  // namespace
 }  // namespace content

@@ -36,6 +36,7 @@ struct ReferenceText {
 Ptr<const Template> Template::Read(Ptr<const Json> json, const String& path, const Finder& finder) {
     const auto made = std::make_shared<Template>();
     made->path = path;
+    made->self = made;
     beingRead.push_back(&made->path);
     const std::shared_ptr<void> ending(nullptr, [](void*) { beingRead.pop_back(); });
     made->texts.push_back(json);
@@ -359,7 +360,7 @@ void Template::FollowCopies() {
 
 void Template::Remember(const std::vector<GameObject*>& objects) const {
     if (copies->size() == copies->capacity()) std::erase_if(*copies, [](const Copy& copy) { return !copy.objects.front(); });
-    copies->push_back({shared_from_this(), {objects.begin(), objects.end()}});
+    copies->push_back({self.lock(), {objects.begin(), objects.end()}});
 }
 
 std::vector<Template::ChangedCopy> Template::RenewCopies(const Finder& finder) {
@@ -528,7 +529,7 @@ Template::ChangedCopy Template::Change(Copy& copy) const {
         if (GameObject* gone = copy.objects[size_t(index)].Get()) gone->Destroy();
     isRebuilt |= former.size() > 0;
 
-    copy = {shared_from_this(), {objects.begin(), objects.end()}};
+    copy = {self.lock(), {objects.begin(), objects.end()}};
     return {isChanged || isRebuilt ? objects.front() : nullptr, isRebuilt};
 }
 

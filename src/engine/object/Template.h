@@ -23,7 +23,7 @@ class World;
 /// A reference is the path of an object from the template's root ("" is the root itself), with ":Class" where an object has several
 /// components that fit. An event is a list of such references with a method: ["Sheet:UIActorLevelUpPopup.OnClose"]. Pictures, sounds
 /// and other templates are named by path. What is unknown or doesn't fit is reported when the template is read, and skipped.
-class Template : public std::enable_shared_from_this<Template> {
+class Template {
 public:
     static constexpr const char* AssetKind = "template";
 
@@ -97,6 +97,7 @@ private:
     Dict<String, int> places;  // of the first root's nodes, by path
     std::vector<Ptr<const Json>> texts;
     std::vector<JsonProblem> problems;
+    std::weak_ptr<const Template> self;
 };
 
 }  // namespace engine

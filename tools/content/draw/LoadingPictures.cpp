@@ -14,6 +14,6 @@ static const Maker covers(
         for (const char* place : {"Camp", "Adventure", "Plaza", "Battle", "Void"})
             fs::copy_file(fs::path(output).parent_path() / "look" / "backdrop.png", folder / place, fs::copy_options::overwrite_existing);
     },
-    1);
+    "look");
 
 }  // namespace content

@@ -76,7 +76,7 @@ const Maker replacements(
     [](const std::string&, const std::string& output) {
         game::WriteFileAtomically(output + "/NotoSansCJKjp-Bold.otf", Subset(JapaneseFont(), "EUC-JP"));
     },
-    0, [] { return JapaneseFont().path; });
+    nullptr, [] { return JapaneseFont().path; });
 
 /// The interface's styles of letters, whose source can be exchanged.
 const Maker styles("font", {}, [](const std::string&, const std::string& output) {

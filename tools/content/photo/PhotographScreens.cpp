@@ -28,7 +28,9 @@ constexpr int Height = 720;
 /// Screens as `content make` has built them, without a game behind them.
 class Studio {
 public:
-    explicit Studio(const std::string& content) : content(content), renderer(Window::Open({.visible = false}).Draw()) {
+    explicit Studio(const std::string& content)
+        : content(content), renderer(Window::Open({.visible = false}).Draw()), names(Json::Load(content + "/picture/names.json")) {
+        if (!names) throw std::runtime_error("no content in " + content + ": run `content make` first");
         AssetLoader<TextureAsset>::load = [this](const String& path) { return Picture(path); };
         AssetLoader<const Template>::load = [this](const String& path) { return Find(path); };
     }
@@ -39,6 +41,7 @@ public:
         const Ptr<Atlas> look = Atlas::Load(content + "/look", "look");
         if (!look) throw std::runtime_error("no content in " + content + ": run `content make` first");
         look->Upload(app.Pages());
+        look->SetMore([this](std::string_view sprite) { return PictureOfThing(sprite); }, {84, 84});
         UISprite::defaultAtlas = look;
 
         World& world = app.GetWorld();
@@ -77,12 +80,21 @@ public:
     }
 
 private:
+    Pixels ReadPicture(const std::string& path) const {
+        std::ifstream file(content + "/" + path, std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+        return DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+    }
+    /// Sprites that the atlas lacks, as the game has them.
+    Pixels PictureOfThing(std::string_view sprite) const {
+        const std::string file((*names)[sprite].Text(sprite));
+        return file.find('/') == file.npos ? ReadPicture("picture/item/" + file + ".png") : Pixels();
+    }
+
     Ptr<TextureAsset> Picture(const String& path) {
         Ptr<TextureAsset>& texture = pictures[path];
         if (texture) return texture;
-        std::ifstream file(content + "/" + path, std::ios::binary);
-        const std::string bytes{std::istreambuf_iterator<char>(file), {}};
-        const Pixels pixels = DecodePicture(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+        const Pixels pixels = ReadPicture(std::string(path.View()));
         if (!pixels.width) return nullptr;
         texture = std::make_shared<TextureAsset>();
         texture->texture = renderer.CreateTexture(pixels);
@@ -99,6 +111,7 @@ private:
 
     std::string content;
     Renderer& renderer;
+    Ptr<const Json> names;  // of pictures that several sprites share
     std::map<String, Ptr<TextureAsset>> pictures;
     std::map<String, Ptr<const Template>> templates;
 };
