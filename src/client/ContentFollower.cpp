@@ -6,6 +6,7 @@
 #include "content/PrefabLoader.h"
 #include "core/Singleton.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIWidget.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
 #include "ui/UILoader.h"
@@ -51,8 +52,17 @@ private:
         UILoader::ClearCache();
         const ViewBase* view = ViewLoader::Instance().CurrentView();
         bool begins = false;
-        for (const Template::ChangedCopy& copy : Template::RenewCopies(PrefabLoader::Load))
+        for (const Template::ChangedCopy& copy : Template::RenewCopies(PrefabLoader::Load)) {
             begins |= copy.isRebuilt && view && copy.root->IsBelow(view->Object());
+            // Widgets of one depth are drawn in the order in which they came: the tree's again.
+            std::vector<UIWidget*> widgets;
+            copy.root->GetAllInChildren(widgets);
+            for (UIWidget* widget : widgets) {
+                if (!widget->Enabled()) continue;
+                widget->SetEnabled(false);
+                widget->SetEnabled(true);
+            }
+        }
         if (const auto now = ContentFiles::Read("text.made"); now != words) {
             words = now;
             StringResourceManager::ClearAndReload();

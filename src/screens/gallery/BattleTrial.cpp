@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 #include "account/team/Session.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -58,13 +59,17 @@ void FindPlace(BattleViewParam& param) {
 /// battle STAGE [LEVEL HERO...]: any stage, at any time, with the player's first squad or with these heroes. Nobody need have signed in,
 /// and no server hears of it.
 const DriverStep battle("battle", [](const std::vector<std::string>& words) {
-    static bool loads = false;
+    static bool loads = false, lacksRows = false;
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
     ViewLoader& loader = ViewLoader::Instance();
     if (loader.IsLoading() || loads) return false;
     if (!BalanceManager::GetStageBalanceData()) {
+        if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
         loads = true;
-        loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool) { loads = false; }));
+        loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
+                                    loads = false;
+                                    lacksRows = !success;
+                                }));
         return false;
     }
     const auto param = std::make_shared<BattleViewParam>();
