@@ -4,17 +4,12 @@
 #include "data/tables/LookTables.h"
 #include "engine/scene/SceneCamera.h"
 #include "ui/PopupLayer.h"
+#include "ui/Screen.h"
 #include "ui/UIFpsMeter.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
-
-/// Battles are full of bright effects, and what stands in them must be told apart.
-bool Blooms(ViewType view) {
-    return view != ViewType::BattleView && view != ViewType::ReportView && view != ViewType::RaidFinaleView &&
-           view != ViewType::ManorTowerLayoutView && view != ViewType::PlazaView;
-}
 
 /// By the place that is shown. Its light is the players' choice, and never that of a device with little memory.
 void ApplyBloom(Application& app) {
@@ -22,7 +17,7 @@ void ApplyBloom(Application& app) {
     Bloom& bloom = world.Service<SceneSystem>().bloom;
     bloom = {};
     if (!GameOptionManager::Instance().UseBloom() || MemoryUtility::IsLowMemory()) return;
-    if (!Blooms(ViewLoader::Instance().CurrentViewType())) return;
+    if (!Screens::Of(ViewLoader::Instance().CurrentViewType()).glows) return;
     const BloomConfig& config = BloomConfigTable::Instance().FindBloomConfig(world.ActiveScene().Name().View());
     bloom = {config.threshold, config.exposure, config.intensity};
 }

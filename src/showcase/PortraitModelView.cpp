@@ -5,12 +5,15 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(PortraitModelView, labelCostumeName)
 METHODS(PortraitModelView, OnTouch, OnDrag, OnPinch, GoBack)
+
+static const Screen<PortraitModelView> screen({.needsParam = true, .cover = Cover::NowhereAndBack, .bar = Bar::None});
 
 void PortraitModelView::OnStartup() {
     _isOpen = true;

@@ -6,6 +6,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIScreenFade.h"
 
@@ -54,12 +55,12 @@ void LoadingScreen::Begin(ViewType prev, ViewType target, Ptr<ViewParam> param, 
                           Func<void()> startLoad) {
     if (_ctx) _ctx->Object().Destroy();
     const Change change{prev, target, std::move(param), scenes, additive};
+    const Cover cover = Screens::Of(target).cover;
     LoadingScreenContext* context = nullptr;
     if (std::exchange(_first, false)) context = &Make<LoadingScreenContextFirst>();
-    else if (target == ViewType::LoginView || target == ViewType::PortraitModelView || target == ViewType::ReportView)
-        context = &Make<LoadingScreenContextEmpty>();
+    else if (cover == Cover::Nowhere || cover == Cover::NowhereAndBack) context = &Make<LoadingScreenContextEmpty>();
     for (size_t i = 0; i < Choosers().size() && !context; ++i) context = Choosers()[i](change);
-    if (!context && prev == ViewType::PortraitModelView && target != ViewType::AdventureView && target != ViewType::BattleView)
+    if (!context && Screens::Of(prev).cover == Cover::NowhereAndBack && cover != Cover::Road && cover != Cover::Battle)
         context = &Make<LoadingScreenContextEmpty>();
     if (!context) {
         auto& fade = Make<LoadingScreenContextFade>();
@@ -107,38 +108,38 @@ void LoadingScreenContextFirst::SetErrorMsg(const String& value) {
 void LoadingScreenContextFade::Begin(Func<void()> startLoad, float duration) {
     using Type = UIScreenFade::Type;
     using Place = LoadingScreenBgTable::Place;
-    struct Cover {
+    struct Look {
         Type type = Type::Simple;
         Place picture = Place::Void;
         bool tip = false;
-    } cover;
+    } look;
     UIBlockerManager::HoldFor(*this);
     const bool covers = !change.sceneNamesToLoad.empty() && !change.isAdditiveSceneLoad;
-    switch (change.targetViewType) {
-        case ViewType::CampView:
-            cover = {Type::Full, Place::Camp, true};
+    switch (Screens::Of(change.targetViewType).cover) {
+        case Cover::Camp:
+            look = {Type::Full, Place::Camp, true};
             break;
-        case ViewType::AdventureView:
-            cover = {Type::Full, Place::Adventure, true};
+        case Cover::Road:
+            look = {Type::Full, Place::Adventure, true};
             break;
-        case ViewType::PlazaView:
-            cover = {Type::Full, Place::Plaza, true};
+        case Cover::Plaza:
+            look = {Type::Full, Place::Plaza, true};
             break;
-        case ViewType::ManorTowerLayoutView:
-            cover = {Type::Full, Place::Battle, false};
+        case Cover::Battle:  // the first one of all comes before there is anything to give tips about
+            if (Screens::Of(change.prevViewType).isBeforeGame) look.type = Type::SimpleWithProgress;
+            else look = {Type::Full, Place::Battle, true};
             break;
-        case ViewType::BattleView:
-            if (change.prevViewType == ViewType::LoginView) cover = {Type::SimpleWithProgress, Place::Void, false};
-            else cover = {Type::Full, Place::Battle, true};
+        case Cover::BattleWithoutTip:
+            look = {Type::Full, Place::Battle, false};
             break;
         default:
             break;
     }
-    _screenFade = UIScreenFade::Create(covers ? cover.type : Type::Empty, true);
+    _screenFade = UIScreenFade::Create(covers ? look.type : Type::Empty, true);
     if (!_screenFade) return startLoad();  // without a cover the load goes on all the same
     if (covers) {
-        _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(cover.picture));
-        _screenFade->SetTip(cover.tip ? RandomTip() : String(Empty));
+        _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(look.picture));
+        _screenFade->SetTip(look.tip ? RandomTip() : String(Empty));
         _screenFade->SetProgress(0);
     }
     _screenFade->FadeOut(std::move(startLoad), duration, 1);

@@ -1,4 +1,5 @@
 #include "engine/object/Members.h"
+#include "ui/Screen.h"
 #include "ui/ViewBase.h"
 
 namespace game {
@@ -12,6 +13,6 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::NullView; }
 };
 MEMBERS(NullView)
-static const DefaultViewParam<NullViewParam> nullViewParam(ViewType::NullView);
+static const Screen<NullView> nullView;
 
 }  // namespace game

@@ -36,6 +36,7 @@ void ViewBase::Bind(ViewContextConfig& config) {
 void ViewBase::Startup(const Ptr<ViewParam>& param) {
     if (_isStarted) return;
     _param = param;
+    _isStarted = true;  // before anything can fail: what was begun is put away again
     for (const auto& config : contextConfigs)
         if (config->context) Bind(*config);
     // What the template has just made is ready before the view's own start-up asks for it.
@@ -48,7 +49,6 @@ void ViewBase::Startup(const Ptr<ViewParam>& param) {
         OnContextStartedUp(*config->context);
     }
     _updateContext = true;
-    _isStarted = true;
     _lastStartedTime = GetWorld().Clock().unscaledTime;
 }
 

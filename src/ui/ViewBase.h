@@ -111,6 +111,7 @@ template <class ParamT>
 class ViewBaseEx : public ViewBase {
     COMPONENT(ViewBaseEx, ViewBase)
 public:
+    using ParamType = ParamT;
     Ptr<ViewParam> NewViewParam() const override { return std::make_shared<ParamT>(); }
     ParamT* Param() const { return GetViewParam<ParamT>(); }
 };

@@ -9,6 +9,7 @@
 #include "text/Localizer.h"
 #include "ui/LoadingScreen.h"
 #include "ui/SceneLoader.h"
+#include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UILoader.h"
@@ -24,16 +25,12 @@ MEMBERS(ViewLoader)
 
 namespace {
 
-bool IsHub(ViewType type) {
-    return type == ViewType::CampView || type == ViewType::AdventureView || type == ViewType::PlazaView ||
-           type == ViewType::GuildSquareView;
-}
-
 void PushTo(ViewStack& stack, ViewType type, Ptr<ViewParam> param, bool markCurrent) {
     if (type == ViewType::Back) throw std::logic_error("Cannot push ViewType.Back. Use BackToPrev() instead.");
-    if (!param && ViewLoader::Instance().CanShow(type)) param = ViewParamCreator::CreateDefaultViewParam(type);
+    if (!param && Screens::Of(type).param) param = ViewParamCreator::CreateDefaultViewParam(type);
     std::erase_if(stack, [](const auto& entry) { return entry->shouldRemoveWhenPush; });
-    if (markCurrent && !stack.empty() && !IsHub(stack.back()->viewType)) stack.back()->shouldRemoveWhenPush = true;
+    if (markCurrent && !stack.empty() && Screens::Of(stack.back()->viewType).ground != Ground::Base)
+        stack.back()->shouldRemoveWhenPush = true;
     stack.push_back(std::make_shared<ViewStackDesc>(ViewStackDesc{false, type, std::move(param)}));
 }
 
@@ -128,8 +125,10 @@ Routine ViewLoader::ProcessQueue_Internal(Ptr<Navigation> n) {
     }
     if (n->stack.empty()) throw std::logic_error("a navigation that leads to no view");
     n->target = n->stack.back();
-    if (!_viewStack.empty() && !CanShow(n->target->viewType)) {
-        LogWarning(std::string("there is no ") + NameOf(n->target->viewType) + " to go to");
+    const char* name = NameOf(n->target->viewType);
+    const bool exists = _viewStack.empty() || CanShow(n->target->viewType);
+    if (!exists || !n->target->viewParam) {
+        LogWarning(exists ? std::string(name) + " can't be opened without a parameter" : std::string("there is no ") + name + " to go to");
         UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
         co_return;
     }
@@ -241,8 +240,7 @@ void ViewLoader::EndChangeView(ViewBase& view, const Ptr<ViewParam>& param) {
     if (param) param->DoAndClearStartupActions(view);
     DestroyOldViews();
     const ViewType type = CurrentViewType();
-    if (type != ViewType::LoginView && type != ViewType::PatchView && type != ViewType::Changing && type != ViewType::NullView)
-        onRefreshOptions();
+    if (!Screens::Of(type).isBeforeGame && type != ViewType::Changing && type != ViewType::NullView) onRefreshOptions();
 }
 
 void ViewLoader::CleanupViews() {
@@ -301,7 +299,7 @@ ViewType ViewLoader::CurrentViewType() const {
 }
 bool ViewLoader::IsBeforeContent() {
     const ViewType view = HasInstance() ? Instance().CurrentViewType() : ViewType::NoView;
-    return view == ViewType::LoginView || view == ViewType::PatchView || view == ViewType::NoView;
+    return Screens::Of(view).isBeforeGame || view == ViewType::NoView;
 }
 ViewBase* ViewLoader::CurrentView() const { return FindView(CurrentViewType()); }
 ViewType ViewLoader::PrevViewType() const { return _viewStack.size() < 2 ? ViewType::NoView : _viewStack[_viewStack.size() - 2]->viewType; }

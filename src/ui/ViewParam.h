@@ -46,19 +46,9 @@ private:
     List<Func<void(ViewBase&)>> _reservedStartupActions;
 };
 
-/// Makes the parameter of a view that is opened without one. Screens register theirs: DefaultViewParam<CampViewParam>(ViewType::CampView).
+/// Makes the parameter of a view that is opened without one. Some must be given theirs: that is an error.
 struct ViewParamCreator {
     static Ptr<ViewParam> CreateDefaultViewParam(ViewType type);
-    using Create = Ptr<ViewParam> (*)();
-    /// Gives what was registered before.
-    static Create Register(ViewType type, Create create);
-};
-
-template <class ParamT>
-struct DefaultViewParam {
-    explicit DefaultViewParam(ViewType type) {
-        ViewParamCreator::Register(type, [] { return std::static_pointer_cast<ViewParam>(std::make_shared<ParamT>()); });
-    }
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UISystem.h"
 #include "ui/SceneLoader.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
@@ -46,12 +47,8 @@ void ViewRoot::OnStart() {
         loader.SetViewInstanceForce(*view);
     }
     if (mainViewType == ViewType::NoView || loader.CurrentViewType() != ViewType::NoView) return;
-    // What lies beneath the first view, so that there is a way back.
-    const bool battle = mainViewType == ViewType::BattleView || mainViewType == ViewType::ReportView;
-    const bool bottom =
-        mainViewType == ViewType::LoginView || mainViewType == ViewType::CampView || mainViewType == ViewType::ChessBattleView;
-    if (!bottom) loader.PushStackForce(ViewType::CampView);
-    if (battle) loader.PushStackForce(ViewType::AdventureView);
+    for (const ViewType beneath : Screens::Of(mainViewType).beneath)  // so that there is a way back
+        if (Screens::Of(beneath).param) loader.PushStackForce(beneath);
     loader.Push(mainViewType);
 }
 

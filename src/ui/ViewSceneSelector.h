@@ -10,9 +10,6 @@ struct ViewSceneSelector {
     static List<String> GetSceneNames(ViewType viewType, const Ptr<ViewParam>& viewParam);
     static bool ShouldReloadScene(ViewType viewType);
     static List<String> LoadedSceneNames();
-
-    /// Views whose world depends on data or on their parameter say it here.
-    static void Register(ViewType viewType, List<String> (*sceneNames)(const Ptr<ViewParam>& viewParam));
 };
 
 }  // namespace game

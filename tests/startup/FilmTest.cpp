@@ -10,6 +10,7 @@
 #include "screens/startup/VideoPlayerHelper.h"
 #include "tests/content/ContentFixture.h"
 #include "tools/content/media/MediaFile.h"
+#include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -37,8 +38,9 @@ class FilmTest : public ContentFixture {
 protected:
     FilmTest() {
         TimeUtil::Reset(clock);
-        usualParam = ViewParamCreator::Register(ViewType::CollectionView,
-                                                []() -> Ptr<ViewParam> { return std::make_shared<IntroVideo1ViewParam>(); });
+        Screens::Declared()[int32_t(ViewType::CollectionView)].param = []() -> Ptr<ViewParam> {
+            return std::make_shared<IntroVideo1ViewParam>();
+        };
         ContentFiles::folder = home.string();
         std::filesystem::create_directories(home / "film");
         templates["scene/Stories"] = SceneText("CollectionView");
@@ -49,7 +51,7 @@ protected:
         templates["ui/popup/MessagePopup"] = R"({"name":"MessagePopup","components":[{"type":"UIMessagePopup"}]})";
     }
     ~FilmTest() override {
-        ViewParamCreator::Register(ViewType::CollectionView, usualParam);
+        Screens::Declared() = usual;
         ContentFiles::folder = "build/content";
         TimeUtil::Reset();
     }
@@ -71,7 +73,7 @@ protected:
     }
 
     SetClock clock;
-    ViewParamCreator::Create usualParam;
+    const Screens::Facts usual = Screens::Declared();
 };
 
 TEST_F(FilmTest, EveryWayOutOfTheFilmLeadsBackOnce) {

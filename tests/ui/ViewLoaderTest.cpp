@@ -2,9 +2,11 @@
 
 #include "engine/object/Members.h"
 #include "ui/SceneLoader.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewRoot.h"
+#include "ui/ViewSceneSelector.h"
 
 namespace game {
 namespace {
@@ -26,12 +28,14 @@ public:
         else callback(!refuses);
     }
     bool refuses = false, asksLater = false;
+    static inline bool fails = false;
     Func<void(bool)> answer;
 
 protected:
     void OnStartup() override {
         ++Param()->visits;
         diary += std::string(NameOf(type_)) + "+ ";
+        if (std::exchange(fails, false)) throw std::runtime_error("half of the start");
     }
     void OnCleanup() override { diary += std::string(NameOf(type_)) + "- "; }
     String GetTargetViewContextName() const override { return Param() ? Param()->wanted : String(Empty); }
@@ -62,16 +66,14 @@ protected:
     ViewLoaderTest() {
         for (const ViewType type : Stops) {
             templates[std::string("ui/prefab/") + NameOf(type)] = ViewText(NameOf(type));
-            known.push_back(ViewParamCreator::Register(type, [] { return Ptr<ViewParam>(std::make_shared<TestParam>()); }));
+            Screens::Declared()[int32_t(type)].param = [] { return Ptr<ViewParam>(std::make_shared<TestParam>()); };
         }
         templates["scene/Camp"] = SceneText("CampView");
         diary.clear();
         Open("Camp");
         Frames(20);
     }
-    ~ViewLoaderTest() override {
-        for (size_t i = 0; i < known.size(); ++i) ViewParamCreator::Register(Stops[i], known[i]);
-    }
+    ~ViewLoaderTest() override { Screens::Declared() = usual; }
     std::string Stack() {
         std::string text;
         for (const auto& entry : loader.ViewStack())
@@ -83,7 +85,7 @@ protected:
         Frames(20);
     }
     ViewLoader& loader = ViewLoader::Instance();
-    std::vector<ViewParamCreator::Create> known;  // of the game's own views
+    const Screens::Facts usual = Screens::Declared();
 };
 
 }  // namespace
@@ -157,6 +159,41 @@ TEST_F(ViewLoaderTest, AMissingScreenLeadsBackAndNeverLocks) {
     ASSERT_NE(loader.CurrentView(), nullptr);
     EXPECT_TRUE(loader.CurrentView()->IsStarted() && loader.CurrentView()->IsActive());
     EXPECT_FALSE(loader.IsLoading());
+}
+
+TEST_F(ViewLoaderTest, WhatHasFailedToStartIsPutAwayToo) {
+    const LogCapture log;
+    TestView::fails = true;
+    Go([&] { loader.Push(ViewType::HeroView); });
+    diary.clear();
+    Go([&] { loader.BackToPrev(); });
+    EXPECT_EQ(diary, "<A HeroView- CampView+ >A ");
+}
+
+TEST_F(ViewLoaderTest, AScreenThatNeedsAParameterStaysShutWithoutOne) {
+    const LogCapture log;
+    Screens::Declared()[int32_t(ViewType::BagView)] = {.needsParam = true};
+    Go([&] { loader.Push(ViewType::BagView); });
+    EXPECT_EQ(Stack(), "CampView ");
+    EXPECT_FALSE(loader.IsLoading());
+    Go([&] { loader.Push(ViewType::BagView, std::make_shared<TestParam>()); });
+    EXPECT_EQ(Stack(), "CampView BagView ");
+}
+
+TEST_F(ViewLoaderTest, ScreensStandInTheWorldOfThePlaceBelow) {
+    const auto world = [](ViewType type) {
+        const List<String> names = ViewSceneSelector::GetSceneNames(type, nullptr);
+        return names.size() == 1 ? std::string(names[0]) : "?";
+    };
+    const auto param = std::make_shared<TestParam>();
+    EXPECT_EQ(world(ViewType::HeroView), "Camp");
+    loader.PushStackForce(ViewType::BagView, param);
+    EXPECT_EQ(world(ViewType::HeroView), "Camp");
+    loader.PushStackForce(ViewType::AdventureView, param);
+    EXPECT_EQ(world(ViewType::AdventureView), "Camp") << "a place that knows no world of its own yet";
+    loader.PushStackForce(ViewType::PlazaView, param);
+    EXPECT_EQ(world(ViewType::HeroView), "Void") << "its scene isn't loaded";
+    EXPECT_EQ(world(ViewType::KnifeHitView), "MiniGame_KnifeHit");
 }
 
 TEST_F(ViewLoaderTest, OnlyTheLastThreeViewsStayCached) {

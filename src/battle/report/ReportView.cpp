@@ -6,6 +6,7 @@
 #include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "battle/sound/SoundRules.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
@@ -20,7 +21,9 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
 
 namespace game {
 
@@ -31,7 +34,29 @@ METHODS(ReportView, ExitStage, RetryStage)
 
 namespace {
 
-const DefaultViewParam<ReportViewParam> defaultParam(ViewType::ReportView);
+/// Missions have victories of their own; what else is fought shares one.
+ScreenMusic Music(const ScreenState& state) {
+    const auto* report = state.Param<ReportViewParam>();
+    if (!report || !report->battle) return {};
+    constexpr int32_t MissionReport = 9;
+    const bool isMission = report->battle->contentsType == BattleContentsType::Mission;
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    const MissionData* mission = isMission && stages ? stages->FindMissionData(MissionType(report->battle->missionType)) : nullptr;
+    const MissionSetType set{mission ? mission->setType : 0};
+    ScreenMusic music;
+    music.category = SoundOfReport(
+        {report->isWin, int32_t(report->battle->contentsType), isMission ? MissionReport : 0, mission ? &set : nullptr}, music.fadeSpeed);
+    return music;
+}
+
+const Screen<ReportView> screen({
+    .music = Music,
+    .scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },  // the battle's world stays
+    .cover = Cover::Nowhere,
+    .bar = Bar::None,
+    .glows = false,
+    .beneath = {ViewType::CampView, ViewType::AdventureView},
+});
 
 float ShareOfLevel(int32_t level, int32_t exp) {
     const ActorBalanceData* data = BalanceManager::GetActorBalanceData();

@@ -45,6 +45,7 @@
 #include "server/GameClient.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
@@ -61,16 +62,19 @@ METHODS(BattleView, ToggleGameState, ToggleAutoBattle, ToggleSpeed, Exit)
 
 namespace {
 
-const DefaultViewParam<BattleViewParam> defaultParam(ViewType::BattleView);
+List<String> Level(const ScreenState& state) {
+    const auto* battle = state.Param<BattleViewParam>();
+    return battle ? battle->levelSceneNames : ViewSceneSelector::LoadedSceneNames();
+}
 
-struct SceneOfBattle {
-    SceneOfBattle() {
-        ViewSceneSelector::Register(ViewType::BattleView, [](const Ptr<ViewParam>& param) -> List<String> {
-            const auto* battle = dynamic_cast<const BattleViewParam*>(param.get());
-            return battle ? battle->levelSceneNames : List<String>(nullptr);
-        });
-    }
-} const sceneOfBattle;
+const Screen<BattleView> screen({
+    .scene = Level,
+    .loadsSceneAnew = true,
+    .cover = Cover::Battle,
+    .bar = Bar::None,
+    .glows = false,
+    .beneath = {ViewType::CampView, ViewType::AdventureView},
+});
 
 constexpr float SlowMotion = 0.25f, SlowMotionTime = 0.8f;
 

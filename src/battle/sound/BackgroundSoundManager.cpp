@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/sound/SoundLoader.h"
 #include "battle/sound/SoundManager.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "ui/SceneLoader.h"
+#include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -20,73 +20,13 @@ Ref<BackgroundSoundManager> current;
 
 constexpr const char *MusicTag = "bgm", *AmbienceTag = "amb";
 
-/// Screens that always sound the same.
-constexpr struct {
-    ViewType view;
-    SoundCategory type;
-    float fadeSpeed = 0.2f;
-} ViewSounds[] = {
-    {ViewType::CampView, SoundCategory::CampView},
-    {ViewType::HeroView, SoundCategory::HeroView},
-    {ViewType::BagView, SoundCategory::HeroView},
-    {ViewType::TeamView, SoundCategory::HeroView},
-    {ViewType::ShopView, SoundCategory::ShopView},
-    {ViewType::GotchaPickView, SoundCategory::None},
-    {ViewType::SquadView, SoundCategory::None},
-    {ViewType::FlagPvpSquadView, SoundCategory::None},
-    {ViewType::IntroVideo1View, SoundCategory::None},
-    {ViewType::FlagPvpView, SoundCategory::FlagPvpView},
-    {ViewType::FlagPvpMatchingView, SoundCategory::FlagPvpView},
-    {ViewType::WorldBossView, SoundCategory::WorldBossView},
-    {ViewType::WorldBossRoomView, SoundCategory::WorldBossView},
-    {ViewType::CollectionView, SoundCategory::CollectionView},
-    {ViewType::CutsceneCollectionView, SoundCategory::CollectionView},
-    {ViewType::RaidView, SoundCategory::RaidView, 1},
-    {ViewType::RaidRoomView, SoundCategory::RaidRoomViewContextPrepare, 1},
-    {ViewType::AdventMissionView, SoundCategory::AdventMissionView},
-    {ViewType::DominionView, SoundCategory::DominionView, 1},
-    {ViewType::DominionRoomView, SoundCategory::DominionView, 1},
-    {ViewType::InnView, SoundCategory::InnView},
-    {ViewType::InnInteractionView, SoundCategory::InnView},
-    {ViewType::InnInteractionEventView, SoundCategory::InnView},
-    {ViewType::PlazaView, SoundCategory::PlazaView},
-    {ViewType::DuelRoomView, SoundCategory::DuelRoomView},
-    {ViewType::GuildSquareView, SoundCategory::GuildSquareView},
-    {ViewType::SurvivalPvpView, SoundCategory::SurvivalPvpView},
-    {ViewType::ManorTowerLayoutView, SoundCategory::ManorDefenseView},
-    {ViewType::ManorDefenseView, SoundCategory::ManorDefenseView},
-    {ViewType::ManorDefenseMercenarySlotView, SoundCategory::ManorDefenseView},
-    {ViewType::GuildWarMainView, SoundCategory::GuildWarMainView},
-    {ViewType::GuildWarOffenseView, SoundCategory::GuildWarMainView},
-    {ViewType::GuildWarMgrView, SoundCategory::GuildWarMgrView},
-    {ViewType::GuildWarFortressView, SoundCategory::GuildWarFortressView},
-    {ViewType::MobDivisionView, SoundCategory::MiniGame_MobDivision},
-    {ViewType::EllaDefenseView, SoundCategory::MiniGame_MobDivision},
-    {ViewType::CookingRecipeView, SoundCategory::MiniGame_MobDivision},
-    {ViewType::KnifeHitView, SoundCategory::MiniGame_MobDivision},
-    {ViewType::ChessMainView, SoundCategory::ChessMainView},
-    {ViewType::ChessMgrView, SoundCategory::ChessMainView},
-    {ViewType::ChessBattleView, SoundCategory::ChessBattleView},
-    {ViewType::ChessMatchingView, SoundCategory::ChessMatchingView},
-    {ViewType::ChessShopView, SoundCategory::ChessShopView},
-};
-
-SoundCategory AdventureViewCategory() {
-    return SoundOfAdventureArea(BackgroundSoundManager::currentAreaId ? BackgroundSoundManager::currentAreaId() : 0);
-}
-
 /// A screen without a sound of its own keeps that of the place where it was opened.
 void TakeSoundOfPlaceBelow(BackgroundSoundManager::SoundContext& context) {
     ViewLoader::Instance().TraverseStackFromTopToBottom([&](ViewType below, const Ptr<ViewParam>&) {
-        if (below == ViewType::CampView) context.type = SoundCategory::CampView;
-        else if (below == ViewType::PlazaView) context.type = SoundCategory::PlazaView;
-        else if (below == ViewType::GuildSquareView) context.type = SoundCategory::GuildSquareView;
-        else if (below == ViewType::AdventureView) {
-            context.type = AdventureViewCategory();
-            context.isForceStopAmbience = true;
-        } else {
-            return true;
-        }
+        const ScreenFacts& facts = Screens::Of(below);
+        if (facts.ground != Ground::Base) return true;
+        context.type = facts.music(Screens::StateOf(below)).category;
+        context.isForceStopAmbience = !facts.isHeardAbove;
         return false;
     });
     if (BackgroundSoundTables::Music().IsNonMusic(context.type, context.subType)) {
@@ -95,20 +35,15 @@ void TakeSoundOfPlaceBelow(BackgroundSoundManager::SoundContext& context) {
     }
 }
 
-SoundCategory LoginCategory() {
-    for (const auto& scene : Application::Instance()->GetWorld().Scenes()) {
-        if (scene->Name().find("Season2") != String::npos) return SoundCategory::LoginViewSeason2;
-        if (scene->Name().find("Season3") != String::npos) return SoundCategory::LoginViewSeason3;
-    }
-    return SoundCategory::LoginView;
-}
-
-BackgroundSoundManager::SoundContext Context(SoundCategory type, float fadeSpeed) {
+BackgroundSoundManager::SoundContext Context(const ScreenMusic& music) {
     BackgroundSoundManager::SoundContext context;
-    context.type = type;
-    context.fadeSpeed = fadeSpeed;
+    context.type = music.category;
+    context.fadeSpeed = music.fadeSpeed;
+    context.subType = music.subType;
+    context.retainOnce = music.playsToEnd;
     return context;
 }
+BackgroundSoundManager::SoundContext Context(SoundCategory type, float fadeSpeed) { return Context({type, fadeSpeed}); }
 
 void OnFinishedFadeOut(SoundHandle& handle) { handle.ChangeManageType(SoundSource::ManageType::Auto); }
 
@@ -332,37 +267,16 @@ void BackgroundSoundManager::ForceFadeOutAll(float fadeSpeed) {
 
 BackgroundSoundManager::SoundContext BackgroundSoundManager::CreateSoundContextByView(ViewType view) const {
     SoundContext context;
-    const auto known = std::find_if(std::begin(ViewSounds), std::end(ViewSounds), [&](const auto& sound) { return sound.view == view; });
-    if (known != std::end(ViewSounds)) {
-        context.type = known->type;
-        context.fadeSpeed = known->fadeSpeed;
-    } else if (view == ViewType::LoginView) {
-        constexpr int32_t Korean = int32_t(SystemLanguageId::Korean);  // its music is sung
-        context.type = LoginCategory();
-        context.subType = SoundLoader::TextLanguage() == SystemLanguageId::Korean ? Korean : -1;
-        context.retainOnce = true;
-    } else if (view == ViewType::AdventureView) {
-        context.type = AdventureViewCategory();
-    } else if (view == ViewType::ForgeView) {
-        context.type = SoundOfForgeTab(forgeTab ? forgeTab() : 0);
-    } else if (view == ViewType::ReportView) {
-        ReportSoundFacts report;
-        if (currentReport && currentReport(report)) context.type = SoundOfReport(report, context.fadeSpeed);
-    } else {
-        TakeSoundOfPlaceBelow(context);
-    }
+    if (const ScreenFacts& facts = Screens::Of(view); facts.music) context = Context(facts.music(Screens::StateOf(view)));
+    else TakeSoundOfPlaceBelow(context);
     context.isNonMusic = BackgroundSoundTables::Music().IsNonMusic(context.type, context.subType);
     return context;
 }
 
 BackgroundSoundManager::SoundContext BackgroundSoundManager::CreateSoundContextByViewContext(const ViewContext& view) const {
     const ViewBase* owner = view.GetOwner<ViewBase>();
-    const ViewType type = owner ? owner->ViewType() : ViewType::NoView;
-    if (type != ViewType::RaidRoomView && type != ViewType::DominionRoomView) return Context(CategoryType::None, 0.5f);
-    if (view.GetName() == "Enter") return Context(CategoryType::RaidRoomViewContextEnter, 0);
-    if (view.GetName() != "Prepare") return Context(CategoryType::None, 0.5f);
-    return Context(type == ViewType::RaidRoomView ? CategoryType::RaidRoomViewContextPrepare : CategoryType::DominionRoomViewContextPrepare,
-                   0.5f);
+    const auto music = owner ? Screens::Of(owner->ViewType()).musicOfSubScreen : nullptr;
+    return music ? Context(music(view.GetName())) : SoundContext();
 }
 
 void BackgroundSoundManager::OnAfterStartupView(ViewBase& view) {

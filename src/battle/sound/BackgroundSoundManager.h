@@ -70,11 +70,8 @@ public:
     void OnEnemyDied(int32_t modeType, int32_t lost, int32_t alive);
     void OnActorSelectedByCollectionView(int32_t race);
 
-    // ---- questions, answered by the features that know. Without an answer: no area, the smith, no battle, no report, no cutscene ----
-    static inline Func<int32_t()> currentAreaId;
-    static inline Func<int32_t()> forgeTab;
+    // ---- questions, answered by the features that know. Without an answer: no battle, no cutscene ----
     static inline Func<bool(BattleSoundFacts& battle, bool& isCutsceneOnly)> currentBattle;
-    static inline Func<bool(ReportSoundFacts& report)> currentReport;
     /// Whether the battle begins with a cutscene; then `ended` is called after it, and the battle's music waits for that.
     static inline Func<bool(Func<void()> ended)> introCutscene;
 

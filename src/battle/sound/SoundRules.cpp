@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-using enum BackgroundSoundTableBase::CategoryType;
+using enum SoundCategory;
 
 enum Contents { Flag = 2, Mission = 4, AwakeningContents = 6, ManorContents = 12, SurvivalContents = 13 };
 enum Mode {
@@ -81,12 +81,6 @@ SoundCategory SoundOfAdventureArea(int32_t areaId) {
     for (const SideArea& area : SideAreas)
         if (area.id == areaId) return area.field;
     return None;
-}
-
-SoundCategory SoundOfForgeTab(int32_t tab) {
-    enum { RuneCraft = 3, RuneEnchant, ElStoneEnchant, PetEnchant, ElStoneMix, PetMix };
-    if (tab == PetEnchant || tab == PetMix) return ForgeViewRozo;
-    return tab >= RuneCraft && tab <= ElStoneMix ? ForgeViewAstrologer : ForgeViewSmith;
 }
 
 SoundCategory SoundOfBattle(const BattleSoundFacts& battle) {

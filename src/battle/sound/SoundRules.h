@@ -5,8 +5,6 @@
 
 namespace game {
 
-using SoundCategory = BackgroundSoundTableBase::CategoryType;
-
 /// What the background sound wants to know of a battle. Numbers are those of the battle's own enumerations.
 struct BattleSoundFacts {
     int32_t contentsType = -1;
@@ -24,7 +22,6 @@ struct ReportSoundFacts {
 };
 
 SoundCategory SoundOfAdventureArea(int32_t areaId);
-SoundCategory SoundOfForgeTab(int32_t tab);
 SoundCategory SoundOfBattle(const BattleSoundFacts& battle);
 /// The fade speed changes only where the report starts at once.
 SoundCategory SoundOfReport(const ReportSoundFacts& report, float& fadeSpeed);

@@ -25,13 +25,13 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/GameClient.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewLoader.h"
-#include "ui/ViewSceneSelector.h"
 
 namespace game {
 
@@ -40,22 +40,25 @@ METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPa
 
 namespace {
 
-const DefaultViewParam<CampViewParam> defaultParam(ViewType::CampView);
-
 /// What the camp looks and sounds like now; null for every day.
 const TeamCampData* Season() {
     const TeamBalanceData* data = BalanceManager::GetTeamBalanceData();
     return data ? data->GetTeamCampData(TimeUtil::GetCurrentServerTick()) : nullptr;
 }
 
-struct SeasonalScene {
-    SeasonalScene() {
-        ViewSceneSelector::Register(ViewType::CampView, [](const Ptr<ViewParam>&) -> List<String> {
-            const TeamCampData* season = Season();
-            return {season && !season->sceneName.empty() ? season->sceneName : String("Camp")};
-        });
-    }
-} const seasonalScene;
+List<String> SeasonalScene(const ScreenState&) {
+    const TeamCampData* season = Season();
+    return {season && !season->sceneName.empty() ? season->sceneName : String("Camp")};
+}
+
+const Screen<CampView> screen({
+    .music = SoundCategory::CampView,
+    .scene = SeasonalScene,
+    .cover = Cover::Camp,
+    .bar = Bar::Portrait,
+    .ground = Ground::Base,
+    .beneath = {},
+});
 
 using Music = BackgroundSoundManager::CategoryType;
 

@@ -2,10 +2,7 @@
 
 #include "account/hero/ActorPower.h"
 #include "account/team/Session.h"
-#include "arena/FlagPvpViewParam.h"
 #include "core/VantorHelper.h"
-#include "data/MissionRecords.h"
-#include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -14,11 +11,9 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
-#include "screens/economy/ShopViewParam.h"
 #include "screens/guide/UIMoney.h"
-#include "screens/item/ForgeViewParam.h"
-#include "screens/mission/MissionViewParams.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/UILoader.h"
 #include "ui/UISlide.h"
 #include "ui/UISpawnPool.h"
@@ -33,147 +28,13 @@ MEMBERS(UITopBar, defaultContext, contexts, viewBackFadeDurations)
 METHODS(UITopBar, BackToPrev, MoveToTeamView)
 MEMBERS(UITopBarManager)
 
-// ---- titles ----
-
-namespace {
-
-struct Title {
-    ViewType view;
-    int key;  // code.uitopbar.<key>
-    int tab = 0;
-};
-constexpr int Anything = 14;
-constexpr Title titles[] = {
-    {ViewType::HeroView, 29},
-    {ViewType::AdventureView, 11},
-    {ViewType::ShopView, 4},
-    {ViewType::BagView, 32},
-    {ViewType::WorldBossView, 47},
-    {ViewType::ForgeView, 50, 3},
-    {ViewType::ForgeView, 50, 4},
-    {ViewType::ForgeView, 61, 5},
-    {ViewType::ForgeView, 61, 7},
-    {ViewType::ForgeView, 62, 6},
-    {ViewType::ForgeView, 62, 8},
-    {ViewType::ForgeView, 49},
-    {ViewType::SquadView, 3},
-    {ViewType::FlagPvpSquadView, 3},
-    {ViewType::AchievementView, 6},
-    {ViewType::FriendView, 33},
-    {ViewType::CollectionView, 5},
-    {ViewType::WorldBossRoomView, 48},
-    {ViewType::RaidView, 18},
-    {ViewType::RaidRoomView, 19},
-    {ViewType::GuildJoinView, 21},
-    {ViewType::TeamView, 22},
-    {ViewType::NormalMissionView, 13},
-    {ViewType::DominionView, 20},
-    {ViewType::DominionRoomView, 20},
-    {ViewType::InnView, 25, 1},
-    {ViewType::InnView, 52, 2},
-    {ViewType::InnView, 53, 3},
-    {ViewType::InnView, 55, 4},
-    {ViewType::InnView, 31},
-    {ViewType::InnInteractionView, 25},
-    {ViewType::RaidOfficeView, 35},
-    {ViewType::PackageShopView, 36},
-    {ViewType::CutsceneCollectionView, 12},
-    {ViewType::GuildSquareView, 38},
-    {ViewType::GuildMgrView, 39},
-    {ViewType::GuildSquareMgrView, 40},
-    {ViewType::SurvivalPvpView, 51},
-    {ViewType::ManorTowerLayoutView, 46},
-    {ViewType::ManorDefenseView, 44},
-    {ViewType::ManorDefenseMercenarySlotView, 45},
-    {ViewType::ExpeditionView, 54},
-    {ViewType::GuildWarMainView, 56},
-    {ViewType::GuildWarMgrView, 57},
-    {ViewType::GuildWarOffenseView, 60},
-    {ViewType::GuildWarDefenseView, 59},
-    {ViewType::GuildWarFortressView, 58},
-    {ViewType::ChessMainView, 67},
-    {ViewType::ChessMgrView, 65},
-    {ViewType::ChessShopView, 66},
-};
-
-String TitleText(int key) { return Localizer::LT(Format("code.uitopbar.{0}", key)); }
-
-template <class ParamT>
-ParamT* ParamOf(ViewType view) {
-    return ViewLoader::Instance().GetViewParam<ParamT>(view);
-}
-
-/// Titles that depend on what the view was opened with. Null: the table says it.
-String TitleByParam(ViewType view) {
-    const auto flagPvp = [](const auto* param) {
-        if (!param) return String(Empty);
-        return param->type == FlagPvpType::Normal ? TitleText(9) : param->type == FlagPvpType::Grand ? TitleText(30) : String(Empty);
-    };
-    switch (view) {
-        case ViewType::ShopView: {
-            const auto* param = ParamOf<ShopViewParam>(view);
-            return param && param->startupMode == "GuildPub" ? TitleText(37) : String();
-        }
-        case ViewType::FlagPvpView:
-            return flagPvp(ParamOf<FlagPvpViewParam>(view));
-        case ViewType::FlagPvpMatchingView:
-            return flagPvp(ParamOf<FlagPvpMatchingViewParam>(view));
-        case ViewType::NormalMissionEntryView: {
-            const auto* param = ParamOf<NormalMissionEntryViewParam>(view);
-            if (!param || !param->missionSchema) return TitleText(Anything);
-            const MissionType mission{param->missionSchema->type};
-            return Format(TitleText(16), Localizer::LT(Format("MissionType_{0}", mission)));
-        }
-        case ViewType::AdventMissionView: {
-            const auto* param = ParamOf<AdventMissionViewParam>(view);
-            if (!param) return Empty;
-            return param->selectedMissionSetType == MissionSetType::Advent  ? TitleText(17)
-                   : param->selectedMissionSetType == MissionSetType::Event ? TitleText(43)
-                                                                            : String(Empty);
-        }
-        case ViewType::EquipCollectionView: {
-            constexpr int keys[] = {41, 42, 63, 64};
-            const auto* param = ParamOf<EquipCollectionViewParam>(view);
-            return TitleText(keys[param ? int(param->mainViewType) & 3 : 0]);
-        }
-        default:
-            return {};
-    }
-}
-
-}  // namespace
-
 String UITopBar::GetTitleName(game::ViewType type) {
-    if (const String title = TitleByParam(type); !title.IsNull()) return title;
-    const ViewBase* view = ViewLoader::Instance().GetView<ViewBase>(type);
-    const int tab = view ? view->GetCurTabMenuType() : 0;
-    for (const Title& title : titles)
-        if (title.view == type && (!title.tab || title.tab == tab)) return TitleText(title.key);
-    return TitleText(Anything);
+    const ScreenTitle title = Screens::Of(type).title(Screens::StateOf(type));
+    if (!title.text.IsNull()) return title.text;
+    return Localizer::LT(title.key ? title.key : "code.uitopbar.14");
 }
 
-bool UITopBar::IsNotUseTopBar(game::ViewType type) {
-    switch (type) {
-        case ViewType::PatchView:
-        case ViewType::GotchaPickView:
-        case ViewType::InnInteractionEventView:
-        case ViewType::PortraitModelView:
-        case ViewType::TournamentSimView:
-        case ViewType::BattleView:
-        case ViewType::ReportView:
-        case ViewType::RaidFinaleView:
-        case ViewType::MobDivisionView:
-        case ViewType::EllaDefenseView:
-        case ViewType::CookingRecipeView:
-        case ViewType::KnifeHitView:
-        case ViewType::IntroVideo1View:
-        case ViewType::ChessBattleView:
-        case ViewType::ChessMatchingView:
-            return true;
-        default:
-            return false;
-    }
-}
+bool UITopBar::IsNotUseTopBar(game::ViewType type) { return Screens::Of(type).bar == Bar::None; }
 
 // ---- the bar ----
 
@@ -204,11 +65,14 @@ void UITopBar::OnCreate() {
 bool UITopBar::SlideIn() const { return _slide && _slide->SlideIn(); }
 
 void UITopBar::InvalidateContext(game::ViewType type) {
+    const bool isForced = _overrideContextType != ContextType::None;
+    const ContextType kind = isForced ? _overrideContextType : ContextType(Screens::Of(type).bar);
     Ptr<Context> choice;
-    for (const auto& context : contexts)
-        if (!choice && context &&
-            (_overrideContextType != ContextType::None ? context->contextType == _overrideContextType : context->types.Contains(type)))
-            choice = context;
+    for (const auto& context : contexts) {
+        if (choice || !context) continue;
+        const bool fits = kind != ContextType::None && context->contextType == kind;
+        if (fits || (!isForced && context->types.Contains(type))) choice = context;
+    }
     if (!choice && !IsNotUseTopBar(type)) choice = defaultContext;
     if (choice == _curContext) return;
     _curContext = choice;
@@ -221,7 +85,7 @@ void UITopBar::InvalidateContext(game::ViewType type) {
 
 void UITopBar::RefreshUI(game::ViewType type) {
     for (const Ref<UIMoney>& money : _moneyUis)
-        if (money) money->Object().SetActive(type != ViewType::DominionRoomView);
+        if (money) money->Object().SetActive(Screens::Of(type).hasPurses);
     if (!_curContext) return;
     if (_curContext->labelName) _curContext->labelName->SetText(GetTitleName(type));
     if (_curContext->labelBattlePower) _curContext->labelBattlePower->SetText(Format("{0:N0}", BattlePower()));
@@ -284,7 +148,7 @@ void UITopBar::SetOverrideContextTypeInternal(ContextType type) {
 
 void UITopBarManager::OnCreate() {
     ViewLoader::Instance().onBeforeStartupView.Add(this, [this](ViewBase& view) {
-        if (view.ViewType() == ViewType::LoginView) {
+        if (Screens::Of(view.ViewType()).isBeforeGame) {
             if (_topBar) _topBar->Object().Destroy();
             _topBar = nullptr;
             _lock = 0;

@@ -23,14 +23,14 @@ class ViewContext;
 class UITopBar : public Component {
     COMPONENT(UITopBar, Component)
 public:
-    enum class ContextType : int32_t { None, Portrait, Backable, GuildPortrait };
+    enum class ContextType : int32_t { None, Portrait, Backable, GuildPortrait };  // as Bar
 
     /// One layout. Only the current one's target is active.
     struct Context {
         ContextType contextType = ContextType::None;
         Ref<GameObject> target;
         Ref<UILabel> labelName, labelBattlePower;
-        List<game::ViewType> types;  // the views that have it
+        List<game::ViewType> types;  // views that have it though they say otherwise
         static const RecordType Type;
     };
     struct ViewBackFadeDurationPair {

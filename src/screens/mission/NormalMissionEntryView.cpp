@@ -28,6 +28,7 @@
 #include "screens/mission/UIMissionCntChargePopup.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -43,7 +44,13 @@ METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegree
 
 namespace {
 
-const DefaultViewParam<NormalMissionEntryViewParam> defaultParam(ViewType::NormalMissionEntryView);
+ScreenTitle Title(const ScreenState& state) {
+    const auto* param = state.Param<NormalMissionEntryViewParam>();
+    if (!param || !param->missionSchema) return {};
+    return Format(Localizer::LT("code.uitopbar.16"), StageDescTool::BuildMissionName(MissionType(param->missionSchema->type)));
+}
+
+const Screen<NormalMissionEntryView> screen({.needsParam = true, .title = Title});
 
 void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
     if (switcher) switcher->Switch(value);

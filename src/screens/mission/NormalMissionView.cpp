@@ -11,6 +11,7 @@
 #include "engine/text/Format.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
@@ -19,7 +20,7 @@ namespace game {
 MEMBERS(NormalMissionView, missionList)
 METHODS(NormalMissionView, OnSelectedMissionElem)
 
-static const DefaultViewParam<NormalMissionViewParam> defaultParam(ViewType::NormalMissionView);
+static const Screen<NormalMissionView> screen({.title = "code.uitopbar.13"});
 
 void NormalMissionView::OnStartup() {
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();

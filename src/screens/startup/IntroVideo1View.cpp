@@ -18,6 +18,7 @@
 #include "screens/startup/VideoPlayerHelper.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -30,7 +31,7 @@ MEMBERS(IntroVideo1View, videoPlayer, videoTexture, textureWidth, textureHeight,
 
 namespace {
 
-const DefaultViewParam<IntroVideo1ViewParam> defaultParam(ViewType::IntroVideo1View);
+const Screen<IntroVideo1View> screen({.music = SoundCategory::None, .bar = Bar::None});
 
 /// Only one request for another screen is heard at a time: waits for its turn.
 Routine Leave() {

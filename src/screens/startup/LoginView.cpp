@@ -1,6 +1,7 @@
 #include "screens/startup/LoginView.h"
 
 #include "account/team/Session.h"
+#include "battle/sound/SoundLoader.h"
 #include "content/CdnSetting.h"
 #include "core/DeviceInfo.h"
 #include "core/GlobalSaveData.h"
@@ -36,10 +37,12 @@
 #include "server/ServerSettings.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
 #include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
 
 namespace game {
 
@@ -49,7 +52,29 @@ METHODS(LoginView, StartGame, ChooseAccount, DeveloperLogin, DoSelectServer)
 
 namespace {
 
-const DefaultViewParam<LoginViewParam> defaultParam(ViewType::LoginView);
+/// That of the season whose title is shown. In Korean it is sung.
+ScreenMusic Music(const ScreenState&) {
+    ScreenMusic music = SoundCategory::LoginView;
+    for (const String& scene : ViewSceneSelector::LoadedSceneNames()) {
+        const bool isSecond = scene.find("Season2") != String::npos;
+        if (!isSecond && scene.find("Season3") == String::npos) continue;
+        music.category = isSecond ? SoundCategory::LoginViewSeason2 : SoundCategory::LoginViewSeason3;
+        break;
+    }
+    if (SoundLoader::TextLanguage() == SystemLanguageId::Korean) music.subType = int32_t(SystemLanguageId::Korean);
+    music.playsToEnd = true;
+    return music;
+}
+
+const Screen<LoginView> screen({
+    .music = Music,
+    .scene = "Login_Season3",
+    .loadsSceneAnew = true,
+    .cover = Cover::Nowhere,
+    .ground = Ground::World,
+    .isBeforeGame = true,
+    .beneath = {},
+});
 
 #ifdef DEVELOPER_LOGIN
 constexpr bool HasDeveloperLogin = true;

@@ -26,6 +26,7 @@
 #include "screens/startup/UserProgress.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
+#include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -40,7 +41,7 @@ namespace {
 
 using Step = CdnBundleDownloader::Step;
 
-const DefaultViewParam<PatchViewParam> defaultParam(ViewType::PatchView);
+const Screen<PatchView> screen({.bar = Bar::None, .isBeforeGame = true});
 
 String Text(const char* key) { return Localizer::LT(key); }
 float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
