@@ -349,15 +349,19 @@ Routine GameClient::AskRetry(Ptr<GameRequestDesc> request, std::shared_ptr<bool>
     const bool blocked = _uiBlocked;
     ReleaseUIBlock();
 
-    const auto answer = std::make_shared<UIPopupResult>(UIPopupResult::None);
-    UIPopupBase* popup = UINetworkErrorPopup::Show([answer](UIPopupResult result) { *answer = result; });
-    if (popup) {
+    const auto answer = std::make_shared<UIPopupResult>();
+    bool isClosed = true;
+    while (isClosed) {  // another screen closes every popup: that is no answer
+        *answer = UIPopupResult::None;
+        const Ref<UIPopupBase> popup = UINetworkErrorPopup::Show([answer](UIPopupResult result) { *answer = result; });
+        if (!popup) break;
         popup->SetAllowBackTouch(false);
         popup->outsideTouchResult = UIPopupResult::None;
         popup->StandAboveBlocker();
+        co_await Until([answer, popup] { return *answer != UIPopupResult::None || !popup; });
+        if (run != _run) co_return;
+        isClosed = *answer == UIPopupResult::None || *answer == UIPopupResult::Close;
     }
-    co_await Until([answer] { return *answer != UIPopupResult::None; });
-    if (run != _run) co_return;
     if (blocked) InvalidateUIBlock();
     if (*answer == UIPopupResult::Yes) {
         RetryAsked(false);

@@ -116,6 +116,9 @@ TEST_F(GameClientTest, TriesAgainByItselfThenAsksAndKeepsTheNumber) {
     EXPECT_EQ(sent[2].connect, 20);
     EXPECT_EQ(sent[3].connect, 30);
     ASSERT_EQ(UIPopupBase::Popups().size(), 1u);
+    UIPopupBase::ForceDestroyAllPopup();
+    Frames(3);
+    ASSERT_EQ(UIPopupBase::Popups().size(), 1u) << "another screen has closed the question, which is no answer";
     works = true;
     UIPopupBase::GetLastPopup()->Yes();
     Frames(20);
