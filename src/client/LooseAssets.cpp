@@ -4,7 +4,6 @@
 #include "content/PrefabLoader.h"
 #include "engine/object/Asset.h"
 #include "ui/SceneLoader.h"
-#include "ui/UILoader.h"
 
 namespace game {
 namespace {
@@ -13,12 +12,8 @@ const StartupHook loose(100, "loose assets", [](Client&) {
     PrefabLoader::ClearCache();
     AssetLoader<const Template>::load = PrefabLoader::Load;
     AssetLoader<Template>::load = [](const String& path) { return std::const_pointer_cast<Template>(PrefabLoader::Load(path)); };
-    ContentFiles::whenChanged.Add([] {
-        PrefabLoader::ClearCache();
-        UILoader::ForgetMissing();
-    });
+    ContentFiles::whenChanged.Add(PrefabLoader::ClearCache);
     SceneLoader::Instance().onReleaseCaches.Add([] {
-        PrefabLoader::ClearUnusedCache();
         if (ModelLoader::HasInstance()) ModelLoader::Instance().UnloadAllModels();
     });
 });

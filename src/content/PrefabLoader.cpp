@@ -26,7 +26,7 @@ Ptr<const Template> Read(const String& path) {
     if (path.starts_with(BuiltIn) && !ContentFiles::Exists(file)) file = "template/ui/popup/" + path.substr(BuiltIn.size()) + ".json";
     const std::optional<std::string> text = ContentFiles::Read(file);
     if (!text) {
-        LogWarning("no template " + path);  // whoever can't do without says so
+        LogInfo("no template " + path);  // whoever can't do without says so
         return nullptr;
     }
     String error;

@@ -12,7 +12,7 @@ class Template;
 
 namespace game {
 
-/// Gives screens, widgets and popups their templates, by the file name at the end of a path. Kept until ten minutes without use.
+/// Gives screens, widgets and popups their templates, by the file name at the end of a path. PrefabLoader keeps them.
 struct UILoader {
     static Ptr<const Template> LoadPrefab(const String& path);
     static Ptr<const Template> LoadPopupPrefab(const String& path);
@@ -23,8 +23,6 @@ struct UILoader {
 
     static void ClearCache();
     static void ClearUnusedCache();
-    /// Templates that were missing may be there now: new content has arrived.
-    static void ForgetMissing();
 };
 
 }  // namespace game

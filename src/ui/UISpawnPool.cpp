@@ -44,8 +44,12 @@ GameObject* UISpawnPool::Spawn(const Ptr<const Template>& prefab, GameObject* pa
         const Ref<GameObject> instance = ready.back();
         ready.pop_back();
         if (!instance || instance->IsDying()) continue;
-        instance->SetParent(parent ? parent : &pool->Object(), true);
         UIPooled& pooled = *instance->Get<UIPooled>();
+        if (pooled.prefab != prefab) {  // read anew since: it may have changed
+            instance->Destroy();
+            continue;
+        }
+        instance->SetParent(parent ? parent : &pool->Object(), true);
         pooled.idle = false;
         instance->SetActive(true);
         pooled.Spawned();

@@ -87,11 +87,6 @@ protected:
         for (const auto& entry : fs::recursive_directory_iterator(byHand))
             if (entry.is_regular_file())
                 templates[fs::relative(entry.path(), byHand).replace_extension().string()] = ReadFile(entry.path().string()).value_or("");
-        AssetLoader<const Template>::load = [this](const String& path) -> Ptr<const Template> {
-            const String* text = templates.Find(path);
-            const auto nested = [](const String& other) { return LoadAsset<const Template>(other); };
-            return text ? Template::Read(Json::Parse(text->View()), path, nested) : nullptr;
-        };
     }
 
     /// Touches the middle of an object as a finger would.

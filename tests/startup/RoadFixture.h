@@ -25,7 +25,11 @@ protected:
                     std::filesystem::create_directories(content + "/" + wanted);
                     maker->run("content", content + "/" + wanted);
                 }
-        AssetLoader<const Template>::load = [this, content](const String& path) { return Find(content, path); };
+        AssetLoader<const Template>::load = [this, content, usual = AssetLoader<const Template>::load](const String& path) {
+            if (!templates.Contains(path))
+                if (const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json")) templates[path] = *text;
+            return usual(path);
+        };
         StringResourceManager::readTables = [content](const String& code) {
             return List<std::string>{ReadFile(content + "/text/localization_" + code + ".json").value_or("")};
         };
@@ -49,11 +53,6 @@ protected:
         Session::End();
     }
 
-    Ptr<const Template> Find(const std::string& content, const String& path) {
-        if (const String* own = templates.Find(path)) return Template::Read(Json::Parse(own->View()), path);
-        const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json");
-        return text ? Template::Read(Json::Parse(*text), path, [this, content](const String& p) { return Find(content, p); }) : nullptr;
-    }
     /// What stopped the hands; "" when they came to the end.
     std::string Do(std::string_view script) {
         Driver hands(app);

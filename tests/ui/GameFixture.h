@@ -19,8 +19,12 @@ protected:
         UILoader::ClearCache();
         LoadingScreen::Reset();
         AssetLoader<const Template>::load = [this](const String& path) -> Ptr<const Template> {
-            const String* text = templates.Find(path);
-            return text ? Template::Read(Json::Parse(text->View()), path) : nullptr;
+            if (!templates.Contains(path)) return nullptr;
+            const String text = templates[path];
+            if (const auto* known = read.Find(path); known && known->first == text) return known->second;
+            const Ptr<const Template> made = Template::Read(Json::Parse(text.View()), path, LoadAsset<const Template>);
+            read[path] = {text, made};
+            return made;
         };
     }
     ~GameFixture() override {
@@ -50,6 +54,7 @@ protected:
 
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Dict<String, String> templates;
+    Dict<String, std::pair<String, Ptr<const Template>>> read;  // and from which text
     Application app{*renderer};
 };
 
