@@ -45,7 +45,7 @@ std::string DeclaredClasses() {
 /// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
 /// classes.
 const Maker templates(
-    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "actiondata"}, 52,
+    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "actiondata"}, 53,
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;

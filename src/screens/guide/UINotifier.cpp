@@ -3,6 +3,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
+#include "screens/guide/UIQuickWay.h"
 
 namespace game {
 
@@ -36,7 +37,9 @@ void UINotifier::OnDisable() {
 }
 
 int32_t UINotifier::Count(const NotifierContextBase* context) {
-    int32_t count = NotifierManager::Check(types, context);
+    const auto* way = Object().GetInParent<UIQuickWay>();
+    const bool leadsNowhere = way && !way->WhyClosed().IsNull();  // what nobody can see to is no news
+    int32_t count = leadsNowhere ? 0 : NotifierManager::Check(types, context);
     std::erase_if(_children, [](const Ref<UINotifier>& child) { return !child || child->IsDying(); });
     for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
     _notifyCount = count;

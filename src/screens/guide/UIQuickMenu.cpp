@@ -156,6 +156,20 @@ TweenOptions Real(float seconds, float delay = 0, Func<void()> done = nullptr) {
 
 }  // namespace
 
+String UIQuickMenu::WhyClosed(DepthMenuType depth) {
+    String why;
+    for (const Group& group : groups) {
+        if (group.depth != depth) continue;
+        for (const QuickSubType entry : group.entries()) {
+            const String closed = UIQuickWays::WhyClosed(MethodOf(entry));
+            if (closed.IsNull()) return nullptr;
+            if (why.IsNull()) why = closed;
+        }
+        return why;
+    }
+    return depth == DepthMenuType::Chess ? UIQuickWays::WhyClosed("ClickChessMain") : String();
+}
+
 // ---- what the base screen remembers ----
 
 void UIQuickMenu::SetAutoOpenFlag(QuickMenuType type) {

@@ -84,6 +84,9 @@ public:
     /// To a base screen, with the camp always beneath.
     static void LoadBaseView(ViewType type, Ptr<ViewParam> param);
 
+    /// Why none of a group's entries leads anywhere. Null: one does.
+    static String WhyClosed(DepthMenuType group);
+
     bool Visible() const { return _visible; }
     QuickMenuType Type() const { return _type; }
 

@@ -35,6 +35,21 @@ TweenOptions Real(float seconds, float delay = 0) { return {.seconds = seconds, 
 
 }  // namespace
 
+std::string MethodOf(QuickSubType type) {
+    switch (type) {
+        case QuickSubType::Equip:
+            return "ClickGrowth";
+        case QuickSubType::Plaza:
+            return "ClickRaidLobby";
+        case QuickSubType::UnifiedEvent:
+            return "ClickUnifiedEventReward";
+        case QuickSubType::AdmobShop:
+            return "ClickAdmobShopPopup";
+        default:
+            return std::string("Click") + EnumNames(&type)->NameOf(int32_t(type));
+    }
+}
+
 UIQuickSubMenu* UIQuickSubMenu::Instance() { return _instance && !_instance->IsDying() ? _instance.Get() : nullptr; }
 void UIQuickSubMenu::OnDestroy() {
     if (_instance == this) _instance = nullptr;

@@ -68,6 +68,8 @@ enum class QuickSubType : int32_t {
     Gotcha = 120,
 };
 const EnumType* EnumNames(const QuickSubType*);
+/// Of UIQuickWays, that an entry's button calls.
+std::string MethodOf(QuickSubType type);
 
 /// The column beside an open group of the quick menu: the group decides which entries stand in it, and in what order.
 class UIQuickSubMenu : public UIQuickWays {

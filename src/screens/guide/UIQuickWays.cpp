@@ -1,8 +1,10 @@
 #include "screens/guide/UIQuickWays.h"
 
+#include "account/progress/UnlockDescTool.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/MissionRecords.h"
@@ -66,6 +68,76 @@ void PushMissions(MissionSetType set) {
     Push(ViewType::AdventMissionView, param);
 }
 
+template <auto& way>
+bool IsSet() {
+    return way.IsOpen();
+}
+
+/// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
+constexpr struct {
+    std::string_view method;
+    ViewType view = ViewType::NoView;
+    UnlockId content = UnlockId::None;
+    bool (*isThere)() = nullptr;
+} Goals[] = {
+    {"ClickAdventure", ViewType::AdventureView},
+    {"ClickGuild", {}, UnlockId::Guild, IsSet<Ways::guild>},
+    {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
+    {"ClickGrowth", ViewType::HeroView},
+    {"ClickBag", ViewType::BagView},
+    {"ClickEquipForge", ViewType::ForgeView, UnlockId::EquipCraft},
+    {"ClickRuneForge", ViewType::ForgeView, UnlockId::Rune},
+    {"ClickElStoneForge", ViewType::ForgeView, UnlockId::ElStone},
+    {"ClickPetForge", ViewType::ForgeView, UnlockId::Pet},
+    {"ClickCollection", ViewType::CollectionView},
+    {"ClickEquipCollection", ViewType::EquipCollectionView, UnlockId::Equip},
+    {"ClickRuneCollection", ViewType::EquipCollectionView, UnlockId::Rune},
+    {"ClickElStoneCollection", ViewType::EquipCollectionView, UnlockId::ElStone},
+    {"ClickPetCollection", ViewType::EquipCollectionView, UnlockId::Pet},
+    {"ClickAchievement", ViewType::AchievementView, UnlockId::Achievement},
+    {"ClickAttendance", {}, UnlockId::DailyReward, IsSet<Ways::dailyReward>},
+    {"ClickUnifiedEventReward", {}, {}, IsSet<Ways::unifiedEvents>},
+    {"ClickAdmobShopPopup", {}, {}, IsSet<Ways::adverts>},
+    {"ClickFriend", ViewType::FriendView},
+    {"ClickTeam", ViewType::TeamView},
+    {"ClickExpedition", ViewType::ExpeditionView, UnlockId::Expedition},
+    {"ClickNormalMission", ViewType::NormalMissionView, UnlockId::Mission},
+    {"ClickAdventMission", ViewType::AdventMissionView, UnlockId::AdventMission},
+    {"ClickEventMission", ViewType::AdventMissionView},
+    {"ClickManorDefense", ViewType::ManorDefenseView, UnlockId::ManorDefense},
+    {"ClickFlagPvpNormal", ViewType::FlagPvpView, UnlockId::FlagPvpNormal},
+    {"ClickSurvivalPvp", ViewType::SurvivalPvpView, UnlockId::SurvivalPvp},
+    {"ClickTournament", ViewType::TournamentView},
+    {"ClickWorldBoss", ViewType::WorldBossView, UnlockId::WorldBoss},
+    {"ClickRaidOffice", {}, UnlockId::Raid, IsSet<Ways::raidOffice>},
+    {"ClickRaid", {}, UnlockId::Raid, IsSet<Ways::raid>},
+    {"ClickChessMain", ViewType::ChessMainView, UnlockId::Chess},
+    {"ClickChessMgr", ViewType::ChessMgrView, UnlockId::Chess},
+    {"ClickChessShop", ViewType::ChessShopView, UnlockId::Chess},
+    {"ClickGotcha", ViewType::ShopView, UnlockId::GotchaShop},
+    {"ClickShop", ViewType::ShopView},
+    {"ClickPackage", ViewType::PackageShopView},
+    {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
+    {"ClickActorScout", ViewType::InnView, UnlockId::Inn},
+    {"ClickSpecialQuest", ViewType::InnView, UnlockId::SpecialQuest},
+    {"ClickStoryQuest", ViewType::InnView, UnlockId::SpecialQuest},
+    {"ClickAlchemyAndCook", ViewType::InnView, UnlockId::Alchemy},
+    {"ClickGuildMgr", {}, {}, IsSet<Ways::guildMgr>},
+    {"ClickGuildSquareMgr", {}, {}, IsSet<Ways::guildSquareMgr>},
+    {"ClickGuildRanking", {}, {}, IsSet<Ways::guildRanking>},
+    {"ClickGuildRankReward", {}, {}, IsSet<Ways::guildRankReward>},
+    {"ClickGuildMemberWeeklyAchievement", {}, {}, IsSet<Ways::guildMemberWeeklyAchievement>},
+    {"ClickGuildAchievement", {}, {}, IsSet<Ways::guildAchievement>},
+    {"ClickGuildWar", {}, UnlockId::Guild, IsSet<Ways::guildWar>},
+    {"ClickGuildWarMgr", {}, UnlockId::Guild, IsSet<Ways::guildWarMgr>},
+    {"ClickGuildWarFortress", {}, UnlockId::Guild, IsSet<Ways::guildWarFortress>},
+    // The menu's own.
+    {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
+    {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
+    {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
+    {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},
+};
+
 constexpr int64_t Day = 86'400'000;
 
 const GuildWarSeasonData* Season(int64_t now) {
@@ -74,6 +146,19 @@ const GuildWarSeasonData* Season(int64_t now) {
 }
 
 }  // namespace
+
+String Ways::WhyClosed(bool isThere, UnlockId content) {
+    if (!isThere) return Localizer::LT("ui.viewloader.notyet");
+    return content == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(content)) ? String()
+                                                                                     : UnlockDescTool::BuildLockNotice(int32_t(content));
+}
+
+String UIQuickWays::WhyClosed(std::string_view method) {
+    for (const auto& goal : Goals)
+        if (goal.method == method)
+            return Ways::WhyClosed(goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view), goal.content);
+    return nullptr;
+}
 
 // ---- base screens ----
 

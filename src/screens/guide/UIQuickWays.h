@@ -75,6 +75,9 @@ public:
     void ClickGuildWarMgr();
     void ClickGuildWarFortress();
 
+    /// Why a button that calls this method leads nowhere. Null: it leads somewhere.
+    static String WhyClosed(std::string_view method);
+
     /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
     static bool CheckGuildWarPreparationTime(int64_t curServerTick);
     /// Nobody can prepare for a tomorrow that a season no longer has. Says so.

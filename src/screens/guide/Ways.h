@@ -11,6 +11,7 @@ template <class... Args>
 struct Way {
     Func<void(Args...)> open;
     void operator()(Args... args) const;
+    bool IsOpen() const { return bool(open); }
     Way& operator=(Func<void(Args...)> value) {
         open = std::move(value);
         return *this;
@@ -26,8 +27,14 @@ void Way<Args...>::operator()(Args... args) const {
 
 enum class MailSchemaType : int32_t;
 
+enum class UnlockId : int32_t;
+
 /// Where menus lead that is no view.
 struct Ways {
+    /// The one rule for everything that leads somewhere: it is there, and the player has its content. Null: so it is. Otherwise what he
+    /// is told.
+    static String WhyClosed(bool isThere, UnlockId content);
+
     static inline Way<> options;
     static inline Way<MailSchemaType> mailBox;
     static inline Way<> dailyReward, unifiedEvents, adverts;

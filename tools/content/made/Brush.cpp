@@ -99,7 +99,7 @@ Node& Brush::RoundButton(Node& on, std::string name, Area area, std::string_view
     const std::string frame = isPrimary ? "button-round-primary" : "button-round";
     Node& node = Sprite(on, std::move(name), area, frame);
     node.With("UICollider");
-    node.With("UIButton").Set("pressedSprite", frame + "-pressed");
+    node.With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-round-disabled");
     const double side = std::round(area.width / 2);
     Sign(node, {area.x + (area.width - side) / 2, area.y + (area.height - 4 - side) / 2, side, side}, sign,
          isPrimary ? "onButton.primary" : "onButton.secondary");

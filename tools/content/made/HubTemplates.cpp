@@ -151,6 +151,7 @@ std::string TopBar(const Brush& brush) {
     Node& right = Brush::Side(portrait, "Right", "RightSafe");
     const Area mail{1132, 20, 56, 60}, options{1200, 20, 56, 60};
     Node& letters = brush.RoundButton(right, "Mail", mail, "mail");
+    letters.With("UIQuickWay").Set("way", "ClickMail");
     AddBadges(brush, letters, mail, MailBadges);
     Brush::Bind(*letters.Find("UIButton"), "OnClick", root, "UIPopupOpener", "ShowMailBox");
     Brush::Bind(*brush.RoundButton(right, "Options", options, "settings").Find("UIButton"), "OnClick", root, "UIPopupOpener",
@@ -165,7 +166,7 @@ std::string TopBar(const Brush& brush) {
     backable.isActive = false;
 
     bar.SetJson("defaultContext", R"({"contextType":"Backable","target":"Backable","labelName":")" + title.Path() + "\"}");
-    bar.SetJson("contexts", R"([{"contextType":"Portrait","target":"Portrait","types":["CampView"]}])");
+    bar.SetJson("contexts", R"([{"contextType":"Portrait","target":"Portrait"}])");
     return root.ToJson();
 }
 
@@ -193,6 +194,8 @@ void AddGroup(const Brush& brush, Node& root, Node& on, double x, double y, cons
     Caption(brush, button, "Label", {x - 6, y + 94, Width + 12, 26}, group.caption, {.face = Face::Bold, .at = "Center", .key = group.key});
     button.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-16]").SetJson("size", "[132,136]");
     Brush::Bind(*button.Find("UIButton"), "OnClick", root, group.owner, group.method);
+    Node::Component& way = button.With("UIQuickWay").Set("way", group.method);
+    if (group.depth) way.Set("group", group.depth);
     AddBadges(brush, button, face, group.badges);
     if (group.depth)
         depths += (depths.empty() ? "" : ",") + (R"({"type":")" + std::string(group.depth)) + R"(","panel":")" + panel.Path() +
@@ -415,7 +418,8 @@ std::string QuickSubMenu(const Brush& brush) {
         row.With("UIWidget").Set("width", int(Width)).Set("height", int(Height));
         Node& ground = brush.Sprite(row, "Ground", area, "button-secondary");
         ground.With("UICollider");
-        ground.With("UIButton").Set("pressedSprite", "button-secondary-pressed");
+        ground.With("UIButton").Set("pressedSprite", "button-secondary-pressed").Set("disabledSprite", "button-disabled");
+        ground.With("UIQuickWay").Set("way", entry.method);
         Brush::Bind(*ground.Find("UIButton"), "OnClick", root, "UIQuickSubMenu", entry.method);
         brush.Sign(ground, {area.x + 20, area.y + 15, 28, 28}, entry.sign, "night.accent");
         brush.Label(ground, "Label", {area.x + 62, area.y, Width - 116, Height - 5}, entry.caption,

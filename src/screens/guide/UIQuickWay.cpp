@@ -1,0 +1,29 @@
+#include "screens/guide/UIQuickWay.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UIWidget.h"
+#include "screens/guide/UIQuickWays.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIQuickWay, way, group)
+
+String UIQuickWay::WhyClosed() const {
+    return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);
+}
+
+void UIQuickWay::OnEnable() {
+    constexpr float Pale = 0.5f;
+    UIButton* button = Object().Get<UIButton>();
+    if (!button) return;
+    const bool isOpen = WhyClosed().IsNull();
+    button->SetUsable(isOpen);
+    for (const auto& child : Object().Children())
+        if (child->widget) child->widget->SetAlpha(isOpen ? 1 : Pale);
+    button->OnRefused.RemoveAllOf(this);
+    button->OnRefused.Add(this, [this] { UIAlert::Show(WhyClosed()); });
+}
+
+}  // namespace game

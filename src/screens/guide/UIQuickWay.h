@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "screens/guide/UIQuickMenu.h"
+
+namespace game {
+
+/// On a menu's button: greys it while it leads nowhere, and says why when it is tapped. Badges on it count nothing then.
+class UIQuickWay : public Component {
+    COMPONENT(UIQuickWay, Component)
+public:
+    /// Null: it is open.
+    String WhyClosed() const;
+
+protected:
+    void OnEnable() override;
+
+private:
+    String way;                          // the method of UIQuickWays that the button calls
+    UIQuickMenu::DepthMenuType group{};  // or the menu's group that it opens
+};
+
+}  // namespace game
