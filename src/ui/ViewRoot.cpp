@@ -48,7 +48,7 @@ void ViewRoot::OnStart() {
     }
     if (mainViewType == ViewType::NoView || loader.CurrentViewType() != ViewType::NoView) return;
     for (const ViewType beneath : Screens::Of(mainViewType).beneath)  // so that there is a way back
-        if (Screens::Of(beneath).param) loader.PushStackForce(beneath);
+        if (beneath != mainViewType && Screens::Of(beneath).param) loader.PushStackForce(beneath);
     loader.Push(mainViewType);
 }
 

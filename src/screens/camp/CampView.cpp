@@ -57,7 +57,6 @@ const Screen<CampView> screen({
     .cover = Cover::Camp,
     .bar = Bar::Portrait,
     .ground = Ground::Base,
-    .beneath = {},
 });
 
 using Music = BackgroundSoundManager::CategoryType;

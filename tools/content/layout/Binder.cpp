@@ -253,18 +253,19 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
         const std::string type = dot == call.text.npos ? "" : call.text.substr(0, dot), method = call.text.substr(dot + 1);
         std::vector<std::string> known;
         std::string found;
+        bool isWay = false;
         for (Node* at = &from; at && found.empty(); at = at->Parent())
             for (Node::Component& component : at->Components()) {
                 const ComponentType* own = ComponentType::Find(component.Type());
                 for (const ComponentType* base = own; base; base = base->base)
                     for (const engine::Method& other : base->methods) known.emplace_back(other.name);
-                if (own && found.empty() && (type.empty() || type == own->name) && own->FindMethod(method))
-                    found = at->Path() + ":" + own->name + "." + method;
+                if (!own || !found.empty() || !(type.empty() || type == own->name) || !own->FindMethod(method)) continue;
+                found = at->Path() + ":" + own->name + "." + method;
+                isWay = ClassReader::Is(*own, "UIQuickWays");
             }
         if (found.empty()) Fault(call, "nothing here has a method \"" + call.text + "\"" + NearestOf(method, known));
         else references.push_back(found);
-        // A way out is grey while it leads nowhere.
-        if (found.ends_with(":UIQuickWays." + method) && !from.Find("UIQuickWay")) from.With("UIQuickWay").Set("way", method);
+        if (isWay && from.Find("UIButton")) from.With("UIQuickWay").Set("way", method);  // grey while it leads nowhere
     }
     return ListOf(references);
 }
