@@ -1,4 +1,5 @@
 #include "battle/rules/actor/ParameterSystem.h"
+#include "data/HeroRecords.h"
 #include "tests/battle/Fighter.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
@@ -10,7 +11,9 @@ class RecoveryTest : public GameFixture {
 protected:
     RecoveryTest() {
         const auto parameter = std::make_shared<ActorParameterBase>();
-        parameter->SetEmpty();
+        const auto schema = std::make_shared<ActorSchema>();
+        schema->race = 3;
+        parameter->Setup(schema, {});
         fighter.SetParameter(parameter);
         fighter.FixedMaxHp = fighter.FixedMaxMp = 100;
         fighter.SetCurHp(50);
@@ -18,7 +21,8 @@ protected:
     }
     void Give(ActorAbilityType type, float value) { fighter.ChangeParameter().AddBuffDebuff(type, {.val = value}, BuffFlag::None); }
 
-    const GameData data{{"BattleBalanceData", R"({"mpRecoveryPerSec": 1, "mpKillRecovery": 3})"}};
+    const GameData data{{"BattleBalanceData", R"({"mpRecoveryPerSec": 1, "mpKillRecovery": 3})"},
+                        {"ActorBalanceData", R"({"baseValPerGrade": [1, 1, 1, 1, 1], "raceDataMap": {"3": {"type": 3}}})"}};
     Fighter& fighter = app.GetWorld().Create("Fighter").Add<Fighter>();
 };
 

@@ -162,7 +162,7 @@ TEST_F(ScreenTest, FingersLeadOnlyWhileThePlayerMay) {
     EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::Drag);
     player.SetIsActive(false);
     EXPECT_EQ(player.TraitType(), PlayerControllerTraitType::None);
-    player.Set(nullptr);
+    stage.SetControlGroup(nullptr);
 }
 
 TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
@@ -202,7 +202,7 @@ TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     touch(InputEvent::Kind::PointerDown, enemy.Position());
     touch(InputEvent::Kind::PointerUp, enemy.Position());
     EXPECT_EQ(mind.lockedOn, &enemy) << "his foot belongs to him";
-    player.Set(nullptr);
+    stage.SetControlGroup(nullptr);
 }
 
 TEST_F(ScreenTest, AGreatMomentConcernsWhomThePlayerWantsItTo) {

@@ -1,5 +1,6 @@
 #include "battle/show/effect/ProjectileEffect.h"
 
+#include "battle/rules/actor/IActor.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/show/effect/BattleEffectPool.h"

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "core/Game.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 #include "engine/object/Template.h"
 
 namespace game {
 
+class IActor;
 class PoolingEffect;
 class Projectile;
 
