@@ -37,6 +37,8 @@ public:
         return text ? String(std::string_view(text, size_t(sqlite3_column_bytes(statement, column)))) : String(Empty);
     }
 
+    int32_t Int(int column) const { return sqlite3_column_int(statement, column); }
+
 private:
     [[noreturn]] void Fail() const { throw std::runtime_error(std::string("the accounts' database: ") + sqlite3_errmsg(db)); }
     sqlite3* db;
@@ -48,10 +50,19 @@ Accounts::Accounts(const std::string& folder) {
     std::filesystem::create_directories(folder);
     if (sqlite3_open((folder + "/accounts.db").c_str(), &db) != SQLITE_OK) throw std::runtime_error("can't open the accounts in " + folder);
     sqlite3_busy_timeout(db, 5000);
+    const auto ask = [this](const char* question) {
+        Query query(db, question);
+        return query.Next() ? std::string(query.Text(0).View()) : std::string();
+    };
+    if (const std::string state = ask("PRAGMA quick_check(1)"); state != "ok")
+        throw std::runtime_error("the accounts in " + folder + " are damaged: " + state);
     Run("PRAGMA journal_mode=WAL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
+    Run("CREATE TABLE IF NOT EXISTS battle(team TEXT PRIMARY KEY, seed INT, mission INT, stage INT)");
+    if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
+        Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
 }
 Accounts::~Accounts() { sqlite3_close(db); }
 
@@ -97,28 +108,51 @@ Ptr<TeamState> Accounts::Load(const String& teamId) const {
     return state.empty() ? nullptr : FromJson<TeamState>(state);
 }
 
-void Accounts::Save(const TeamState& state) { Save(*state.team, ToJson(state)); }
-void Accounts::Save(const TeamSchema& team, const std::string& state, const String& spentReceipt) {
+/// All of it is on the disk afterwards, or nothing.
+template <class Change>
+void Accounts::Together(Change change) {
     Run("BEGIN IMMEDIATE");
     try {
-        Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
-        (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
-        if (!spentReceipt.empty()) (Query(db, "DELETE FROM receipt WHERE id = ?") << spentReceipt.View()).Next();
+        change();
         Run("COMMIT");
     } catch (...) {
         Run("ROLLBACK");
         throw;
     }
 }
+void Accounts::Write(const TeamSchema& team, const std::string& state) {
+    Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
+    (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
+}
+void Accounts::Save(const TeamState& state) { Write(*state.team, ToJson(state)); }
+void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
+    Together([&] {
+        Save(state);
+        Bind(kind, id, state.team->_id);
+    });
+}
+void Accounts::Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spentReceipt) {
+    Together([&] {
+        Write(team, state);
+        Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage) VALUES(?, ?, ?, ?)");
+        (open << team._id.View() << battle.seed << battle.missionType << battle.stageId).Next();
+        if (!spentReceipt.empty()) (Query(db, "DELETE FROM receipt WHERE id = ?") << spentReceipt.View()).Next();
+    });
+}
+OpenBattle Accounts::BattleOf(const String& teamId) const {
+    Query known(db, "SELECT seed, mission, stage FROM battle WHERE team = ?");
+    if (!(known << teamId.View()).Next()) return {};
+    return {known.Int(0), known.Int(1), known.Int(2)};
+}
 
-String Accounts::Sell(const String& productId) {
+String Accounts::Sell(const String& productId, const String& teamId) {
     const String receipt = ToBase64(RandomBytes(24));
-    (Query(db, "INSERT INTO receipt(id, product) VALUES(?, ?)") << receipt.View() << productId.View()).Next();
+    (Query(db, "INSERT INTO receipt(id, product, team) VALUES(?, ?, ?)") << receipt.View() << productId.View() << teamId.View()).Next();
     return receipt;
 }
-String Accounts::ProductOf(const String& receipt) const {
-    Query known(db, "SELECT product FROM receipt WHERE id = ?");
-    return (known << receipt.View()).Next() ? known.Text(0) : String(Empty);
+String Accounts::ProductOf(const String& receipt, const String& teamId) const {
+    Query known(db, "SELECT product FROM receipt WHERE id = ? AND team IN (?, '')");
+    return (known << receipt.View() << teamId.View()).Next() ? known.Text(0) : String(Empty);
 }
 
 String Accounts::TeamNamed(const String& name) const {

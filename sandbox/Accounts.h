@@ -13,6 +13,11 @@ namespace game {
 /// All that the server keeps of one team: exactly what a sign-in answers.
 using TeamState = GameRequest::LoginTeam::ResponseData;
 
+/// A battle that has begun and whose end hasn't been told. Its seed is 0 while there is none.
+struct OpenBattle {
+    int32_t seed = 0, missionType = 0, stageId = 0;
+};
+
 /// The sandbox's accounts and teams, in one SQLite file. What a call returned from is on the disk.
 class Accounts {
 public:
@@ -29,22 +34,28 @@ public:
     /// The team bound to an account; empty without one.
     String TeamOf(int32_t kind, const String& id) const;
     void Bind(int32_t kind, const String& id, const String& teamId);  // an empty team releases it
+    /// A new team and its owner, both or neither.
+    void Found(const TeamState& state, int32_t kind, const String& id);
 
     Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
     std::string LoadText(const String& teamId) const;
     void Save(const TeamState& state);
     /// With a receipt, both happen or neither: it can't be handed in again, and what was paid isn't lost.
-    void Save(const TeamSchema& team, const std::string& state, const String& spentReceipt = Empty);
+    void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spentReceipt = Empty);
+    OpenBattle BattleOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
 
     /// The store of this machine: everybody has money enough. Answers with the receipt.
-    String Sell(const String& productId);
-    /// What a receipt was given for; empty when this store gave none, or it was handed in before.
-    String ProductOf(const String& receipt) const;
+    String Sell(const String& productId, const String& teamId);
+    /// What the team got this receipt for; empty when this store gave it none, or it was handed in before.
+    String ProductOf(const String& receipt, const String& teamId) const;
 
 private:
     class Query;
     void Run(const char* sql) const;
+    template <class Change>
+    void Together(Change change);
+    void Write(const TeamSchema& team, const std::string& state);
     sqlite3* db = nullptr;
 };
 

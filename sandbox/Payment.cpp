@@ -28,7 +28,7 @@ void DemandNothingToTell(const GameResourceApplyParam& param) {
 
 List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace) {
     const List<int32_t> heroes{chosenRace};
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     return GameRequest::GameRequestUtil::MakeGotchaRewardsList(rewards, random.Next(), nullptr, chosenRace != 0 ? &heroes : nullptr);
 }
 

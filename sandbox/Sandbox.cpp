@@ -1,6 +1,7 @@
 #include "sandbox/Sandbox.h"
 
 #include <charconv>
+#include <cstring>
 #include <filesystem>
 #include <mutex>
 #include <thread>
@@ -106,8 +107,17 @@ TeamSchema& Caller::Team() const {
     if (!session.team) throw Refusal("NotAuthorized");
     return *session.team;
 }
-void Caller::SignIn(const String& teamId) const { sandbox.Open(session, sandbox.accounts.LoadText(teamId)); }
-Sandbox::Battle& Caller::CurrentBattle() const { return sandbox.battles[std::string(Team()._id.View())]; }
+void Caller::SignIn(const String& teamId) const {
+    std::erase_if(sandbox.sessions, [&](const auto& other) {
+        return other.second.get() != &session && other.second->team && other.second->team->_id == teamId;
+    });
+    sandbox.Open(session, teamId);
+}
+int32_t NewSeed() {
+    int32_t seed = 0;
+    std::memcpy(&seed, RandomBytes(sizeof seed).data(), sizeof seed);
+    return seed & INT32_MAX;
+}
 std::optional<int32_t>& Caller::WatchedSlot() const { return sandbox.watchedSlots[std::string(Team()._id.View())]; }
 
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
@@ -198,6 +208,10 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         answer.body = session->lastAnswer;
         return answer;
     }
+    if (session && request < session->lastRequest) {  // late or copied: it has happened, or never will
+        answer.body = Envelope("BadRequest", "");
+        return answer;
+    }
     answer.body = Execute(path, entry, session, dataSet);
     if (session && !IsPassing(answer.body)) {
         session->lastRequest = request;
@@ -239,19 +253,23 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
 }
 
 /// The account comes together as it does at a client that signs in.
-void Sandbox::Open(Session& session, std::string stored) const {
+void Sandbox::Open(Session& session, const String& teamId) const {
     session.team = nullptr;
-    if (const Ptr<TeamState> state = stored.empty() ? nullptr : FromJson<TeamState>(stored)) {
-        state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
-        if (state->adventure) {
-            const List<Ptr<WorldPointSchema>> points = state->adventure->points;
-            state->team->SetupAdventure(state->adventure, story->pointDatas);
-            for (const Ptr<WorldPointSchema>& point : points)  // a place that is closed today may open again
-                if (!state->adventure->GetWorldPoint(point->pointUid)) state->adventure->points.push_back(point);
-        }
-        session.team = state->team;
+    session.stored = accounts.LoadText(teamId);
+    const Ptr<TeamState> state = FromJson<TeamState>(session.stored);
+    if (!state || !state->team) {  // kept as it is: somebody may mend it
+        LogError("the account " + std::string(teamId.View()) + " can't be read");
+        throw Refusal("StandIn_AccountDamaged");
     }
-    session.stored = std::move(stored);
+    state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    if (state->adventure) {
+        const List<Ptr<WorldPointSchema>> points = state->adventure->points;
+        state->team->SetupAdventure(state->adventure, story->pointDatas);
+        for (const Ptr<WorldPointSchema>& point : points)  // a place that is closed today may open again
+            if (!state->adventure->GetWorldPoint(point->pointUid)) state->adventure->points.push_back(point);
+    }
+    session.team = state->team;
+    session.battle = accounts.BattleOf(teamId);
 }
 
 std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now) {
@@ -262,13 +280,13 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
             TeamState state;
             TeamSchema::ServerBulkDatas::Spread(*session.team, state);
             std::string changed = ToJson(state);
-            if (changed != session.stored || !caller.receipt.empty()) accounts.Save(*session.team, changed, caller.receipt);
+            if (changed != session.stored || !caller.receipt.empty()) accounts.Save(*session.team, changed, session.battle, caller.receipt);
             session.stored = std::move(changed);
         }
         ++executed[answer.path];
         return answered;
     } catch (...) {
-        if (session.team) Open(session, accounts.LoadText(session.team->_id));
+        if (session.team) Open(session, String(session.team->_id));
         throw;
     }
 }
@@ -276,7 +294,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
 std::string Sandbox::Ask(const std::string& path, const String& teamId, std::string_view data) {
     const std::lock_guard guard(lock);
     Session session;
-    Open(session, accounts.LoadText(teamId));
+    if (!teamId.empty()) Open(session, teamId);
     return Run(*AnswerBase::Find(path), session, *Json::Parse(data), TimeUtil::GetCurrentServerTick());
 }
 
@@ -290,7 +308,7 @@ std::string Sandbox::ExchangeKey(const Json& data) {
     } catch (const CryptoError&) {
         return Envelope("BadRequest", "");
     }
-    session->sid = answer.sessionSid = int32_t(sessions.size()) + 1;
+    session->sid = answer.sessionSid = ++lastSession;
     session->id = answer.sessionId = BasicCrypto::BytesToHexString(RandomBytes(12));
     answer.timeZoneOffset = -TimeUtil::ServerTimeZoneOffset() / 60000;
     sessions[session->sid] = std::move(session);

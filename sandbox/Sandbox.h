@@ -23,6 +23,9 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// For each draw a seed of its own, so that all results can come.
+int32_t NewSeed();
+
 /// The game's servers for one machine: entry, game and content. For playing without any other server, and for tests.
 class Sandbox {
 public:
@@ -49,11 +52,6 @@ public:
     /// What the servers answer a team, without a connection; JSON both ways. Throws the Refusal. For tests of the answers.
     std::string Ask(const std::string& path, const String& teamId, std::string_view data);
 
-    /// A battle that has begun and whose end hasn't been told.
-    struct Battle {
-        int32_t seed = 0, missionType = 0, stageId = 0;
-    };
-
 private:
     friend class Caller;
     struct Session {
@@ -63,6 +61,7 @@ private:
         bool validated = false;
         Ptr<TeamSchema> team;  // null before the sign-in
         std::string stored;    // the team as the accounts have it
+        OpenBattle battle;
         int32_t lastRequest = 0;
         std::string lastAnswer;  // given again when the client repeats itself: nothing happens twice
     };
@@ -75,7 +74,7 @@ private:
     HttpAnswer Answer(const HttpCall& call, bool entry);
     std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
     std::string Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now);
-    void Open(Session& session, std::string stored) const;
+    void Open(Session& session, const String& teamId) const;
     std::string ExchangeKey(const Json& data);
     HttpAnswer BalanceData(const Json& dataSet) const;
     HttpAnswer Content(const HttpCall& call);
@@ -87,7 +86,7 @@ private:
     std::string balanceData;
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
-    std::unordered_map<std::string, Battle> battles;                       // by the team's id: one each, and it outlives a lost connection
+    int32_t lastSession = 0;
     std::unordered_map<std::string, std::optional<int32_t>> watchedSlots;  // by the team's id
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
@@ -104,7 +103,6 @@ public:
     /// The signed-in team with all of its records, as the client has it: the rules find the same on both sides. Refuses who isn't signed
     /// in.
     TeamSchema& Team() const;
-    bool IsSignedIn() const { return session.team != nullptr; }
     /// The moment by which all is decided. The client hears it with the answer, and reckons from it.
     int64_t Now() const { return now; }
     /// The receipt is used up, if the answer goes out.
@@ -113,9 +111,10 @@ public:
     const AdventureCoreData& Story() const { return *sandbox.story; }
     const std::string& StateFolder() const { return sandbox.options.state; }
     /// Its seed is 0 while none is being fought.
-    Sandbox::Battle& CurrentBattle() const;
+    OpenBattle& CurrentBattle() const { return session.battle; }
     /// The slot of the monthly shop for which an advert runs.
     std::optional<int32_t>& WatchedSlot() const;
+    /// One team is played by one session: a new one ends the older.
     void SignIn(const String& teamId) const;
 
 private:

@@ -31,7 +31,7 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
     const List<int32_t> completed = Updater::CompleteAchievementById(sent.aid, cont->achieves, {});
     if (completed.IsNull()) throw Refusal("Achievement_NotCompleted");
     cont->achieves = completed;
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     Agree(caller, answer, {AnalyticsActionType::CompleteAchievement, Empty, {Updater::CreateCompletedAchievementCount(sent.aid)}});
@@ -47,7 +47,7 @@ const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([
     const auto event = FindRecord(caller.Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, sent.setType);
     if (!step || !event || event->completedCnt < step->completedCount || event->gainedRewards.Contains(step->completedCount))
         throw Refusal("Achievement_NotCompleted");
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas({step->rewardGen}, nullptr, random);
     Agree(caller, answer, {AnalyticsActionType::GetDailyAchievementEventReward});
     event->gainedRewards.push_back(step->completedCount);

@@ -103,7 +103,7 @@ const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& c
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (pack.IsAccepted()) throw Refusal("SpecialQuest_AlreadyAccepted");
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     Pick(caller, data, sent.clientPickTime, random);
     answer.gids = pack.gids;
     answer.rewardIdxs = pack.rewardIdxs;
@@ -145,7 +145,7 @@ const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller,
 /// What the answers of both completions hold in common.
 template <class Answer>
 void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = Empty;
     Agree(caller, answer, {cause});

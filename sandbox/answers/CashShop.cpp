@@ -53,7 +53,7 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
 /// No money is taken for what couldn't be handed over.
 const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
     Check(caller, sent.productId, caller.Now());
-    answer.receipt = caller.GetAccounts().Sell(sent.productId);
+    answer.receipt = caller.GetAccounts().Sell(sent.productId, caller.Team()._id);
 });
 
 CashShopProductSchema& RecordOf(Caller& caller, const String& productId) {
@@ -67,7 +67,7 @@ CashShopProductSchema& RecordOf(Caller& caller, const String& productId) {
 
 // A refusal leaves the receipt as good as it was.
 const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, const auto& sent, auto& answer) {
-    const String productId = caller.GetAccounts().ProductOf(sent.receipt);
+    const String productId = caller.GetAccounts().ProductOf(sent.receipt, caller.Team()._id);
     if (productId.empty()) throw Refusal("Shop_NoReceipt");
     const int64_t now = caller.Now();
     const CashShopProductData& product = Check(caller, productId, now);
@@ -103,7 +103,7 @@ const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller
     const auto& own = caller.Team().cashShopAccumEvent;
     using Event = CashShopAccumEventSchemaUtil;
     if (!own || !Event::HasRewardsToGet(*own, caller.Now())) throw Refusal("Event_NothingToTake");
-    const GameResources rewards = Event::MakeRewards(sent.accumPoint, MersenneTwister().Next());
+    const GameResources rewards = Event::MakeRewards(sent.accumPoint, NewSeed());
     if (rewards.IsNull() || own->accumPoint < sent.accumPoint || own->rewarded.Contains(sent.accumPoint))
         throw Refusal("Event_NothingToTake");
     answer.rewards = rewards;
@@ -122,7 +122,7 @@ const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, au
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
     if (!mail || (mail->expire > 0 && mail->expire < caller.Now())) throw Refusal("Mail_Expired");
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(caller.Team()), {}, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     Agree(caller, answer, {AnalyticsActionType(mail->analyticsActionType)});

@@ -86,7 +86,7 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
     }
     const int32_t gold = Items().CalcEnchantCostResult(materials, item->type, item->rarity, item->level, item->exp);
     Agree(caller, answer, {AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)}});
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.randSeed = random.Next();
     const int32_t level = item->level;
     ItemGrowth::Enchant(*item, materials, answer.randSeed);
@@ -124,7 +124,7 @@ const Answers<GameRequest::LevelUpItemAwakeningLevel> awaken([](Caller& caller, 
     const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
     const Ptr<ItemSchema> material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
     Agree(caller, answer, {AnalyticsActionType::LevelUpItemAwakeningLevel, row.costs});
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
     ItemGrowth::Awaken(*item, material.get(), answer.success);
     UseUp(caller, *material);
@@ -139,7 +139,7 @@ const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& cal
         *Items().itemPotentialEnchantData->FindItemData(item->type)->FindRankDataByOpSeed(item->ops[size_t(sent.targetIdx)]);
     const Ptr<ItemSchema> material =
         row.reqSameItemCost ? TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost) : nullptr;
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.enchantedOp = ItemSchemaUtil::EnchantItemPotential(item->type, item->ops, material ? material->ops : List<int32_t>(Empty),
                                                               sent.targetIdx, random);
     Demand(answer.enchantedOp != -1);
@@ -175,13 +175,13 @@ const Answers<GameRequest::TryItemOpChangeSpecial> changeOne([](Caller& caller, 
     if (!isFree)
         Agree(caller, answer,
               {AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes)});
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, sent.targetIdx);
     ItemGrowth::OfferOps(*item, answer.changedOps, sent.targetIdx, isFree);
 });
 const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.changedOps = item->ops;
     bool any = false;
     for (int32_t i = 0; i < int32_t(item->ops.size()); ++i) {

@@ -22,7 +22,7 @@ namespace {
 
 template <class Answer>
 void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     Agree(caller, answer, {cause});
@@ -31,7 +31,7 @@ void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenD
 /// All of them, not those that win.
 template <class Answer>
 void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(rewardGens, {}, random);
     Agree(caller, answer, {cause});
 }

@@ -48,7 +48,7 @@ const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent,
     const ItemCraftData::Choice choice{sent.selectedHeroBonusType, sent.selectedRaceType};
     const Ptr<ItemSchema> custom = CustomCost(caller, *recipe, sent.customItemCostId);
     const int32_t rank = custom ? Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*custom)) : 0;
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = recipe->GetRewards(sent.itemType, choice, sent.craftCount, rank, random);
     Demand(!answer.rewards.IsNull());
     const AnalyticsActionType cause = recipe->craftType == int32_t(ItemCraftType::Alchemy) ? AnalyticsActionType::CraftAlchemy
@@ -71,7 +71,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
     const ItemMixRarityData& row = *Items().FindItemMixData(ItemKindType(data.kindType))->FindMixRarityData(materials[0]->rarity);
     List<int32_t> levels = Empty;
     for (const auto& material : materials) levels.push_back(material->level);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     const Ptr<ItemSchema> mixed = ItemSchemaUtil::MixItems(row, levels, random);
     Demand(mixed != nullptr);
     answer.rewards = {GameResourceDataUtil::MakeItemReward(mixed)};
@@ -81,7 +81,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
 
 const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, const auto& sent, auto& answer) {
     const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = Items().DisassembleItems(items, random);
     Demand(!answer.rewards.IsNull());
     const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));

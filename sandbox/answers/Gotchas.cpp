@@ -90,7 +90,7 @@ const Answers<GameRequest::Gotcha> drawOnce([](Caller& caller, const auto& sent,
         Demand(!gotcha.isOnlyFreePick && !gotcha.costs.empty());  // what has no price comes with tickets and battles only
         deal.costs = gotcha.costs;
     }
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     answer.bonusRewards = Empty;
     Draw(caller, gotcha, random, answer.rewards);
@@ -103,7 +103,7 @@ const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto&
     const int64_t now = caller.Now();
     Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime && !gotcha.costs.empty());
     Demand(sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
     Agree(caller, answer,
@@ -118,7 +118,7 @@ const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const a
     const auto showType = GotchaShowType(gotcha.showType);
     Demand(sent.cnt == 1 || (showType == GotchaShowType::Straight && sent.cnt >= 1 && sent.cnt <= Rows().maxMultipleGotchaCnt));
 
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     answer.bonusRewards = Empty;
     if (showType == GotchaShowType::Select) {

@@ -71,7 +71,7 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
     if (CountBattle(*record, mission.data.plan, now)) record->usedActorIds = Empty;
     CountBattle(*set, mission.set.resetSetBattleCntPlan, now);
     record->battleTime = now;
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     caller.CurrentBattle() = {random.Next(1, INT32_MAX), sent.missionType, sent.stageId};
     answer.battleSeed = caller.CurrentBattle().seed;
     answer.missionSet = set;
@@ -79,7 +79,7 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
 });
 
 const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const auto& sent, auto& answer) {
-    Sandbox::Battle& battle = caller.CurrentBattle();
+    OpenBattle& battle = caller.CurrentBattle();
     if (battle.seed == 0 || battle.seed != sent.battleSeed) throw Refusal("Mission_NoBattle");
     const Mission mission = Find(battle.missionType, battle.stageId);
     const int32_t perfect = PerfectRank(mission.stage);
@@ -90,7 +90,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     if (sent.stageRank != 0) {
         while (std::ssize(record->ranks) <= mission.degree) record->ranks.push_back(0);
         int32_t& rank = record->ranks[size_t(mission.degree)];
-        MersenneTwister random;  // not the battle's: the player knows that seed
+        MersenneTwister random(NewSeed());  // not the battle's: the player knows that seed
         RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGens, &sent.actorRaces, random, answer.rewards);
         if (rank != perfect && (rank | sent.stageRank) == perfect)
             RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &sent.actorRaces, random,

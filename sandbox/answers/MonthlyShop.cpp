@@ -70,7 +70,7 @@ void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* coun
     if (Util::ShouldResetSlotResetCount(slotId, slot->lastResetTime, now))
         slot->resetCntByFree = slot->resetCntByAd = slot->resetCntByCost = 0;
     ++((*slot).*counter);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     slot->lastResetTime = now;
     slot->product = answer.newProduct = Util::GenerateRandomProduct(data, now, random);
     slot->costDisRates = answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);

@@ -37,7 +37,7 @@ ShopSchema& RecordOf(Caller& caller, int32_t shopType) {
 }
 
 void Fill(ShopSchema& shop, const ShopData& data, int64_t now) {
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     shop.products = data.RandomProducts(random);
     shop.lastRefreshTime = now;
 }
@@ -142,7 +142,7 @@ GameResources MakeGoods(const Purchase& sent, const ShopData& data, const GameRe
     const bool isEquipment = one->item && ItemTypeUtil::IsEquipment(one->item->type);
     if (!isEquipment && !IsGotcha(*one)) return GameResourceDataUtil::GetMultipliedResources({one}, sent.buyCnt);
     GameResources goods = Empty;
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     for (int32_t i = 0; i < sent.buyCnt; ++i)
         goods.push_back(isEquipment && ShopTypeUtil::HasRandomEquipmentReward(sent.shopType) ? MakeEquipment(sent, data, random)
                                                                                              : Clone(one));
@@ -185,7 +185,7 @@ const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sen
     const ItemExchangeData* data = BalanceManager::GetItemBalanceData()->FindExchangeData(sent.exchangeId);
     if (!data || !data->rewardGen) throw Refusal("Shop_NotFound");
     if (sent.count < 1 || sent.count > 1000) throw Refusal("InvalidResources");
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     const List<Ptr<RewardGenData>> gens(std::vector(size_t(sent.count), data->rewardGen));
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(gens, nullptr, random);
     Agree(caller, answer, {AnalyticsActionType::None, GameResourceDataUtil::GetMultipliedResources(data->costs, sent.count)});

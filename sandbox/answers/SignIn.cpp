@@ -69,13 +69,13 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         throw Refusal("NotAuthorized");
     const String bound = accounts.TeamOf(sent.authType, sent.authId);
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-    caller.SignIn(bound);
-    const bool isCreated = !caller.IsSignedIn();
+    const bool isCreated = bound.empty();
     if (isCreated) {
         const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Now());
-        accounts.Save(*made);
-        accounts.Bind(sent.authType, sent.authId, made->team->_id);
+        accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
+    } else {
+        caller.SignIn(bound);
     }
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();

@@ -13,6 +13,10 @@ class SandboxTest : public SandboxFixture {
 protected:
     SandboxTest() {
         Start();
+        Connect();
+    }
+    void Connect() {
+        session.clear();
         String secret;
         ExchangeKeyRequestData own;
         SharedKeyMaker::GenerateClientKey(secret, own.clientPublicKey);
@@ -58,6 +62,13 @@ TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 1);
     EXPECT_TRUE(Ask("LoginTeam", 4, guest).starts_with(R"({"isCreated":false,)")) << "another number is another request";
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
+    EXPECT_EQ(Ask("LoginTeam", 3, guest), "BadRequest") << "and an older one comes too late";
+
+    const std::string older = session;
+    Connect();
+    EXPECT_TRUE(Ask("LoginTeam", 3, guest).starts_with(R"({"isCreated":false,)"));
+    session = older;
+    EXPECT_EQ(Ask("LoginTeam", 5, guest), "InvalidatedSession") << "one device at a time";
 }
 
 TEST_F(SandboxTest, NullInAListOfRecordsEndsNoServer) {
