@@ -1,13 +1,31 @@
 #pragma once
 
+#include "data/RecordBasics.h"
 #include "engine/base/Func.h"
 #include "ui/ViewParam.h"
 
 namespace game {
 
-/// Where the bag opens.
+struct EquipFilterContext;
+
+/// Where the bag opens, and on what. Tabs take their part when they are entered, and write it before a way leads elsewhere.
 struct BagViewParam : ViewParam {
-    String startupMode;  // a tab: "Equip", "Rune", "Material" or "Consumable"
+    String startupMode = "Equip";  // a tab: "Equip", "Rune", "ElStone", "Pet", "Consumable", "Material", "ActorCard", "Emoticon", "Event"
+
+    struct EquipContextParam {
+        String startupEquipId = NilId;
+        Ptr<EquipFilterContext> startupEquipFilterCtx;
+        String startupTooltipMode;  // "Normal" or "Potential"
+    } equipContextParam;
+    struct MaterialContextParam {
+        String startupMaterialId = NilId;
+    } materialContextParam;
+    struct ConsumableContextParam {
+        String startupConsumableId = NilId;
+    } consumableContextParam;
+    struct EventContextParam {
+        String startupItemId = NilId;
+    } eventContextParam;
 
     /// Turns to a tab of the bag that is open already. Set by the bag.
     static inline Func<void(const String& mode)> changeMode;

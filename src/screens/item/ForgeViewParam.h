@@ -1,13 +1,87 @@
 #pragma once
 
+#include "data/RecordBasics.h"
 #include "ui/ViewParam.h"
 
 namespace game {
 
-/// Where the forge opens.
+/// Where the forge opens, and for each of its modes on which thing. A mode takes its part when it begins, and writes it again before a
+/// way leads elsewhere, so that whoever comes back finds all as it was.
 struct ForgeViewParam : ViewParam {
-    String startupMode;
-    int32_t startupTabMenuType = 0;
+    String startupMode = Empty;         // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
+    int32_t startupTabMenuType = 0;     // a ForgeView::TabMenuType; 0: that of the mode
+    String prevContextEquipId = NilId;  // the thing that goes along from one tab to the next
+
+    struct EnchantContextParam {
+        String startupEnchantEquipId = NilId;
+    } enchantContextParam;
+    struct UpgradeContextParam {
+        String startupUpgradeEquipId = NilId;
+        int32_t startupSelectMaterialType = 0;
+    } upgradeContextParam;
+    struct RuneEnchantContextParam {
+        String startupEnchantRuneId = NilId;
+    } runeEnchantContextParam;
+    struct ElStoneEnchantContextParam {
+        String startupEnchantElStoneId = NilId;
+    } elStoneEnchantContextParam;
+    struct PetEnchantContextParam {
+        String startupEnchantPetId = NilId;
+    } petEnchantContextParam;
+    struct RuneUpgradeContextParam {
+        String startupUpgradeRuneId = NilId;
+        int32_t startupSelectMaterialType = 0;
+    } runeUpgradeContextParam;
+    struct ExclusiveContextParam {
+        int32_t startupExclusiveType = -1, startupMaterialType = -1, startupFocusingItemType = -1;
+        String startupRarityFilterTabName = "4", startupSubFilterName = "All", startupItemCostId;
+    } exclusiveContextParam;
+    struct RareContextParam {
+        int32_t startupEquipmentType = -1, startupMaterialType = -1, startupFocusingEquipmentType = -1;
+        String startupEquipFilterTabName = "4", startupSubFilterName = "All", startupItemCostId;
+    } rareContextParam;
+    struct DisassembleContextParam {
+        String startupMaterialId = Empty;
+    } disassembleContextParam;
+    struct RuneDisassembleContextParam {
+        String startupMaterialId = Empty;
+    } runeDisassembleContextParam;
+    struct AwakeningContextParam {
+        String startupEquipId = NilId;
+    } awakeningContextParam;
+    struct RuneAwakeningContextParam {
+        String startupEquipId = NilId;
+    } runeAwakeningContextParam;
+    struct OpChangeContextParam {
+        String startupOpChangeEquipId = NilId;
+        int32_t startupSelectMaterialType = -1;
+    } opChangeContextParam;
+    struct PotenEnchantContextParam {
+        String startupPotentialEquipId = NilId;
+        int32_t startupSelectMaterialType = -1;
+    } potenEnchantContextParam;
+    struct RuneOpChangeContextParam {
+        String startupOpChangeEquipId = NilId;
+        int32_t startupSelectMaterialType = -1;
+    } runeOpChangeContextParam;
+    struct RunePotenEnchantContextParam {
+        String startupPotentialEquipId = NilId;
+        int32_t startupSelectMaterialType = -1;
+    } runePotenEnchantContextParam;
+    struct MixContextParam {
+        String startupMaterialEquipId = NilId;
+    } mixContextParam;
+    struct ElStoneMixContextParam {
+        String startupMaterialElStoneId = NilId;
+    } elStoneMixContextParam;
+    struct PetMixContextParam {
+        String startupMaterialPetId = NilId;
+    } petMixContextParam;
+};
+
+struct ForgeViewParamUtil {
+    /// The mode in which such a thing is made; empty for what nobody makes.
+    static String GetStartupModeFromCraftItem(int32_t itemType);
 };
 
 /// Which of the books of things opens.

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "screens/item/BagViewParam.h"
+#include "screens/item/UIItemList.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class UINpcSpeech;
+
+/// Everything that the company owns, a tab for each kind of thing.
+class BagView : public ViewBaseEx<BagViewParam> {
+    COMPONENT(BagView, ViewBaseEx<BagViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::BagView; }
+    void ChangeMode(const String& mode);
+    void SetUiVisible(bool visible);
+    void OnClickModel();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    String GetTargetViewContextName() const override { return tabMenu ? tabMenu->Source() : String(Empty); }
+
+private:
+    Ref<UITabString> tabMenu;
+    Ref<UINpcSpeech> npcSpeech;
+    Ptr<UISwitcherByBool> switcherVisibleUi;
+};
+
+/// One tab of the bag.
+class BagViewContext : public ViewContextEx<BagView, BagViewParam> {
+    COMPONENT(BagViewContext, ViewContextEx<BagView, BagViewParam>)
+public:
+    virtual void ChangeFilter(const String&) {}
+    virtual void OnSelectedItem(UIItemListElem&) {}
+    virtual void OnUnselectedItem(UIItemListElem&) {}
+    void ExtendBagSize();
+    void RefreshBagSize();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override { beforeCleanup = {}; }
+    /// Before another screen covers the bag: remembers in its parameter what was open.
+    virtual void Remember() {}
+    int32_t BagId() const;
+
+    Ref<UITabString> tabFilter;
+    Ref<UIItemList> listItem;
+    Ref<UILabel> labelBagSize;
+    Ptr<UISwitcherByBool> switcherHasFilterItem, switcherIsInfinityBagSize;
+
+private:
+    Subscription beforeCleanup;
+};
+
+}  // namespace game

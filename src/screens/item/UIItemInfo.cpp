@@ -1,0 +1,268 @@
+#include "screens/item/UIItemInfo.h"
+
+#include <algorithm>
+
+#include "account/economy/RewardPictures.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "core/Global.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIGrid.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/guide/NotifierContexts.h"
+#include "ui/UIAsyncTexture.h"
+
+namespace game {
+
+MEMBERS(UIItemInfo, bound, gridGrade, sprBgFrame, sprRarityFrame, sprRarity, sprGotchaRarityBg, sprPotentialGrade, addPrefixInName,
+        addLevelInName, addSuffixInName, labelName, sprIcon, levelOffset, infoMainBuffOp, listBasicBuffOp, listActorBonusBuffOp,
+        listSetBuffOp, listAwkBuffOp, listElStoneBuffOp, hideMainOpInListBasicOps, texPortrait, barExpRate, barActorCardQuantity,
+        labelActorCardQuantity, objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked, actorName, barAwkMileageRate,
+        barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate, equipNotifier, upgradableEquipNotifier, grids, labelFormatters,
+        switchers)
+
+namespace {
+
+using Category = ItemBuffOpCategoryType;
+
+const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
+void Show(const Ref<GameObject>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+void SetPart(const Ref<UIProgressBar>& bar, float part, float whole) {
+    if (bar) bar->Set(whole > 0 ? part / whole : 0);
+}
+void SetSprite(const Ref<UISprite>& sprite, const String& name) {
+    if (sprite) sprite->SetSprite(name);
+}
+/// -1 stands for one that was never used.
+int32_t Left(int32_t durability, int32_t most) { return durability == -1 ? most : durability; }
+
+bool IsMain(const ItemBuffOpResultData& option) { return option.orgOp && option.orgOp->groupId == int32_t(ItemBuffOpGroupID::Primary); }
+
+}  // namespace
+
+UISource<ItemSchema>& UIItemInfo::SetSourceOnly(const Value& source, const Ptr<UIParam>& param) {
+    RequiredQuantity = 0;
+    return UIInfo::SetSourceOnly(source, param);
+}
+
+void UIItemInfo::MakeCache() {
+    cachedBuffOps = nullptr;
+    if (!IsEmpty() && ItemTypeUtil::IsEquipment(Source()->type)) cachedBuffOps = ItemSchemaUtil::BuildBuffOps(*Source());
+    cachedHasActorBonusBuffOp = std::ranges::any_of(cachedBuffOps, &ItemBuffOpResultData::HasHeroBonus);
+}
+
+UIItemInfo::Options UIItemInfo::OfCategory(const Options& options, Category category) {
+    Options found = Empty;
+    for (const auto& option : options)
+        if (option.categoryType == category) found.push_back(option);
+    return found;
+}
+
+int32_t UIItemInfo::DisplayRarity() const {
+    const game::ItemData* data = ItemData();
+    return ItemTypeUtil::IsEquipment(Source()->type) || !data ? Source()->rarity : data->maxRarity;
+}
+
+void UIItemInfo::OnRefresh() {
+    if (IsEmpty()) {
+        ProcessSwitchers(switchers, [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); });
+        SetSprite(sprRarityFrame, ItemDescTool::GetRarityFrameSpriteName(1));
+        return;
+    }
+    const ItemSchema& item = *Source();
+    ShowGradeStars();
+    SetSprite(sprBgFrame, ItemDescTool::GetEquipBgSpriteName(item.grade));
+    if (sprRarity) sprRarity->SetSprite(ItemDescTool::GetRarityIconSpriteName("", DisplayRarity()));
+    SetSprite(sprGotchaRarityBg, ItemDescTool::GetGotchaRarityBgSpriteName(item.rarity));
+    if (sprPotentialGrade)
+        sprPotentialGrade->SetSprite(
+            ItemDescTool::GetPotentialGradeSpriteName(Items().CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item))));
+    if (labelName) {
+        labelName->SetText(ItemDescTool::GetItemName(item.type, item.setBonus, item.grade, AdjustedItemLevel(), item.rarity, &cachedBuffOps,
+                                                     {addPrefixInName, addLevelInName, addSuffixInName, false}));
+        labelName->Object().SetActive(true);
+    }
+    ShowPicture();
+    ShowOptions();
+    ShowOwnerOfCard();
+    ShowGauges();
+    SetTagActivator("New", [this] { return Source() && Source()->IsNew(); });
+    if (!grids.empty() && grids[0]) grids[0]->Reposition();
+    SetSprite(sprRarityFrame, ItemDescTool::GetRarityFrameSpriteName(DisplayRarity()));
+
+    isHeavyPending = bound && Object().IsActive();
+    if (!isHeavyPending) return RefreshHeavyWidget(false);
+    waiting.Stop();
+    waiting = GetWorld().Start(*this, RefreshWhenSeen());
+}
+
+void UIItemInfo::ShowGradeStars() {
+    if (!gridGrade) return;
+    const bool isWorn = ItemTypeUtil::IsEquipment(Source()->type);
+    gridGrade->Object().SetActive(isWorn);
+    if (!isWorn) return;
+    const float width = gridGrade->cellWidth;
+    for (size_t i = 0; i < gridGrade->Object().Children().size(); ++i) {
+        GameObject& star = *gridGrade->Object().Children()[i];
+        star.SetActive(int32_t(i) < Source()->grade);
+        star.SetLocalPosition({float(i) * width - width * float(Source()->grade - 1) * 0.5f, 0, 0});
+    }
+}
+
+void UIItemInfo::ShowPicture() {
+    if (!sprIcon) return;
+    const ItemSchema& item = *Source();
+    if (ItemTypeUtil::IsGotchaTicket(item.type)) {
+        const int32_t gotcha = ItemTypeUtil::GotchaTicketTypeToGotchaId(item.type);
+        if (const String& icon = GotchaIconTable::Instance().GetSpriteName(gotcha); !icon.empty()) sprIcon->SetSprite(icon);
+    } else {
+        sprIcon->SetSprite(RewardPictures::OfItem(item.type, item.rarity));
+    }
+    sprIcon->Object().SetActive(true);
+}
+
+// ---- what it does for its wearer ----
+
+void UIItemInfo::Renew(const Ref<UIItemBuffOpList>& list, Options options) {
+    if (!list) return;
+    List<Ptr<ItemBuffOpResultData>> lines = Empty;
+    for (auto& option : options) lines.push_back(std::make_shared<ItemBuffOpResultData>(std::move(option)));
+    const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+    about->itemSchema = Source();
+    if (const UIItemInfoParam* param = ItemParam()) {
+        about->reqActorSchema = param->targetActorSchema;
+        about->targetPresetIdx = param->targetActorPresetIdx;
+        about->minPoten = param->minEquipmentPoten;
+        about->maxPoten = param->maxEquipmentPoten;
+    }
+    list->postProcessor = [about](UIItemBuffOpListElem& line) { line.SetParamOnly(about); };
+    list->SetSourceList(lines).Renew();
+}
+
+void UIItemInfo::ShowOptions() {
+    const ItemSchema& item = *Source();
+    const auto withoutMain = [this](Options options) {
+        if (hideMainOpInListBasicOps) std::erase_if(options, IsMain);
+        return options;
+    };
+    if (infoMainBuffOp) {
+        const auto main = std::ranges::find_if(
+            cachedBuffOps, [](const auto& option) { return option.categoryType == Category::Default && IsMain(option); });
+        infoMainBuffOp->Object().SetActive(main != cachedBuffOps.end());
+        if (main != cachedBuffOps.end()) {
+            const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+            about->itemSchema = Source();
+            infoMainBuffOp->SetSource(std::make_shared<ItemBuffOpResultData>(*main), about);
+        }
+    }
+    Renew(listBasicBuffOp, withoutMain(GetDefaultBuffOps(cachedBuffOps)));
+    Renew(listActorBonusBuffOp, GetHeroBonusBuffOps(cachedBuffOps));
+    Renew(listElStoneBuffOp, withoutMain(GetElStoneBuffOps(cachedBuffOps)));
+    if (listAwkBuffOp) Renew(listAwkBuffOp, ItemSchemaUtil::BuildAwkBuffOps(item.type));
+    if (!listSetBuffOp) return;
+    const UIItemInfoParam* param = ItemParam();
+    if (!param || !param->targetActorSchema || !ItemData()) return Renew(listSetBuffOp, GetSetBonusBuffOps(cachedBuffOps));
+    int32_t slot = ItemSchemaUtil::GetEquippedSlotType(item, param->targetActorPresetIdx, false);
+    if (slot == 0) slot = int32_t(Global::GetFirstEquipSlotType(ItemKindType(ItemData()->kindType)));
+    const List<int32_t> rarities =
+        ItemSchemaUtil::GetSortedSetRaritiesForCompare(*param->targetActorSchema, item, param->targetActorPresetIdx, slot);
+    Renew(listSetBuffOp, GetSetBonusBuffOps(ItemSchemaUtil::BuildBuffOps(item, rarities)));
+}
+
+// ---- cards of heroes ----
+
+void UIItemInfo::ShowOwnerOfCard() {
+    const ItemSchema& item = *Source();
+    const TeamSchema& team = Session::Instance().Team();
+    const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(item.type);
+    if (race != 0) {
+        const Ptr<ItemSchema> owned = team.FindItemByItemType(item.type);
+        const int32_t count = owned ? owned->count : 0;
+        SetPart(barActorCardQuantity, float(count), float(RequiredQuantity));
+        if (labelActorCardQuantity) labelActorCardQuantity->SetText(Format("{0}/{1}", count, RequiredQuantity));
+    }
+    if (!objUnlockBtn && !objEvolutionBtn && !objLocked && !objUnlocked && !actorName) return;
+    const bool isOwned = team.FindActorByRaceType(race) != nullptr;
+    Show(objUnlockBtn, !isOwned);
+    Show(objLocked, !isOwned);
+    Show(objEvolutionBtn, isOwned);
+    Show(objUnlocked, isOwned);
+    if (actorName) actorName->SetText(ActorDescTool::GetActorName(race));
+}
+
+void UIItemInfo::ShowGauges() {
+    const ItemSchema& item = *Source();
+    if (barExpRate)
+        SetPart(barExpRate, LabelFormatterConditionChecker(LabelFormatterConditionType::IfIsMaxEnchant) ? 1 : float(item.exp),
+                LabelFormatterConditionChecker(LabelFormatterConditionType::IfIsMaxEnchant)
+                    ? 1
+                    : float(Items().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, AdjustedItemLevel())));
+    if (barAwkMileageRate) SetPart(barAwkMileageRate, float(item.awkMileage), float(Items().itemAwakeningData->maxAwkMileage));
+    if (barOpChangeRemainedDurRate) {
+        const int32_t most = Items().itemOpChangeData->maxDurability;
+        SetPart(barOpChangeRemainedDurRate, float(Left(item.opChange ? item.opChange->dur : -1, most)), float(most));
+    }
+    if (barPotenEnchantRemainedDurRate) {
+        const int32_t most = Items().itemPotentialEnchantData->maxDurability;
+        SetPart(barPotenEnchantRemainedDurRate, float(Left(item.potenEnc ? item.potenEnc->dur : -1, most)), float(most));
+    }
+}
+
+// ---- what can wait until somebody looks ----
+
+/// A list that was hidden in between ends this routine; the entry then begins again.
+void UIItemInfo::OnEnable() {
+    if (isHeavyPending) waiting = GetWorld().Start(*this, RefreshWhenSeen());
+}
+Routine UIItemInfo::RefreshWhenSeen() {
+    do co_await FrameEnd();
+    while (bound && (!bound->Panel() || !bound->Panel()->IsVisible(*bound)));
+    RefreshHeavyWidget(true);
+}
+
+void UIItemInfo::RefreshHeavyWidget(bool delayed) {
+    isHeavyPending = false;
+    const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
+    ProcessSwitchers(switchers, holds);
+
+    const bool isRune = ItemTypeUtil::IsRune(Source()->type);
+    const auto watch = [this](UIItemContextNotifier* badge, NotifierType type) {
+        if (!badge) return;
+        badge->types = {type};
+        const auto context = std::make_shared<ItemContext>();
+        context->item = Source();
+        badge->SetContext(context);
+    };
+    watch(equipNotifier.Get(), isRune ? NotifierType::RuneNew : NotifierType::EquipNew);
+    watch(upgradableEquipNotifier.Get(), isRune ? NotifierType::RuneUpgradable : NotifierType::EquipUpgradable);
+    LoadPortrait(delayed);
+}
+
+/// Of the hero to whom a card, a weapon of his own, or the thing's wearer belongs.
+void UIItemInfo::LoadPortrait(bool delayed) {
+    if (!texPortrait) return;
+    const game::ItemData* data = ItemData();
+    const int32_t race = ItemTypeUtil::IsActorCard(Source()->type)           ? ItemTypeUtil::ActorCardTypeToRaceType(Source()->type)
+                         : data && ItemTypeUtil::IsExcWeapon(Source()->type) ? data->exclusiveRaceType
+                                                                             : 0;
+    if (race == 0) return;
+    if (!portraitLoader) portraitLoader = &Object().GetOrAdd<UIAsyncTexture>();
+    portraitLoader->LoadPortrait(delayed ? refreshOrder : -1, {texPortrait}, race, 0);
+    if (GameObject* frame = texPortrait->Object().Parent()) frame->SetActive(true);
+}
+
+}  // namespace game
