@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/Global.h"
@@ -13,7 +13,6 @@
 #include "data/ItemTypeUtil.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
-#include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
 #include "server/requests/ItemRequests.h"
 
@@ -84,25 +83,15 @@ const Answers<GameRequest::EnchantItem> enchant([](Caller& caller, const auto& s
         materials.push_back(Clone(held[i]));
         materials.back()->count = count;
     }
-    const int32_t gold = Items().CalcEnchantCostResult(materials, item->type, item->rarity, item->level, item->exp);
-    Agree(caller, answer, {AnalyticsActionType::EnchantItem, {GameResourceDataUtil::MakePointCost(GameResourceType::Gold, gold)}});
     MersenneTwister random(NewSeed());
     answer.randSeed = random.Next();
-    const int32_t level = item->level;
-    ItemGrowth::Enchant(*item, materials, answer.randSeed);
-    Count(caller, {AchievementProgressUpdater::CreateEquipEnchantCount(item->level - level)});
-    for (size_t i = 0; i < held.size(); ++i) UseUp(caller, *held[i], materials[i]->count);
+    Agree(caller, answer, ItemDeals::Enchant(caller.Team(), *item, materials, answer.randSeed));
 });
 
 const Answers<GameRequest::UpgradeItem> upgrade([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.matItemId);
     Demand(Items().CanUpgradeItem(item->type, item->rarity, item->level) == ItemBalanceData::CanUpgradeItemResult::Ok);
-    const ItemUpgradeData& row = *Items().FindItemUpgradeData(item->type, item->rarity);
-    Agree(caller, answer,
-          {AnalyticsActionType::UpgradeItem,
-           row.MakeCosts(item->type, item->rarity, item->heroes),
-           {AchievementProgressUpdater::CreateEquipUpgradeCount()}});
-    ItemGrowth::Upgrade(*item);
+    Agree(caller, answer, ItemDeals::Upgrade(*item));
 });
 
 /// Another one of its type, matched to the same heroes where the rules ask for that.
@@ -116,18 +105,15 @@ Ptr<ItemSchema> TwinOf(Caller& caller, const ItemSchema& item, const String& id,
 const Answers<GameRequest::LevelUpItemAwakeningLevel> awaken([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     Demand(ItemSchemaUtil::CanAwakening(item->type, item->awkLevel));
-    if (ItemGrowth::IsAwakeningFree(*item)) {
-        answer.success = true;
-        ItemGrowth::Awaken(*item, nullptr, true);
-        return;
+    answer.success = true;
+    Ptr<ItemSchema> material;
+    if (!ItemGrowth::IsAwakeningFree(*item)) {
+        const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
+        material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
+        MersenneTwister random(NewSeed());
+        answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
     }
-    const ItemAwakeningLevelData& row = *Items().itemAwakeningData->FindItemData(item->type)->FindLevelData(item->awkLevel);
-    const Ptr<ItemSchema> material = TwinOf(caller, *item, sent.matId, row.reqSameActorBonusRaceForSameItemCost);
-    Agree(caller, answer, {AnalyticsActionType::LevelUpItemAwakeningLevel, row.costs});
-    MersenneTwister random(NewSeed());
-    answer.success = row.GetAwkLevelUpResultRandomly(material->awkLevel, random);
-    ItemGrowth::Awaken(*item, material.get(), answer.success);
-    UseUp(caller, *material);
+    Agree(caller, answer, ItemDeals::Awaken(caller.Team(), *item, material, answer.success));
 });
 
 // ---- potentials and options ----
@@ -143,24 +129,20 @@ const Answers<GameRequest::EnchantItemPotential> enchantPotential([](Caller& cal
     answer.enchantedOp = ItemSchemaUtil::EnchantItemPotential(item->type, item->ops, material ? material->ops : List<int32_t>(Empty),
                                                               sent.targetIdx, random);
     Demand(answer.enchantedOp != -1);
-    Agree(caller, answer, {AnalyticsActionType::EnchantItemPotential, row.costs});
-    ItemGrowth::EnchantPotential(*item, sent.targetIdx, answer.enchantedOp);
-    if (material) UseUp(caller, *material);
+    Agree(caller, answer, ItemDeals::EnchantPotential(caller.Team(), *item, material, sent.targetIdx, answer.enchantedOp));
 });
 
 const Answers<GameRequest::ChargeItemPotenEncDur> chargePotential([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     const ItemPotentialEnchantData& rules = *Items().itemPotentialEnchantData;
     Demand(!item->potenEnc || item->potenEnc->chargeCnt < rules.maxDurabilityChargeCnt);
-    Agree(caller, answer, {AnalyticsActionType::ChargeItemPotenEncDur, rules.durabilityChargeCosts});
-    ItemGrowth::ChargePotentialDurability(*item);
+    Agree(caller, answer, ItemDeals::ChargePotentialDurability(*item));
 });
 const Answers<GameRequest::ChargeItemOpDur> chargeOptions([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
     const ItemOpChangeData& rules = *Items().itemOpChangeData;
     Demand(!item->opChange || item->opChange->chargeCnt < rules.maxDurabilityChargeCnt);
-    Agree(caller, answer, {AnalyticsActionType::ChargeItemOpDur, rules.durabilityChargeCosts});
-    ItemGrowth::ChargeOpDurability(*item);
+    Agree(caller, answer, ItemDeals::ChargeOpDurability(*item));
 });
 
 bool HasOtherOption(const ItemSchema& item, int32_t idx) {

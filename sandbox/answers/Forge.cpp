@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
-#include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
@@ -12,7 +12,6 @@
 #include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
-#include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -28,7 +27,7 @@ void Demand(bool holds) {
 /// What the player gives beside the usual costs, if the recipe asks for it.
 Ptr<ItemSchema> CustomCost(Caller& caller, const ItemCraftData& recipe, const String& id) {
     if (recipe.customItemCostTypes.empty()) return nullptr;
-    const Ptr<ItemSchema> item = ItemOf(caller, id);
+    const Ptr<ItemSchema> item = SpareItemOf(caller, id);
     Demand(recipe.customItemCostTypes.Contains(item->type) && item->rarity >= recipe.customItemCostRarity &&
            item->level >= recipe.customItemCostLevel && item->awkLevel >= recipe.customItemCostAwkLevel);
     return item;
@@ -51,17 +50,7 @@ const Answers<GameRequest::CraftItem> craft([](Caller& caller, const auto& sent,
     MersenneTwister random(NewSeed());
     answer.rewards = recipe->GetRewards(sent.itemType, choice, sent.craftCount, rank, random);
     Demand(!answer.rewards.IsNull());
-    const AnalyticsActionType cause = recipe->craftType == int32_t(ItemCraftType::Alchemy) ? AnalyticsActionType::CraftAlchemy
-                                      : recipe->craftType == int32_t(ItemCraftType::Meal)  ? AnalyticsActionType::CraftMeal
-                                                                                           : AnalyticsActionType::CraftEquipment;
-    Agree(caller, answer,
-          {cause, recipe->GetCosts(choice, custom, sent.craftCount),
-           AchievementEvents::OfCraft(ItemCraftType(recipe->craftType), sent.itemType, sent.craftCount)});
-
-    if (recipe->maxCraftCount == -1) return;
-    const auto record = std::make_shared<ItemCraftSchema>();  // by the recipe's own type, under which it is counted
-    *record = {caller.Team()._id, recipe->targetItemType, made + sent.craftCount, now};
-    PutRecord(caller.Team().crafts, &ItemCraftSchema::itemType, record);
+    Agree(caller, answer, ItemDeals::Craft(caller.Team(), *recipe, sent.itemType, choice, custom, sent.craftCount, now));
 });
 
 const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, auto& answer) {
@@ -75,8 +64,7 @@ const Answers<GameRequest::MixItem> mix([](Caller& caller, const auto& sent, aut
     const Ptr<ItemSchema> mixed = ItemSchemaUtil::MixItems(row, levels, random);
     Demand(mixed != nullptr);
     answer.rewards = {GameResourceDataUtil::MakeItemReward(mixed)};
-    Agree(caller, answer, {AnalyticsActionType::MixItem, row.costs});
-    for (const auto& material : materials) UseUp(caller, *material);
+    Agree(caller, answer, ItemDeals::Mix(caller.Team(), materials));
 });
 
 const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, const auto& sent, auto& answer) {
@@ -84,34 +72,19 @@ const Answers<GameRequest::DisassembleItems> disassemble([](Caller& caller, cons
     MersenneTwister random(NewSeed());
     answer.rewards = Items().DisassembleItems(items, random);
     Demand(!answer.rewards.IsNull());
-    const GameResources costs = GameResourceDataUtil::GetMultipliedResources(Items().GetItemDisassembleCosts(), int32_t(items.size()));
-    Agree(caller, answer,
-          {AnalyticsActionType::DisassembleItems,
-           costs,
-           {AchievementProgressUpdater::CreateTotalItemDisassembleCount(int32_t(items.size()))}});
-    for (const auto& item : items) UseUp(caller, *item);
+    Agree(caller, answer, ItemDeals::Disassemble(caller.Team(), items));
 });
 
 const Answers<GameRequest::SellItem> sell([](Caller& caller, const auto& sent, auto& answer) {
     const List<Ptr<ItemSchema>> items = SpareItemsOf(caller, sent.itemIds);
-    int64_t gold = 0;
-    for (const auto& item : items) {
-        Demand(sent.count >= 1 && sent.count <= item->count);
-        gold += int64_t(Items().FindSellPrice(item->type, item->rarity)) * sent.count;
-    }
-    Agree(caller, answer,
-          {AnalyticsActionType::SellItem, {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(gold))}});
-    for (const auto& item : items) UseUp(caller, *item, sent.count);
+    for (const auto& item : items) Demand(sent.count >= 1 && sent.count <= item->count);
+    Agree(caller, answer, ItemDeals::Sell(caller.Team(), items, sent.count));
 });
 
 const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const auto& sent, auto& answer) {
-    List<Ptr<BagExtendSchema>>& bags = caller.Team().bagExtendCnts;
-    const Ptr<BagExtendSchema> bag = FindRecord(bags, &BagExtendSchema::bagId, sent.bagId);
-    const int32_t extended = bag ? bag->cnt : 0;
-    const GameResources* costs = Items().GetBagExtendCost(extended);
-    Demand(costs && extended < Items().GetMaxBagExtendCnt(sent.bagId));
-    Agree(caller, answer, {AnalyticsActionType::ExtendBagSize, *costs});
-    PutRecord(bags, &BagExtendSchema::bagId, std::make_shared<BagExtendSchema>(BagExtendSchema{sent.bagId, extended + 1}));
+    const int32_t extended = ItemDeals::GetBagExtendCnt(caller.Team(), sent.bagId);
+    Demand(Items().GetBagExtendCost(extended) && extended < Items().GetMaxBagExtendCnt(sent.bagId));
+    Agree(caller, answer, ItemDeals::ExtendBag(caller.Team(), sent.bagId));
 });
 
 /// Nobody else's things are known here.

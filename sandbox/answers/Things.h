@@ -32,10 +32,5 @@ inline List<Ptr<ItemSchema>> SpareItemsOf(Caller& caller, const List<String>& id
     if (items.empty()) throw Refusal("Item_NotFound");
     return items;
 }
-/// The whole of it is gone once nothing is left.
-inline void UseUp(Caller& caller, ItemSchema& item, int32_t count = 1) {
-    item.count -= count;
-    if (item.count < 1) caller.Team().RemoveItemById(String(item._id));
-}
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "tools/content/made/NoticeTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
+#include "tools/content/made/StageTemplates.h"
 
 namespace content {
 namespace {
@@ -45,7 +46,7 @@ std::string DeclaredClasses() {
 /// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
 /// classes.
 const Maker templates(
-    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "actiondata"},
+    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata"},
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -55,6 +56,7 @@ const Maker templates(
         MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
         MakeEffectTemplates(source, made);
+        MakeStageTemplates(source, made);
         MakeSpeechTemplates(brush, made);
         MakeNoticeTemplates(brush, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);

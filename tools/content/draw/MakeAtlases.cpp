@@ -104,6 +104,11 @@ static void AddFrames(AtlasPages& pages, const String& file) {
         AtlasSprite sprite;
         sprite.name = done.name;
         sprite.size = done.frame.size, sprite.border = done.frame.border, sprite.bleed = done.frame.bleed, sprite.whole = done.frame.whole;
+        if (done.name.starts_with("tile-")) {  // as the game calls it, by rarity
+            AtlasSprite ofRarity = sprite;
+            ofRarity.name = "Frame_EquipGradeBg_" + done.name.substr(5);
+            pages.Add(std::move(ofRarity), Pixels(done.picture));
+        }
         const bool onlyInBattle = done.name.starts_with("skill") || done.name.starts_with("stick");
         pages.Add(std::move(sprite), std::move(done.picture), onlyInBattle);
     }
@@ -140,25 +145,37 @@ static void AddSigns(AtlasPages& pages, const String& file) {
     }
 }
 
-/// Small marks above a tile: white with the dark outline that keeps them readable on any picture.
-static void AddMarks(AtlasPages& pages) {
-    const auto add = [&](const char* name, const Path& path) {
-        Canvas canvas(32, 32, PixelsPerUnit);
-        canvas.transform = Affine::Move(8, 8);
-        canvas.Stroke(path, 2, ColorOf("#12172f"));
-        canvas.Fill(path, Color());
-        AtlasSprite sprite;
-        sprite.name = name, sprite.size = {16, 16}, sprite.whole = true;
-        pages.Add(std::move(sprite), canvas.ToPixels());
-    };
-    add("mark-diamond", Path::Polygon({{0, -5.5f}, {5.5f, 0}, {0, 5.5f}, {-5.5f, 0}}));
+/// Small marks above a tile, with the dark outline that keeps them readable on any picture: white ones to be tinted, and for each rarity
+/// one to four diamonds, then one to four stars, which are counted and not told by their colour alone.
+static void AddMarks(AtlasPages& pages, const Json& frames) {
+    const Path diamond = Path::Polygon({{0, -5.5f}, {5.5f, 0}, {0, 5.5f}, {-5.5f, 0}});
     Path star;
     for (int i = 0; i < 10; ++i) {
         const float radius = i % 2 ? 3.1f : 6.5f;
         const Vec2 point = Affine::Turn(float(i) * 36)(Vec2{0, -radius});
         i ? star.Line(point) : star.Move(point);
     }
-    add("mark-star", star.Close());
+    star.Close();
+    const auto add = [&](const String& name, const Path& path, float width, int count, Color color) {
+        constexpr float Step = 14;
+        Canvas canvas(int(width * PixelsPerUnit), 32, PixelsPerUnit);
+        for (int i = 0; i < count; ++i) {
+            canvas.transform = Affine::Move(width / 2 + (float(i) - float(count - 1) / 2) * Step, 8);
+            canvas.Stroke(path, 2, ColorOf("#12172f"));
+            canvas.Fill(path, color);
+        }
+        AtlasSprite sprite;
+        sprite.name = name, sprite.size = {width, 16}, sprite.whole = true;
+        pages.Add(std::move(sprite), canvas.ToPixels());
+    };
+    add("mark-diamond", diamond, 16, 1, Color());
+    add("mark-star", star, 16, 1, Color());
+    constexpr int Rarities = 8, Diamonds = 4;
+    for (int rarity = 1; rarity <= Rarities; ++rarity) {
+        const std::string number = std::to_string(rarity);
+        const Color edge = ColorOf(frames["tile-" + number]["layers"][1]["from"].Text());
+        add("Frame_Icon_Equip_T" + number, rarity > Diamonds ? star : diamond, 64, (rarity - 1) % Diamonds + 1, edge);
+    }
 
     Canvas pin(32, 32, PixelsPerUnit);  // holds the strings on which a sheet hangs
     pin.transform = Affine::Move(8, 8);
@@ -187,7 +204,7 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     AtlasPages look;
     AddFrames(look, sourceFolder + "/frames.json");
     AddSigns(look, sourceFolder + "/signs.json");
-    AddMarks(look);
+    AddMarks(look, (*ReadJson(sourceFolder + "/frames.json"))["frames"]);
     look.Write(outputFolder, "look");
 
     const std::string svg = ReadFile(sourceFolder + "/logo.svg");

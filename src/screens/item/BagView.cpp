@@ -1,0 +1,93 @@
+#include "screens/item/BagView.h"
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/camp/Rozo.h"
+#include "screens/item/BagSequences.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UINpcSpeech.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(BagView, tabMenu, npcSpeech, switcherVisibleUi)
+METHODS(BagView, OnClickModel)
+MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize)
+METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
+
+static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView});
+
+void BagView::OnStartup() {
+    BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {
+        if (view) view->ChangeMode(mode);
+    };
+    if (tabMenu) tabMenu->Init(std::exchange(Param()->startupMode, Empty));
+    ViewBackgroundManager::Instance().ChangeBackground("Bag", [] {
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        const auto place = [&stage](int32_t spot, const Ptr<ActorSchema>& who) {
+            stage.CreateActor(spot, who, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        };
+        place(0, RozoAndPetUtil::CreateRozoActorSchema());
+        place(1, RozoAndPetUtil::CreatePetActorSchema());
+    });
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT("code.bagview.6"));
+}
+
+void BagView::OnCleanup() {
+    BagViewParam::changeMode = nullptr;
+    if (tabMenu) Param()->startupMode = tabMenu->Source();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void BagView::ChangeMode(const String& mode) {
+    if (tabMenu) tabMenu->SetSourceOnly(mode);
+}
+void BagView::SetUiVisible(bool visible) {
+    if (switcherVisibleUi) switcherVisibleUi->Switch(visible);
+}
+void BagView::OnClickModel() {
+    const Ptr<ActorSchema> companion = RozoAndPetUtil::CreateRozoActorSchema();
+    Character* actor = companion ? ViewBackgroundManager::Instance().FindActorByRaceType(companion->race) : nullptr;
+    if (actor) actor->AnimationSystem().ChangeState(AnimationStateType::Action1);
+}
+
+// ---- what all tabs share ----
+
+void BagViewContext::OnStartup() {
+    beforeCleanup = ViewLoader::Instance().onBeforeCleanupView.Add([this](ViewBase&) {
+        if (Object().IsActive()) Remember();
+    });
+}
+
+int32_t BagViewContext::BagId() const {
+    return !listItem || listItem->kindTypeFilters.empty()
+               ? 0
+               : BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listItem->kindTypeFilters[0]);
+}
+
+void BagViewContext::RefreshBagSize() {
+    const TeamSchema& team = Session::Instance().Team();
+    const int32_t bag = BagId(), size = team.GetBagSize(bag);
+    if (labelBagSize) {
+        labelBagSize->Object().SetActive(size != -1);
+        labelBagSize->SetText(Format("{0:N0}/{1:N0}", team.CountItemByBagId(bag), size));
+    }
+    if (switcherIsInfinityBagSize) switcherIsInfinityBagSize->Switch(size == -1);
+}
+
+/// Two tabs are known to players by the name of the bag that they look into.
+void BagViewContext::ExtendBagSize() {
+    const String name = GetName() == "Emoticon" ? String("Material") : GetName();
+    ExtendBagSizeSequence::Run(BagId(), name, {this, [this](bool done) {
+                                                   if (done) RefreshBagSize();
+                                               }});
+}
+
+}  // namespace game

@@ -1,0 +1,286 @@
+#include "screens/item/BagViewContextEquip.h"
+
+#include <algorithm>
+
+#include "account/item/ItemDeals.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UIScrollView.h"
+#include "engine/ui/UISprite.h"
+#include "screens/item/BagSequences.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(BagViewContextEquip, rootTooltip, infoNormalTooltip, infoPotentialTooltip, scrollViewsTooltip, labelTotalSellPrice,
+        labelSellEquipCount, switcherLocked, switcherCanUse, switcherPotential, switcherByMode, sprSellInfoBg)
+METHODS(BagViewContextEquip, SwitchToNormalTooltip, SwitchToPotentialTooltip, SwitchToNormalMode, SwitchToSellMode, SellItem, LockItem,
+        UseItem, ShowFilterPopup)
+
+namespace {
+
+void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+/// What differs from tab to tab. An unknown one is like the first.
+struct Tab {
+    const char* name;
+    Ptr<EquipFilterContext> (*filter)();
+    void (TeamSaveData::*markAsSeen)(int64_t);
+    const char* sellCount;
+};
+template <class Context>
+Ptr<EquipFilterContext> Make() {
+    return std::make_shared<Context>();
+}
+const Tab& TabOf(const String& name) {
+    static const Tab tabs[] = {
+        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, "code.bagviewcontextequip.7"},
+        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, "code.bagviewcontextequip.10"},
+        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, "code.bagviewcontextequip.11"},
+        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, "code.bagviewcontextequip.12"},
+    };
+    for (const Tab& tab : tabs)
+        if (name == tab.name) return tab;
+    return tabs[0];
+}
+
+}  // namespace
+
+void BagViewContextEquip::ResetPrivateVariables() {
+    _selectedItem = nullptr;
+    _itemFilterCtx = nullptr;
+    _curModeType = ModeType::Normal;
+    _curTooltipModeType = TooltipModeType::Normal;
+    _sellList.clear();
+}
+
+// ---- coming and going ----
+
+void BagViewContextEquip::OnEnter() {
+    BagViewParam::EquipContextParam& param = Param()->equipContextParam;
+    _sellList.clear();
+    _itemFilterCtx = param.startupEquipFilterCtx ? param.startupEquipFilterCtx : TabOf(GetName()).filter();
+    _curModeType = ModeType::Normal;
+    if (switcherByMode) switcherByMode->Switch("Normal");
+    if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
+    isEntering = true;
+    if (tabFilter) tabFilter->Init(_itemFilterCtx->EquipType());
+    isEntering = false;
+    RenewEquipList();
+
+    ShowTooltip(nullptr);
+    if (listItem && param.startupEquipId != NilId)
+        listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
+    SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);
+    RefreshSelection();
+    RefreshBagSize();
+    param = {};
+}
+
+void BagViewContextEquip::OnExit() {
+    if (listItem) {
+        listItem->Clear();
+        listItem->SetSelectMode(UIListSelectMode::SingleSelect);
+    }
+    MarkAsSeen();
+    _curModeType = ModeType::Normal;
+    ResizeList();
+}
+
+void BagViewContextEquip::Remember() {
+    BagViewParam::EquipContextParam& param = Param()->equipContextParam;
+    param.startupTooltipMode = _curTooltipModeType == TooltipModeType::Potential ? "Potential" : "Normal";
+    param.startupEquipFilterCtx = _itemFilterCtx;
+    if (_selectedItem) param.startupEquipId = _selectedItem->Source()->_id;
+}
+
+void BagViewContextEquip::MarkAsSeen() const {
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData()) (seen->*TabOf(GetName()).markAsSeen)(TimeUtil::GetCurrentServerTick());
+}
+
+// ---- the shelf ----
+
+void BagViewContextEquip::ChangeFilter(const String& tab) {
+    if (!_itemFilterCtx) return;
+    _itemFilterCtx->SetEquipType(tab);
+    if (!isEntering) RenewEquipList();
+}
+
+void BagViewContextEquip::RenewEquipList() {
+    ShowTooltip(nullptr);
+    if (!listItem) return;
+    const TeamSchema& team = Session::Instance().Team();
+    List<Ptr<ItemSchema>> items = Empty;
+    for (const auto& hero : team.actors)
+        for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
+    items.insert(items.end(), team.items.begin(), team.items.end());
+
+    const bool byPotential = _itemFilterCtx->sorterType == "Potential";
+    listItem->postProcessor = [byPotential](UIItemListElem& elem) { elem.SetTagActive("Potential", byPotential); };
+    listItem->customSorter = UIEquipFilterPopup::SorterOf(*_itemFilterCtx, ViewType::NoView);
+    listItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_itemFilterCtx);
+    listItem->SetSourceList(items).Renew();
+    if (const UIScrollView* scroll = listItem->ScrollView(); scroll && !_itemListBaseRegion)
+        if (const UIPanel* panel = scroll->Object().Get<UIPanel>()) _itemListBaseRegion = {panel->ClipCenter(), panel->ClipSize()};
+    Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
+    RefreshEquipListTags();
+}
+
+void BagViewContextEquip::RefreshEquipListTags() {
+    if (!listItem) return;
+    for (UIItemListElem* elem : listItem->ContElems()) {
+        if (!elem || !elem->Source()) continue;
+        elem->SetTagActive("Equipped", _curModeType == ModeType::Sell && elem->Source()->IsEquipped());
+        elem->SetTagActive("Lock", elem->Source()->locked);
+    }
+    listItem->RefreshAllTagsOfElems();
+}
+
+void BagViewContextEquip::ShowFilterPopup() {
+    UIEquipFilterPopup::Show(_itemFilterCtx, [tab = Ref<BagViewContextEquip>(this)](bool canRenew) {
+        if (tab && canRenew && tab->tabFilter) tab->tabFilter->Init(tab->_itemFilterCtx->EquipType());
+    });
+}
+
+// ---- the thing in one's hand ----
+
+void BagViewContextEquip::OnSelectedItem(UIItemListElem& elem) {
+    const Ptr<ItemSchema> item = elem.Source();
+    if (!item) return;
+    if (_curModeType == ModeType::Sell) {
+        if (item->locked || item->IsEquipped()) {
+            listItem->Unselect([&elem](UIItemListElem& other) { return &other == &elem; });
+            return Alert(item->locked ? "code.bagviewcontextequip.8" : "code.bagviewcontextequip.6");
+        }
+        if (!_sellList.Contains(item->_id)) _sellList.push_back(item->_id);
+        RefreshSellInfo();
+    }
+    ShowTooltip(&elem);
+}
+
+void BagViewContextEquip::OnUnselectedItem(UIItemListElem& elem) {
+    if (_curModeType == ModeType::Sell && elem.Source()) {
+        std::erase(_sellList, elem.Source()->_id);
+        RefreshSellInfo();
+    }
+    ShowTooltip(nullptr);
+}
+
+void BagViewContextEquip::ShowTooltip(UIItemListElem* elem) {
+    _selectedItem = elem;
+    if (rootTooltip) rootTooltip->SetActive(elem != nullptr);
+    RefreshSelection();
+    if (!elem) return;
+    const Ptr<ItemSchema> item = elem->Source();
+    if (infoNormalTooltip) infoNormalTooltip->SetSource(item);
+    if (infoPotentialTooltip) {
+        const Ptr<ItemSchema> grown = Clone(item);
+        grown->level = item->CachedMaxLevel();
+        infoPotentialTooltip->SetSource(grown);
+    }
+    SwitchTooltip(_curTooltipModeType);
+}
+
+void BagViewContextEquip::SwitchTooltip(TooltipModeType mode) {
+    _curTooltipModeType = mode;
+    Switch(switcherPotential, mode == TooltipModeType::Potential);
+    for (const auto& scroll : scrollViewsTooltip)
+        if (scroll) scroll->ResetPosition();
+}
+
+void BagViewContextEquip::RefreshSelection() {
+    constexpr int32_t EquipUnlock = 20200;
+    Switch(switcherLocked, _selectedItem && _selectedItem->Source()->locked);
+    Switch(switcherCanUse, _selectedItem && UnlockDescTool::IsUnlocked(EquipUnlock));
+}
+
+void BagViewContextEquip::LockItem() {
+    if (_curModeType == ModeType::Sell) return;
+    if (!_selectedItem) return Alert("code.bagviewcontextequip.9");
+    const ItemSchema& item = *_selectedItem->Source();
+    LockItemSeqeunce::Run(item._id, !item.locked, {this, [this](bool done) {
+                                                       if (!done) return;
+                                                       RefreshSelection();
+                                                       RefreshEquipListTags();
+                                                   }});
+}
+
+void BagViewContextEquip::UseItem() {
+    if (!_selectedItem) return Alert("code.bagview.4");
+    UIForgeQuickMenuPopup::Show(_selectedItem->Source());
+}
+
+// ---- selling ----
+
+void BagViewContextEquip::SwitchToSellMode() {
+    if (_curModeType == ModeType::Sell) return;
+    MarkAsSeen();
+    SwitchMode(ModeType::Sell);
+    RefreshSellInfo();
+}
+void BagViewContextEquip::SwitchToNormalMode() {
+    if (_curModeType == ModeType::Sell) SwitchMode(ModeType::Normal);
+}
+
+/// For sale the plainest things come first.
+void BagViewContextEquip::SwitchMode(ModeType mode) {
+    const bool sells = mode == ModeType::Sell;
+    _curModeType = mode;
+    if (switcherByMode) switcherByMode->Switch(sells ? "Sell" : "Normal");
+    _itemFilterCtx->isAscending = sells;
+    _itemFilterCtx->sorterType = "Rarity";
+    if (listItem) {
+        listItem->UnselectAll();
+        listItem->SetSelectMode(sells ? UIListSelectMode::MultiSelect : UIListSelectMode::SingleSelect);
+    }
+    _sellList.clear();
+    ResizeList();
+    RenewEquipList();
+}
+
+void BagViewContextEquip::ResizeList() {
+    const UIScrollView* scroll = listItem ? listItem->ScrollView() : nullptr;
+    UIPanel* panel = scroll && _itemListBaseRegion ? scroll->Object().Get<UIPanel>() : nullptr;
+    if (!panel) return;
+    const float less = _curModeType == ModeType::Sell && sprSellInfoBg ? float(sprSellInfoBg->Height()) : 0;
+    const auto& [center, size] = *_itemListBaseRegion;
+    panel->SetClip({center.x, center.y + less / 2}, {size.x, size.y - less});
+}
+
+List<Ptr<ItemSchema>> BagViewContextEquip::ItemsToSell() const {
+    List<Ptr<ItemSchema>> items = Empty;
+    for (const String& id : _sellList)
+        if (const Ptr<ItemSchema> item = Session::Instance().Team().FindItemById(id)) items.push_back(item);
+    return items;
+}
+
+void BagViewContextEquip::RefreshSellInfo() {
+    if (labelTotalSellPrice) labelTotalSellPrice->SetText(FormatValue(ItemDeals::PriceOf(ItemsToSell())).Text("N0"));
+    if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat(TabOf(GetName()).sellCount, _sellList.size()));
+}
+
+void BagViewContextEquip::SellItem() {
+    SellItemInEquipSequence::Run(ItemsToSell(), {this, [this](bool done) {
+                                                     if (!done) return;
+                                                     _sellList.clear();
+                                                     RenewEquipList();
+                                                     RefreshSellInfo();
+                                                     RefreshBagSize();
+                                                 }});
+}
+
+}  // namespace game

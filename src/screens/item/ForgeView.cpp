@@ -1,0 +1,184 @@
+#include "screens/item/ForgeView.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "screens/camp/Rozo.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "ui/Screen.h"
+#include "ui/UINpcSpeech.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+using Group = ForgeView::TabMenuType;
+
+RECORD_ENUM_NAMED(ForgeView::TabMenuType, "TabMenuType", None, EquipCraft, EquipEnchant, RuneCraft, RuneEnchant, ElStoneEnchant, PetEnchant,
+                  ElStoneMix, PetMix)
+RECORD_IN(ForgeView, TabConfig, tabMenuType, tab)
+MEMBERS(ForgeView, tabConfigs, switcherByTabMenu, labelNpcName, npcSpeech, npcSpeechRoot)
+MEMBERS(ForgeViewContext)
+
+namespace {
+
+bool IsAtPetsBench(Group group) { return group == Group::PetEnchant || group == Group::PetMix; }
+bool IsAtAstrologer(Group group) { return group >= Group::RuneCraft && group <= Group::ElStoneMix && !IsAtPetsBench(group); }
+
+ScreenTitle Title(const ScreenState& state) {
+    const auto group = Group(state.tab);
+    return IsAtPetsBench(group)                                           ? "code.uitopbar.62"
+           : group == Group::RuneCraft || group == Group::RuneEnchant ? "code.uitopbar.50"
+           : IsAtAstrologer(group)                                       ? "code.uitopbar.61"
+                                                                          : "code.uitopbar.49";
+}
+ScreenMusic Music(const ScreenState& state) {
+    const auto group = Group(state.tab);
+    return IsAtPetsBench(group)    ? SoundCategory::ForgeViewRozo
+           : IsAtAstrologer(group) ? SoundCategory::ForgeViewAstrologer
+                                   : SoundCategory::ForgeViewSmith;
+}
+
+const Screen<ForgeView> screen({.title = Title, .music = Music});
+
+}  // namespace
+
+Group ForgeView::GetTabMenuTypeByContextName(const String& name) {
+    static const struct {
+        Group group;
+        std::vector<const char*> modes;
+    } groups[] = {
+        {Group::EquipEnchant, {"Enchant", "Upgrade", "Awakening", "OpChange", "PotenEnchant"}},
+        {Group::RuneCraft, {"RuneCraft", "RuneDisassemble"}},
+        {Group::RuneEnchant, {"RuneEnchant", "RuneUpgrade", "RuneAwakening", "RuneOpChange", "RunePotenEnchant"}},
+        {Group::ElStoneEnchant, {"ElStoneEnchant"}},
+        {Group::PetEnchant, {"PetEnchant"}},
+        {Group::ElStoneMix, {"ElStoneMix"}},
+        {Group::PetMix, {"PetMix"}},
+    };
+    for (const auto& group : groups)
+        if (std::ranges::any_of(group.modes, [&](const char* mode) { return name == mode; })) return group.group;
+    return Group::EquipCraft;
+}
+
+// ---- coming and going ----
+
+void ForgeView::ResetPrivateVariables() { _curTabMenuType = Group::None; }
+
+void ForgeView::OnStartup() {
+    ForgeViewParam& param = *Param();
+    String mode = std::exchange(param.startupMode, Empty);
+    if (mode.empty()) mode = "Exclusive";
+    HideNpcSpeech();
+    const Group group = GetTabMenuTypeByContextName(mode);
+    const auto wanted = Group(std::exchange(param.startupTabMenuType, 0));
+    _curTabMenuType = wanted == Group::None ? group : wanted;
+    SetupViewBackground(group);
+    if (switcherByTabMenu) switcherByTabMenu->Switch(FormatValue(_curTabMenuType).Text(""));
+    if (UITabString* tab = FindCurTab()) tab->Init(mode);
+}
+
+void ForgeView::OnCleanup() {
+    if (const UITabString* tab = FindCurTab()) Param()->startupMode = tab->Source();
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+UITabString* ForgeView::FindCurTab() const {
+    for (const auto& config : tabConfigs)
+        if (config && config->tabMenuType == _curTabMenuType) return config->tab.Get();
+    return nullptr;
+}
+String ForgeView::GetTargetViewContextName() const {
+    const UITabString* tab = FindCurTab();
+    return tab ? tab->Source() : String(Empty);
+}
+
+/// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero.
+void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
+    const ViewLoader& loader = ViewLoader::Instance();
+    const bool cameForOneThing = loader.HasViewInStack(ViewType::BagView) || loader.HasViewInStack(ViewType::HeroView);
+    auto* mode = GetCurrentViewContext<ForgeViewContext>();
+    callback(cameForOneThing || !mode || !mode->ChangeSelectMode());
+}
+
+// ---- whoever works here ----
+
+void ForgeView::SetupViewBackground(Group group) {
+    const char* stage = IsAtPetsBench(group) ? "ForgePet" : IsAtAstrologer(group) ? "Gotcha" : "Forge";
+    ViewBackgroundManager::Instance().ChangeBackground(stage, [view = Ref<ForgeView>(this), group] {
+        if (!view) return;
+        ViewBackgroundManager& background = ViewBackgroundManager::Instance();
+        const auto place = [&background](int32_t spot, const Ptr<ActorSchema>& who, bool appears) {
+            return background.CreateActor(spot, who, appears, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        };
+        const auto somebody = [](int32_t race) {
+            const auto schema = std::make_shared<ActorSchema>();
+            schema->race = race;
+            return schema;
+        };
+        if (IsAtPetsBench(group)) {
+            place(2, RozoAndPetUtil::CreateRozoActorSchema(), false);
+            place(3, RozoAndPetUtil::CreatePetActorSchema(), false);
+        } else if (IsAtAstrologer(group)) {
+            constexpr int32_t ForgeCamera = 3;
+            place(1, somebody(AstrologerRace), false);
+            for (int32_t i = 0; SceneCamera* camera = background.GetCamera(i); ++i) camera->Object().SetActive(i == ForgeCamera);
+        } else if (Character* smith = place(0, somebody(SmithRace), true)) {
+            smith->AnimationSystem().ChangeState(AnimationStateType::Action1);
+        }
+        if (auto* mode = view->GetCurrentViewContext<ForgeViewContext>()) mode->OnViewBackgroundChanged();
+    });
+}
+
+void ForgeView::ShowNpcSpeech(const String& msg) {
+    if (npcSpeechRoot) npcSpeechRoot->SetActive(true);
+    const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
+    if (labelNpcName && actors && !actors->empty() && (*actors)[0])
+        labelNpcName->SetText(ActorDescTool::GetActorName((*actors)[0]->RaceType()));
+    if (npcSpeech) npcSpeech->Begin(msg);
+}
+void ForgeView::HideNpcSpeech() {
+    if (npcSpeechRoot) npcSpeechRoot->SetActive(false);
+}
+
+/// The stage shows both who works and what is worked on, so its camera has nowhere to go.
+void ForgeView::Focus(int, Func<void()> callback) {
+    if (callback) callback();
+}
+
+// ---- one thing through all tabs ----
+
+void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
+    using Menu = UIForgeQuickMenuPopup;
+    UITabString* tab = FindCurTab();
+    if (!tab) return;
+    const struct {
+        const char* ending;
+        bool isAvailable;
+    } modes[] = {{"PotenEnchant", Menu::IsPotentialEnchantAvailable(item)},
+                 {"Enchant", Menu::IsEnchantAvalilable(item)},
+                 {"Upgrade", Menu::IsUpgradeAvailable(item)},
+                 {"Awakening", Menu::IsAwakeningAvailable(item)},
+                 {"OpChange", Menu::IsOpChangeAvailable(item)}};
+    for (const auto& mode : modes)
+        for (const char* kind : {"", "Rune"})
+            if (const auto* config = tab->GetTabConfigBySource(String(kind) + mode.ending); config && config->gameObject)
+                config->gameObject->SetActive(mode.isAvailable);
+}
+
+Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
+    String& previous = Param()->prevContextEquipId;
+    const String id = previous != NilId ? previous : startupId;
+    previous = startupId = NilId;
+    return id == NilId ? nullptr : Session::Instance().Team().FindItemById(id);
+}
+
+}  // namespace game

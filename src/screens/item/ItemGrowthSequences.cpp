@@ -1,0 +1,138 @@
+#include "screens/item/ItemGrowthSequences.h"
+
+#include <algorithm>
+
+#include "account/item/ItemDeals.h"
+#include "account/item/ItemGrowth.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "server/requests/ItemRequests.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+namespace {
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+TeamSchema& Team() { return Session::Instance().Team(); }
+
+void Notice(const RequestSequence::ResultCallback& report, const char* key) {
+    UINoticePopup::Show(Localizer::LT(key));
+    report(false);
+}
+
+}  // namespace
+
+bool ItemSequence::SuitsSameHeroes() const {
+    return std::ranges::all_of(_item->heroes, [this](int32_t race) { return _mat->heroes.Contains(race); });
+}
+
+// ---- feeding ----
+
+void EnchantItemSequence::Run(const Ptr<ItemSchema>& item, const List<Ptr<ItemSchema>>& materials, ResultCallback callback) {
+    std::make_shared<EnchantItemSequence>(item, materials)->RunSequence(std::move(callback));
+}
+
+void EnchantItemSequence::PreCheck(ResultCallback report) {
+    const ItemData* data = _item ? _item->CachedItemData() : nullptr;
+    if (!data || _materialSchemas.empty() || data->IsNotEnchantable()) return report(false);
+    if (std::ranges::any_of(_materialSchemas, &ItemSchema::locked)) return Refuse(report, "code.enchantitemsequence.1");
+    if (std::ranges::any_of(_materialSchemas, &ItemSchema::IsEquipped)) return Refuse(report, "code.forgeviewcontextenchant.2");
+    const List<int32_t>* usable = Rules().FindUsableMatTypes(ItemKindType(data->kindType));
+    for (const auto& material : _materialSchemas) {
+        const ItemData* kind = material->CachedItemData();
+        if (!kind || !usable || !usable->Contains(kind->kindType)) return report(false);
+    }
+    const int32_t cap = ItemGrowth::GetLevelCap(*_item);
+    if (cap == 0 || !ItemTypeUtil::IsEquipment(_item->type)) return Notice(report, "code.uienchantitemcmd.1");
+    if (_item->level < cap) return CheckResources(report, ItemDeals::GetEnchantCosts(*_item, _materialSchemas));
+    if (_item->grade < Rules().GetMaxGradeByRarity(_item->rarity)) return report(false);
+    Notice(report, "code.uienchantitemcmd.7");
+}
+
+void EnchantItemSequence::Execute(ResultCallback report) {
+    using Material = GameRequest::EnchantItem::MaterialData;
+    List<Ptr<Material>> used = Empty;
+    for (const auto& material : _materialSchemas) {
+        const auto same = std::ranges::find(used, material->_id, [](const auto& one) { return one->_id; });
+        if (same != used.end()) (*same)->count += material->count;
+        else used.push_back(std::make_shared<Material>(Material{material->_id, material->count}));
+    }
+    Send<GameRequest::EnchantItem>(report, {_item->_id, used}, [this](const auto& answer, int64_t) {
+        return ItemDeals::Enchant(Team(), *_item, _materialSchemas, answer.randSeed);
+    });
+}
+
+// ---- rarity ----
+
+void UpgradeItemSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
+    std::make_shared<UpgradeItemSequence>(item)->RunSequence(std::move(callback));
+}
+void UpgradeItemSequence::PreCheck(ResultCallback report) {
+    using Answer = ItemBalanceData::CanUpgradeItemResult;
+    switch (Rules().CanUpgradeItem(_item->type, _item->rarity, _item->level)) {
+        case Answer::NoData:
+            return Refuse(report, "code.upgradeitemsequence.1");
+        case Answer::NotEnoughLevel:
+            return Refuse(report, "code.upgradeitemsequence.2");
+        case Answer::Ok:
+            return CheckResources(
+                report, Rules().FindItemUpgradeData(_item->type, _item->rarity)->MakeCosts(_item->type, _item->rarity, _item->heroes));
+    }
+}
+void UpgradeItemSequence::Execute(ResultCallback report) {
+    Send<GameRequest::UpgradeItem>(report, {_item->_id}, [this](const auto&, int64_t) { return ItemDeals::Upgrade(*_item); });
+}
+
+// ---- awakening ----
+
+void LevelUpItemAwakeningLevelSequence::Run(const Ptr<ItemSchema>& item, const Ptr<ItemSchema>& mat, ResultCallback callback) {
+    std::make_shared<LevelUpItemAwakeningLevelSequence>(item, mat)->RunSequence(std::move(callback));
+}
+void LevelUpItemAwakeningLevelSequence::PreCheck(ResultCallback report) {
+    if (_item->awkLevel >= Rules().itemAwakeningData->maxAwkLevel) return Refuse(report, "code.levelupitemawakeninglevelsequence.3");
+    if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return report(false);
+    if (ItemGrowth::IsAwakeningFree(*_item)) return report(true);
+    if (!_mat) return Refuse(report, "code.levelupitemawakeninglevelsequence.4");
+    if (_mat->type != _item->type) return report(false);
+    const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
+    if (row.reqSameActorBonusRaceForSameItemCost && !SuitsSameHeroes()) return Refuse(report, "code.levelupitemawakeninglevelsequence.5");
+    CheckResources(report, row.costs);
+}
+void LevelUpItemAwakeningLevelSequence::Execute(ResultCallback report) {
+    Send<GameRequest::LevelUpItemAwakeningLevel>(report, {_item->_id, IdOf(_mat)}, [this](const auto& answer, int64_t) {
+        return ItemDeals::Awaken(Team(), *_item, _mat, answer.success);
+    });
+}
+
+// ---- potential ----
+
+void EnchantItemPotentialSequence::Run(const Ptr<ItemSchema>& item, const Ptr<ItemSchema>& mat, int32_t targetIdx,
+                                       PotentialCallback callback) {
+    const auto flow = std::make_shared<EnchantItemPotentialSequence>(item, mat, targetIdx);
+    flow->RunSequence([callback, flow = flow.get()](bool done) {
+        callback(!done ? ResultType::Error : flow->_success ? ResultType::Success : ResultType::Failed);
+    });
+}
+void EnchantItemPotentialSequence::PreCheck(ResultCallback report) {
+    if (!ItemSchemaUtil::CanEnchantItemPotential(*_item, _targetIdx)) return Refuse(report, "code.enchantitempotentialsequence.1");
+    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const ItemPotentialEnchantRankData* row = data ? data->FindRankDataByOpSeed(_item->ops[size_t(_targetIdx)]) : nullptr;
+    if (!row) return report(false);
+    if (row->reqSameItemCost) {
+        if (!_mat) return Refuse(report, "code.enchantitempotentialsequence.2");
+        if (_mat->type != _item->type || (row->reqSameActorBonusRaceForSameItemCost && !SuitsSameHeroes()))
+            return Refuse(report, "code.enchantitempotentialsequence.3");
+    }
+    CheckResources(report, row->costs);
+}
+void EnchantItemPotentialSequence::Execute(ResultCallback report) {
+    Send<GameRequest::EnchantItemPotential>(report, {_item->_id, IdOf(_mat), _targetIdx}, [this](const auto& answer, int64_t) {
+        _success = answer.enchantedOp != _item->ops[size_t(_targetIdx)];
+        return ItemDeals::EnchantPotential(Team(), *_item, _mat, _targetIdx, answer.enchantedOp);
+    });
+}
+
+}  // namespace game
