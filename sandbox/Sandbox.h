@@ -32,6 +32,7 @@ public:
     struct Options {
         std::string state = "home/server";                 // what the servers remember
         std::string content = "build/content";             // what they give away; new content only once `content publish` has packed it
+        int startingPieces = 0;                            // new teams find so much equipment in their bags, and all that stacks
         int entryPort = 0, gamePort = 0, contentPort = 0;  // 0: a free one
     };
     explicit Sandbox(const Options& options);
@@ -109,6 +110,7 @@ public:
     void Spent(const String& used) { receipt = used; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
+    int StartingPieces() const { return sandbox.options.startingPieces; }
     const std::string& StateFolder() const { return sandbox.options.state; }
     /// Its seed is 0 while none is being fought.
     OpenBattle& CurrentBattle() const { return session.battle; }

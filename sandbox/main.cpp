@@ -13,11 +13,12 @@ int main(int argc, char** argv) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
         if (const char* v = value("--state")) options.state = v;
         else if (const char* v = value("--content")) options.content = v;
+        else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
         else if (const char* v = value("--ports")) {  // 0, or ENTRY,GAME,CONTENT
             options.entryPort = options.gamePort = options.contentPort = 0;
             std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
         } else {
-            std::fputs("sandbox [--state DIR] [--content DIR] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
+            std::fputs("sandbox [--state DIR] [--content DIR] [--things COUNT] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
             return 2;
         }
     }

@@ -1,5 +1,7 @@
 // From the first contact to the signed-in team.
 
+#include <algorithm>
+
 #include "account/adventure/WorldMap.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
@@ -8,6 +10,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "sandbox/FilledBag.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 
@@ -20,7 +23,7 @@ const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const au
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// A team as every player begins: the data's first team, with ids of its own.
-Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, int64_t now) {
+Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, int64_t now, int pieces) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
@@ -58,6 +61,13 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     team.squads = Empty;
     team.items = Empty;
 
+    if (pieces > 0) {
+        const List<Ptr<ItemSchema>> bag = MakeFilledBag(pieces, team._id);
+        state->items.insert(state->items.end(), bag.begin(), bag.end());
+        team.gold = team.crystal = 10'000'000;
+        team.level = std::max(team.level, 40);  // the forge is open
+    }
+
     state->adventure = WorldProcessor::CreateNewAdventure(story);
     state->adventure->teamId = team._id;
     return state;
@@ -71,7 +81,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
     const bool isCreated = bound.empty();
     if (isCreated) {
-        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Now());
+        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Now(), caller.StartingPieces());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
     } else {

@@ -1,17 +1,25 @@
 #include "screens/item/BagPopups.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "account/item/ItemDeals.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/item/BagSequences.h"
 #include "text/Localizer.h"
 
 namespace game {
 
 MEMBERS(UIItemSellPopup, labelPrice)
+MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice)
+METHODS(UIBagSellPopup, SetSellAmount, IncreaseProgressValue, DecreaseProgressValue, OnSellItem)
 MEMBERS(UIExtendBagSizePopup, labelMsg, labelCurBagSize, labelNextBagSize, labelRemainedExtendCount, labelCost)
 
 namespace {
@@ -27,6 +35,34 @@ void UIItemSellPopup::Show(int32_t price, UIPopupCallback callback) {
     if (auto* popup = UIPopupBase::Show<UIItemSellPopup>("Ui/Popup/Item/ItemSellPopup", std::move(callback)))
         Write(popup->labelPrice, Number(price));
 }
+
+// ---- some of a stack ----
+
+void UIBagSellPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIBagSellPopup>("Ui/Popup/Forge/BagSellPopup", std::move(callback));
+    if (!popup) return;
+    popup->_item = item;
+    if (popup->infoItem) popup->infoItem->SetSource(item);
+    Write(popup->labelMaxAmount, Format("/{0}", item->count));
+    popup->SetAmount(item->count);
+}
+/// Halves go to the even number. In single precision, in which the slider is set: 0.35 of 10 is 4.
+int32_t UIBagSellPopup::AmountAt(float slider, int32_t count) { return std::max(1, int32_t(std::nearbyint(slider * float(count)))); }
+
+void UIBagSellPopup::SetSellAmount() { SetAmount(AmountAt(sliderAmount->Value(), _item->count)); }
+void UIBagSellPopup::SetAmount(int32_t amount) {
+    const int32_t before = std::exchange(_curCount, std::clamp(amount, 1, _item->count));
+    if (sliderAmount) sliderAmount->Set(float(_curCount) / float(_item->count));
+    Write(labelAmount, Format("{0}", _curCount));
+    Write(labelPrice, FormatValue(ItemDeals::PriceOf({_item}, _curCount)).Text("N0"));
+    if (before != _curCount) UISoundTable::PlaySound(UISoundType::Drag);
+}
+void UIBagSellPopup::OnSellItem() {
+    SellItemInBagSequence::Run(_item, _curCount,
+                               {this, [this](bool done) { CloseWithResult(done ? UIPopupResult::Yes : UIPopupResult::No); }});
+}
+
+// ---- more room ----
 
 void UIExtendBagSizePopup::Show(const String& contextName, int32_t bagId, UIPopupCallback callback) {
     if (auto* popup = UIPopupBase::Show<UIExtendBagSizePopup>("Ui/Popup/Forge/ExtendBagSizePopup", std::move(callback)))

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "screens/item/UIItemAllInOneInfo.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
 class UILabel;
-}
+class UISlider;
+}  // namespace engine
 
 namespace game {
 
@@ -16,6 +18,29 @@ public:
 
 private:
     Ref<UILabel> labelPrice;
+};
+
+/// How many of a stack to sell, and what that brings.
+class UIBagSellPopup : public UIPopupBase {
+    COMPONENT(UIBagSellPopup, UIPopupBase)
+public:
+    /// Yes once it is sold.
+    static void Show(const Ptr<ItemSchema>& item, UIPopupCallback callback);
+    /// So many of a stack a slider stands for: never none.
+    static int32_t AmountAt(float slider, int32_t count);
+
+    void SetSellAmount();
+    void IncreaseProgressValue() { SetAmount(_curCount + 1); }
+    void DecreaseProgressValue() { SetAmount(_curCount - 1); }
+    void OnSellItem();
+
+private:
+    void SetAmount(int32_t amount);
+    Ref<UIItemAllInOneInfo> infoItem;
+    Ref<UISlider> sliderAmount;
+    Ref<UILabel> labelAmount, labelMaxAmount, labelPrice;
+    Ptr<ItemSchema> _item;
+    int32_t _curCount = 1;
 };
 
 /// One more step for a bag: how large it is and would be, and what that costs.

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
+#include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
@@ -34,10 +35,10 @@ bool IsAtAstrologer(Group group) { return group >= Group::RuneCraft && group <= 
 
 ScreenTitle Title(const ScreenState& state) {
     const auto group = Group(state.tab);
-    return IsAtPetsBench(group)                                           ? "code.uitopbar.62"
+    return IsAtPetsBench(group)                                       ? "code.uitopbar.62"
            : group == Group::RuneCraft || group == Group::RuneEnchant ? "code.uitopbar.50"
-           : IsAtAstrologer(group)                                       ? "code.uitopbar.61"
-                                                                          : "code.uitopbar.49";
+           : IsAtAstrologer(group)                                    ? "code.uitopbar.61"
+                                                                      : "code.uitopbar.49";
 }
 ScreenMusic Music(const ScreenState& state) {
     const auto group = Group(state.tab);
@@ -103,8 +104,11 @@ String ForgeView::GetTargetViewContextName() const {
 
 /// From what is being made the way back leads to the recipes, unless the player came for that one thing from his bag or a hero.
 void ForgeView::CheckWhenBack(Func<void(bool)> callback) {
-    const ViewLoader& loader = ViewLoader::Instance();
-    const bool cameForOneThing = loader.HasViewInStack(ViewType::BagView) || loader.HasViewInStack(ViewType::HeroView);
+    bool cameForOneThing = false;
+    ViewLoader::Instance().TraverseStackFromTopToBottom([&cameForOneThing](game::ViewType type, const Ptr<ViewParam>&) {
+        cameForOneThing = type == game::ViewType::BagView || type == game::ViewType::HeroView;
+        return type == game::ViewType::ForgeView;
+    });
     auto* mode = GetCurrentViewContext<ForgeViewContext>();
     callback(cameForOneThing || !mode || !mode->ChangeSelectMode());
 }
@@ -142,7 +146,7 @@ void ForgeView::ShowNpcSpeech(const String& msg) {
     if (npcSpeechRoot) npcSpeechRoot->SetActive(true);
     const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
     if (labelNpcName && actors && !actors->empty() && (*actors)[0])
-        labelNpcName->SetText(ActorDescTool::GetActorName((*actors)[0]->RaceType()));
+        labelNpcName->SetText(ActorDescTool::GetActorName((*actors)[0]->Parameter().Schema()->race));
     if (npcSpeech) npcSpeech->Begin(msg);
 }
 void ForgeView::HideNpcSpeech() {

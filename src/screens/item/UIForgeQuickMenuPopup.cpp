@@ -147,9 +147,10 @@ void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
 Routine Popup::FadeIn() {
     for (const auto& config : menuConfigs) {
         if (!config->fadeIn->Object().ActiveSelf()) continue;
-        GetWorld().GetTweens().Run(this, 0, 1, {.seconds = fadeInTime, .clock = TweenClock::Unscaled}, [entry = config->fadeIn](float share) {
-            if (entry) entry->SetAlpha(share);
-        });
+        GetWorld().GetTweens().Run(this, 0, 1, {.seconds = fadeInTime, .clock = TweenClock::Unscaled},
+                                   [entry = config->fadeIn](float share) {
+                                       if (entry) entry->SetAlpha(share);
+                                   });
         co_await UnscaledSeconds(fadeInInterval);
     }
 }

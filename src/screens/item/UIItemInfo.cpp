@@ -136,10 +136,7 @@ void UIItemInfo::ShowPicture() {
 
 // ---- what it does for its wearer ----
 
-void UIItemInfo::Renew(const Ref<UIItemBuffOpList>& list, Options options) {
-    if (!list) return;
-    List<Ptr<ItemBuffOpResultData>> lines = Empty;
-    for (auto& option : options) lines.push_back(std::make_shared<ItemBuffOpResultData>(std::move(option)));
+Ptr<UIItemBuffOpInfoParam> UIItemInfo::AboutOptions() const {
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
     about->itemSchema = Source();
     if (const UIItemInfoParam* param = ItemParam()) {
@@ -148,7 +145,14 @@ void UIItemInfo::Renew(const Ref<UIItemBuffOpList>& list, Options options) {
         about->minPoten = param->minEquipmentPoten;
         about->maxPoten = param->maxEquipmentPoten;
     }
-    list->postProcessor = [about](UIItemBuffOpListElem& line) { line.SetParamOnly(about); };
+    return about;
+}
+
+void UIItemInfo::Renew(const Ref<UIItemBuffOpList>& list, Options options) {
+    if (!list) return;
+    List<Ptr<ItemBuffOpResultData>> lines = Empty;
+    for (auto& option : options) lines.push_back(std::make_shared<ItemBuffOpResultData>(std::move(option)));
+    list->postProcessor = [about = AboutOptions()](UIItemBuffOpListElem& line) { line.SetParamOnly(about); };
     list->SetSourceList(lines).Renew();
 }
 
@@ -162,11 +166,7 @@ void UIItemInfo::ShowOptions() {
         const auto main = std::ranges::find_if(
             cachedBuffOps, [](const auto& option) { return option.categoryType == Category::Default && IsMain(option); });
         infoMainBuffOp->Object().SetActive(main != cachedBuffOps.end());
-        if (main != cachedBuffOps.end()) {
-            const auto about = std::make_shared<UIItemBuffOpInfoParam>();
-            about->itemSchema = Source();
-            infoMainBuffOp->SetSource(std::make_shared<ItemBuffOpResultData>(*main), about);
-        }
+        if (main != cachedBuffOps.end()) infoMainBuffOp->SetSource(std::make_shared<ItemBuffOpResultData>(*main), AboutOptions());
     }
     Renew(listBasicBuffOp, withoutMain(GetDefaultBuffOps(cachedBuffOps)));
     Renew(listActorBonusBuffOp, GetHeroBonusBuffOps(cachedBuffOps));

@@ -199,6 +199,7 @@ private:
     void ShowGradeStars();
     void ShowPicture();
     void ShowOptions();
+    Ptr<UIItemBuffOpInfoParam> AboutOptions() const;
     void Renew(const Ref<UIItemBuffOpList>& list, Options options);
     void ShowOwnerOfCard();
     void ShowGauges();

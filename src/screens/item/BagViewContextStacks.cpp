@@ -1,0 +1,133 @@
+#include "screens/item/BagViewContextStacks.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "screens/economy/Locations.h"
+#include "screens/item/BagPopups.h"
+#include "screens/item/UIItemListSorter.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell)
+METHODS(BagViewContextStacks, ShowSellPopup, FindMore)
+MEMBERS(BagViewContextConsumable)
+MEMBERS(BagViewContextMaterial)
+MEMBERS(BagViewContextEmoticon)
+MEMBERS(BagViewContextEvent)
+
+namespace {
+
+using Kind = ItemKindType;
+
+/// What each chip of a tab lists. The first is the one with which the tab opens.
+const List<Kind>& KindsOf(const String& tab, const String& chip) {
+    static const struct {
+        const char *tab, *chip;
+        List<Kind> kinds;
+    } rows[] = {
+        {"Consumable",
+         "All",
+         {Kind::ExpPotion, Kind::Meal, Kind::GotchaTicket, Kind::ChessActorRewardTicket, Kind::ActorGrowTicket, Kind::EnchantStoneWeapon,
+          Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory, Kind::EnchantStoneRune}},
+        {"Consumable", "Potion", {Kind::ExpPotion}},
+        {"Consumable", "Meal", {Kind::Meal}},
+        {"Consumable", "Ticket", {Kind::GotchaTicket, Kind::ChessActorRewardTicket, Kind::ActorGrowTicket}},
+        {"Consumable",
+         "EnchantStone",
+         {Kind::EnchantStoneWeapon, Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory, Kind::EnchantStoneRune}},
+        {"Material", "Material", {Kind::EvolutionMat, Kind::RaidMat, Kind::CraftMat}},
+        {"ActorCard", "ActorCard", {Kind::ActorCard}},
+        {"Emoticon", "Emblem", {Kind::Emblem}},
+        {"Emoticon", "Emoticon", {Kind::Emoticon}},
+        {"Event", "Event", {Kind::EventGotchaMat, Kind::EventShopCost}},
+    };
+    const auto* row = std::ranges::find_if(rows, [&](const auto& one) { return tab == one.tab && chip == one.chip; });
+    if (row == std::end(rows)) row = std::ranges::find_if(rows, [&](const auto& one) { return tab == one.tab; });
+    return row == std::end(rows) ? rows[0].kinds : row->kinds;
+}
+
+bool IsTicket(const ItemSchema& item) {
+    return ItemTypeUtil::IsGotchaTicket(item.type) || ItemTypeUtil::IsChessActorRewardTicket(item.type);
+}
+
+}  // namespace
+
+String& BagViewContextStacks::StartupId() const {
+    BagViewParam& param = *Param();
+    return GetName() == "Consumable" ? param.consumableContextParam.startupConsumableId
+           : GetName() == "Event"    ? param.eventContextParam.startupItemId
+                                     : param.materialContextParam.startupMaterialId;
+}
+
+void BagViewContextStacks::OnEnter() {
+    isEntering = true;
+    if (tabFilter) tabFilter->Init(GetName() == "Consumable" ? String("All") : GetName() == "Emoticon" ? String("Emblem") : GetName());
+    isEntering = false;
+    if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
+    RenewList(std::exchange(StartupId(), NilId));
+    RefreshBagSize();
+}
+
+void BagViewContextStacks::OnExit() {
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData(); seen && listItem)
+        for (const auto& item : listItem->Sources()) seen->SaveLatestStackableItemChecked(item->type, true);
+    if (listItem) listItem->Clear();
+}
+void BagViewContextStacks::Remember() {
+    if (_selectedItem) StartupId() = _selectedItem->Source()->_id;
+}
+
+void BagViewContextStacks::ChangeFilter(const String&) {
+    if (!isEntering) RenewList();
+}
+
+void BagViewContextStacks::RenewList(const String& selectedId) {
+    ShowTooltip(nullptr);
+    if (!listItem) return;
+    listItem->kindTypeFilters = KindsOf(GetName(), tabFilter ? tabFilter->Source() : GetName());
+    const UIItemListSorter::Context order{listItem->kindTypeFilters, Empty};
+    listItem->customSorter = UIItemListSorter::ItemKindTypeSorter(&order, true);
+    listItem->SetSourceList(Session::Instance().Team().items).Renew();
+    if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
+    if (selectedId != NilId)
+        listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
+}
+
+void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
+    _selectedItem = elem;
+    if (rootTooltip) rootTooltip->SetActive(elem != nullptr);
+    if (!elem) return;
+    if (infoTooltip) infoTooltip->SetSource(elem->Source());
+    if (switcherHasLocation) switcherHasLocation->Switch(!UILocationFinder::FindLocationsByItemType(elem->Source()->type).empty());
+    if (switcherCanSell) switcherCanSell->Switch(!IsTicket(*elem->Source()));
+}
+
+void BagViewContextStacks::ShowSellPopup() {
+    if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.bagview.2"));
+    if (IsTicket(*_selectedItem->Source())) return UIAlert::Show(Localizer::LT("code.bagviewcontextconsumable.2"));
+    const String id = _selectedItem->Source()->_id;
+    UIBagSellPopup::Show(_selectedItem->Source(), [tab = Ref<BagViewContextStacks>(this), id](UIPopupResult result) {
+        if (!tab || result != UIPopupResult::Yes) return;
+        tab->RenewList(id);
+        tab->RefreshBagSize();
+    });
+}
+
+void BagViewContextStacks::FindMore() {
+    if (!_selectedItem) return;
+    auto places = UILocationFinder::FindLocationsByItemType(_selectedItem->Source()->type);
+    UILocationFinder::DefaultSorter(places);
+    if (places.empty()) return UIAlert::Show(Localizer::LT("ui.forge.nowhere"));
+    UILocationUtil::CheckAndMoveToLocation(*places[0], [tab = Ref<BagViewContextStacks>(this)](LocationResult result) {
+        if (tab && result == LocationResult::OkButNoViewChange) tab->RenewList();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "screens/item/BagView.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+
+namespace game {
+
+/// The bag's tabs of what stacks: food and polish, materials, heroes' cards, emblems and emoticons, festival things. They differ by what
+/// they list.
+class BagViewContextStacks : public BagViewContext {
+    COMPONENT(BagViewContextStacks, BagViewContext)
+public:
+    void ChangeFilter(const String& tab) override;
+    void OnSelectedItem(UIItemListElem& elem) override { ShowTooltip(&elem); }
+    void OnUnselectedItem(UIItemListElem&) override { ShowTooltip(nullptr); }
+    void ShowSellPopup();
+    /// Goes where more of it can be got.
+    void FindMore();
+
+protected:
+    void ResetPrivateVariables() override { _selectedItem = nullptr; }
+    void OnEnter() override;
+    void OnExit() override;
+    void Remember() override;
+
+private:
+    String& StartupId() const;
+    void RenewList(const String& selectedId = NilId);
+    void ShowTooltip(UIItemListElem* elem);
+
+    Ref<GameObject> rootTooltip;
+    Ref<UIItemAllInOneInfo> infoTooltip;
+    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell;
+    Ref<UIItemListElem> _selectedItem;
+    bool isEntering = false;
+};
+class BagViewContextConsumable : public BagViewContextStacks {
+    COMPONENT(BagViewContextConsumable, BagViewContextStacks)
+};
+class BagViewContextMaterial : public BagViewContextStacks {
+    COMPONENT(BagViewContextMaterial, BagViewContextStacks)
+};
+class BagViewContextEmoticon : public BagViewContextStacks {
+    COMPONENT(BagViewContextEmoticon, BagViewContextStacks)
+};
+class BagViewContextEvent : public BagViewContextStacks {
+    COMPONENT(BagViewContextEvent, BagViewContextStacks)
+};
+
+}  // namespace game

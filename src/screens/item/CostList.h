@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+// How the forge's modes show what something takes: gold on the button, all else in a row, with what there is beside what is needed.
+
+/// The piece that the player chooses comes first, then heroes' cards. An empty place for it has the tag "Choose".
+void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs);
+/// Red when there isn't enough.
+void WriteGoldCost(const Ref<UILabel>& label, int32_t gold);
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "screens/item/CraftPopups.h"
+
+#include <algorithm>
+
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIItemCraftEffectPopup, itemInfo)
+MEMBERS(UIItemCraftCustomItemCostSelectPopup, labelCond, listCustomItem, listUsableItem, switcherByHasUsableItem, switcherByCanConfirm)
+METHODS(UIItemCraftCustomItemCostSelectPopup, OnSelectUsableItem, OnUnselectUsableItem, Confirm)
+
+void UIItemCraftEffectPopup::Show(const Ptr<ItemSchema>& item, OwnedCallback<UIPopupResult> callback) {
+    auto* popup = UIPopupBase::Show<UIItemCraftEffectPopup>("Ui/Popup/Item/ItemCraftEffectPopup",
+                                                            [callback](UIPopupResult result) { callback(result); });
+    if (popup && popup->itemInfo) popup->itemInfo->SetSource(item);
+}
+
+// ---- the thing that goes into another ----
+
+using Popup = UIItemCraftCustomItemCostSelectPopup;
+
+void Popup::Choose(int32_t craftItemType, const String& selectedId, OwnedCallback<String> callback) {
+    const auto chosen = std::make_shared<Ref<Popup>>();
+    *chosen = UIPopupBase::Show<Popup>("Ui/Popup/Item/ItemCraftCustomItemCostSelectPopup", [callback, chosen](UIPopupResult result) {
+        callback(result == UIPopupResult::Yes && *chosen ? (*chosen)->_selectedCustomItemCostId : String(Empty));
+    });
+    if (*chosen) (*chosen)->Init(craftItemType, selectedId);
+}
+
+bool Popup::CheckCondition(const ItemSchema& item) const {
+    return item.rarity >= _craftData->customItemCostRarity && item.level >= _craftData->customItemCostLevel &&
+           item.awkLevel >= _craftData->customItemCostAwkLevel;
+}
+
+void Popup::Init(int32_t craftItemType, const String& selectedId) {
+    _craftData = BalanceManager::GetItemBalanceData()->FindCraftData(craftItemType);
+    if (!_craftData) return;
+    const List<int32_t>& types = _craftData->customItemCostTypes;
+    List<Ptr<ItemSchema>> kinds = Empty, own = Empty;
+    for (const int32_t type : types) {
+        const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(type);
+        if (!data) continue;
+        kinds.push_back(std::make_shared<ItemSchema>());
+        kinds.back()->type = type;
+        kinds.back()->rarity = std::max(data->minRarity, _craftData->customItemCostRarity);
+    }
+    const auto add = [&](const Ptr<ItemSchema>& item) {
+        if (types.Contains(item->type)) own.push_back(item);
+    };
+    const TeamSchema& team = Session::Instance().Team();
+    for (const auto& hero : team.actors) std::ranges::for_each(hero->GetAllPresetEquips(), add);
+    std::ranges::for_each(team.items, add);
+    std::ranges::sort(own, {}, [this](const Ptr<ItemSchema>& item) {
+        return std::tuple(!CanSelectUsableItem(*item), -item->rarity, -item->level, -item->awkLevel, item->type,
+                          std::string(item->_id.View()));
+    });
+
+    if (listCustomItem) listCustomItem->SetSourceList(kinds).Renew();
+    if (listUsableItem) {
+        listUsableItem->selectionValidator = [this](UIItemListElem& elem) {
+            const ItemSchema& item = *elem.Source();
+            const char* whyNot = item.locked             ? "code.uiitemcraftcustomitemcostselectpopup.1"
+                                 : item.IsEquipped()     ? "code.uiitemcraftcustomitemcostselectpopup.2"
+                                 : !CheckCondition(item) ? "code.uiitemcraftcustomitemcostselectpopup.3"
+                                                         : nullptr;
+            if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+            return !whyNot;
+        };
+        listUsableItem->postProcessor = [this](UIItemListElem& elem) {
+            const ItemSchema& item = *elem.Source();
+            elem.SetTagActive("Lock", item.locked);
+            elem.SetTagActive("Disable", !item.IsEquipped() && !CanSelectUsableItem(item));
+        };
+        listUsableItem->SetSourceList(own).Renew();
+    }
+    if (labelCond)
+        labelCond->SetText(Localizer::LTFormat(
+            "code.uiitemcraftcustomitemcostselectpopup.4", ItemDescTool::GetRarityColorForText(_craftData->customItemCostRarity),
+            _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel));
+    if (switcherByHasUsableItem) switcherByHasUsableItem->Switch(!own.empty());
+    if (switcherByCanConfirm) switcherByCanConfirm->Switch(false);
+    if (listUsableItem && !selectedId.empty())
+        listUsableItem->SelectAndFocus([&selectedId](UIItemListElem& elem) { return elem.Source()->_id == selectedId; });
+}
+
+void Popup::OnSelectUsableItem(UIItemListElem& elem) {
+    _selectedUsableItemElem = &elem;
+    if (switcherByCanConfirm) switcherByCanConfirm->Switch(true);
+}
+void Popup::OnUnselectUsableItem(UIItemListElem&) {
+    _selectedUsableItemElem = nullptr;
+    if (switcherByCanConfirm) switcherByCanConfirm->Switch(false);
+}
+void Popup::Confirm() {
+    if (!_selectedUsableItemElem) return UIAlert::Show(Localizer::LT("code.uiitemcraftcustomitemcostselectpopup.5"));
+    _selectedCustomItemCostId = _selectedUsableItemElem->Source()->_id;
+    Yes();
+}
+
+}  // namespace game

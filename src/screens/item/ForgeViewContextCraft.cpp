@@ -1,0 +1,255 @@
+#include "screens/item/ForgeViewContextCraft.h"
+
+#include <algorithm>
+
+#include "account/economy/RewardSources.h"
+#include "account/team/Session.h"
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/Locations.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/item/CostList.h"
+#include "screens/item/CraftPopups.h"
+#include "screens/item/ItemMakingSequences.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
+        switcherIsSelectedMaterial, switcherCanCraft)
+METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial,
+        OnCraftExclusiveItem, BackToRecipes)
+MEMBERS(ForgeViewContextExclusive)
+MEMBERS(ForgeViewContextRare)
+MEMBERS(ForgeViewContextRuneCraft)
+
+namespace {
+
+constexpr int32_t CraftPotentials = 201;
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+TeamSchema& Team() { return Session::Instance().Team(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+/// As it lies on the shelf: nothing is rolled before somebody wants to see it.
+Ptr<ItemSchema> PlainOne(const ItemData& data) {
+    const auto item = std::make_shared<ItemSchema>();
+    item->type = data.itemType;
+    item->grade = 1;
+    item->rarity = data.minRarity;
+    return item;
+}
+
+}  // namespace
+
+void ForgeViewContextCraft::ResetPrivateVariables() {
+    _curMode = ModeType::Select;
+    _targetEquipment = _customItemCost = nullptr;
+    _selectedMatElem = nullptr;
+}
+
+ForgeViewContextCraft::Kept ForgeViewContextCraft::KeptForMe() const {
+    if (GetName() == "Exclusive") {
+        auto& own = Param()->exclusiveContextParam;
+        return {own.startupExclusiveType, own.startupMaterialType, own.startupFocusingItemType, own.startupRarityFilterTabName,
+                own.startupItemCostId};
+    }
+    auto& rare = Param()->rareContextParam;
+    return {rare.startupEquipmentType, rare.startupMaterialType, rare.startupFocusingEquipmentType, rare.startupEquipFilterTabName,
+            rare.startupItemCostId};
+}
+
+void ForgeViewContextCraft::OnEnter() {
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewMaterialList(); });
+    const Kept kept = KeptForMe();
+    const ItemData* wanted = kept.target == -1 ? nullptr : Rules().FindItemData(kept.target);
+    const int32_t material = std::exchange(kept.material, -1);
+    const String customItem = std::exchange(kept.customItem, String());
+    kept.target = -1;
+    if (wanted) kept.rarityTab = std::to_string(wanted->minRarity);
+    _curMode = wanted ? ModeType::Craft : ModeType::Select;
+    if (tabRarityFilter) tabRarityFilter->Init(std::exchange(kept.rarityTab, "4"));
+    if (!wanted) return ShowRecipes();
+    ShowTarget(wanted->itemType);
+    if (!customItem.empty()) {
+        _customItemCost = Team().FindItemById(customItem);
+        RenewMaterialList();
+    }
+    if (material != -1) SelectMaterial(material);
+}
+
+void ForgeViewContextCraft::OnExit() {
+    UIMoney::RemoveOnBuyPointSuccessCallback(this);
+    _targetEquipment = nullptr;
+}
+
+/// Only the mode that was open knows what the player had chosen.
+void ForgeViewContextCraft::OnCleanup() {
+    if (Object().IsActive() && tabRarityFilter) KeptForMe().rarityTab = tabRarityFilter->Source();
+}
+
+void ForgeViewContextCraft::OnViewBackgroundChanged() {
+    if (_curMode == ModeType::Select) ShowRecipes();
+}
+
+// ---- the shelf of recipes ----
+
+bool ForgeViewContextCraft::ChangeSelectMode() {
+    if (_curMode != ModeType::Craft) return false;
+    if (_targetEquipment) KeptForMe().focus = _targetEquipment->type;
+    ShowRecipes();
+    return true;
+}
+
+void ForgeViewContextCraft::ShowRecipes() {
+    _curMode = ModeType::Select;
+    _targetEquipment = nullptr;
+    if (switcherMode) switcherMode->Switch("Select");
+    RenewEquipmentList();
+    View()->BackgroundCameraFocusLeft([this] {
+        View()->ShowNpcSpeech(Localizer::LT(GetName() == "Exclusive"   ? "code.forgeviewcontextexclusive.2"
+                                            : GetName() == "RuneCraft" ? "code.forgeviewcontextrunecraft.2"
+                                                                       : "code.forgeviewcontextrare.3"));
+    });
+}
+
+void ForgeViewContextCraft::OnChangeEquipFilterTab(const String&) {
+    if (_curMode == ModeType::Select) RenewEquipmentList();
+}
+
+void ForgeViewContextCraft::RenewEquipmentList() {
+    if (!listEquipments) return;
+    const int32_t rarity = tabRarityFilter ? std::atoi(tabRarityFilter->Source().c_str()) : 0;
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const auto& recipe : Rules().itemCraftDatas) {
+        const ItemData* data = Rules().FindItemData(recipe->targetItemType);
+        if (data && (rarity == 0 || data->minRarity == rarity) &&
+            ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
+            things.push_back(PlainOne(*data));
+    }
+    listEquipments->SetSourceList(things).Renew();
+    if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
+        listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });
+}
+
+void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
+    if (elem.Source()) ShowTarget(elem.Source()->type);
+}
+
+// ---- the one thing ----
+
+const ItemCraftData* ForgeViewContextCraft::Recipe() const {
+    return _targetEquipment ? Rules().FindCraftData(_targetEquipment->type) : nullptr;
+}
+GameResources ForgeViewContextCraft::Costs() const { return Recipe() ? Recipe()->GetCosts({}, _customItemCost, 1) : GameResources(Empty); }
+
+void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
+    const ItemData& data = *Rules().FindItemData(itemType);
+    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
+    const EquipmentParam param{.itemType = itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
+    _targetEquipment = ItemSchemaUtil::CreateDefaultEquipment(param, random);
+    if (!_targetEquipment) _targetEquipment = PlainOne(data);
+    _targetEquipment->heroBonus = 0;  // nobody has chosen one
+    _curMode = ModeType::Craft;
+    _customItemCost = nullptr;
+    if (switcherMode) switcherMode->Switch("Craft");
+    if (infoTargetEquipment) {
+        const Tuple2 range = Rules().GetPotentialRange(itemType, data.minRarity, CraftPotentials);
+        const auto about = std::make_shared<UIItemInfoParam>();
+        about->minEquipmentPoten = range.x;
+        about->maxEquipmentPoten = range.y;
+        infoTargetEquipment->SetSource(_targetEquipment, about);
+    }
+    RenewMaterialList();
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+}
+
+// ---- what it takes ----
+
+void ForgeViewContextCraft::RenewMaterialList() {
+    if (!Recipe()) return;
+    const GameResources costs = Costs();
+    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    const bool lacksCustom = !Recipe()->customItemCostTypes.empty() && !_customItemCost;
+    Switch(switcherCanCraft, !lacksCustom && GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()));
+
+    _selectedMatElem = nullptr;
+    Switch(switcherIsSelectedMaterial, false);
+    ListCosts(listMaterial, costs);
+}
+
+int32_t ForgeViewContextCraft::SelectedMaterialType() const {
+    const GameResourceData* cost = _selectedMatElem ? _selectedMatElem->Source().get() : nullptr;
+    return cost && cost->item ? cost->item->type : -1;
+}
+void ForgeViewContextCraft::SelectMaterial(int32_t itemType) {
+    if (listMaterial)
+        listMaterial->Select([itemType](UIGameResourceListElem& elem) {
+            return elem.Source() && elem.Source()->item && elem.Source()->item->type == itemType;
+        });
+}
+
+void ForgeViewContextCraft::OnSelectedMaterial(UIGameResourceListElem& elem) {
+    _selectedMatElem = &elem;
+    const GameResourceData& cost = *elem.Source();
+    if (cost.tag == int32_t(GameResourceTag::CustomItemCost)) {
+        const String chosen = _customItemCost ? _customItemCost->_id : String(Empty);
+        UIItemCraftCustomItemCostSelectPopup::Choose(_targetEquipment->type, chosen, {this, [this](String id) {
+                                                                                          if (!id.empty())
+                                                                                              _customItemCost = Team().FindItemById(id);
+                                                                                          listMaterial->UnselectAll();
+                                                                                          RenewMaterialList();
+                                                                                      }});
+        return;
+    }
+    if (cost.item && infoTooltip) infoTooltip->SetSource(cost.item);
+    Switch(switcherIsSelectedMaterial, cost.item != nullptr);
+}
+void ForgeViewContextCraft::OnUnselectedMaterial(UIGameResourceListElem& elem) {
+    if (_selectedMatElem.Get() != &elem) return;
+    _selectedMatElem = nullptr;
+    Switch(switcherIsSelectedMaterial, false);
+}
+
+void ForgeViewContextCraft::FindMaterial() {
+    const int32_t material = SelectedMaterialType();
+    if (material == -1) return;
+    auto places = UILocationFinder::FindLocationsByItemType(material);
+    UILocationFinder::DefaultSorter(places);
+    if (places.empty()) return UIAlert::Show(Localizer::LT("ui.forge.nowhere"));
+    // Whoever comes back finds the same thing and the same material.
+    const Kept kept = KeptForMe();
+    kept.target = _targetEquipment->type;
+    kept.material = material;
+    UILocationUtil::CheckAndMoveToLocation(*places[0], [mode = Ref<ForgeViewContextCraft>(this), material](LocationResult result) {
+        if (!mode || result == LocationResult::OkAndViewChange) return;
+        mode->KeptForMe().target = mode->KeptForMe().material = -1;
+        if (result == LocationResult::OkButNoViewChange) {
+            mode->RenewMaterialList();
+            mode->SelectMaterial(material);
+        }
+    });
+}
+
+void ForgeViewContextCraft::OnCraftExclusiveItem() {
+    if (!_targetEquipment) return;
+    CraftItemSequence::Run(_targetEquipment->type, 0, 0, _customItemCost, 1,
+                           {this, [this](bool done, Ptr<GameResourceData> made) {
+                                if (!done) return;
+                                _customItemCost = nullptr;  // it is in there now
+                                RenewMaterialList();
+                                if (made && made->item)
+                                    UIItemCraftEffectPopup::Show(made->item, {this, [this](UIPopupResult) { ChangeSelectMode(); }});
+                            }});
+}
+
+}  // namespace game

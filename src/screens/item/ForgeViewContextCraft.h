@@ -1,0 +1,77 @@
+#pragma once
+
+#include "data/ForgeRecords.h"
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// Makes a thing by its recipe: first a shelf of what could be made, then the one thing, and what it takes.
+///
+/// Heroes' own weapons, weapons, clothes, jewels and runes are made alike, each in a mode of its own name.
+class ForgeViewContextCraft : public ForgeViewContext {
+    COMPONENT(ForgeViewContextCraft, ForgeViewContext)
+public:
+    enum class ModeType : int32_t { Select, Craft };
+    String GetCurModeName() const { return _curMode == ModeType::Craft ? "Craft" : "Select"; }
+    bool ChangeSelectMode() override;
+    void OnViewBackgroundChanged() override;
+
+    void OnSelectedEquipment(UIItemListElem& elem);
+    void OnChangeEquipFilterTab(const String& tab);
+    void OnSelectedMaterial(UIGameResourceListElem& elem);
+    void OnUnselectedMaterial(UIGameResourceListElem& elem);
+    /// Goes where the chosen material can be got.
+    void FindMaterial();
+    void OnCraftExclusiveItem();
+    void BackToRecipes() { ChangeSelectMode(); }
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnEnter() override;
+    void OnExit() override;
+    void OnCleanup() override;
+
+private:
+    /// What the parameter keeps for this mode.
+    struct Kept {
+        int32_t &target, &material, &focus;
+        String &rarityTab, &customItem;
+    };
+    Kept KeptForMe() const;
+    const ItemCraftData* Recipe() const;
+    GameResources Costs() const;
+    void ShowRecipes();
+    void RenewEquipmentList();
+    void ShowTarget(int32_t itemType);
+    void RenewMaterialList();
+    void SelectMaterial(int32_t itemType);
+    int32_t SelectedMaterialType() const;
+
+    Ptr<UISwitcherByString> switcherMode;
+    Ref<UIItemList> listEquipments;
+    Ref<UITabString> tabRarityFilter;
+    Ref<UIItemInfo> infoTargetEquipment;
+    Ref<UIGameResourceList> listMaterial;
+    Ref<UILabel> labelGoldCost;
+    Ref<UIItemAllInOneInfo> infoTooltip;
+    Ptr<UISwitcherByBool> switcherIsSelectedMaterial, switcherCanCraft;
+
+    ModeType _curMode = ModeType::Select;
+    Ptr<ItemSchema> _targetEquipment;  // as it may turn out
+    Ptr<ItemSchema> _customItemCost;   // the player's own, which goes into it
+    Ref<UIGameResourceListElem> _selectedMatElem;
+};
+
+class ForgeViewContextExclusive : public ForgeViewContextCraft {
+    COMPONENT(ForgeViewContextExclusive, ForgeViewContextCraft)
+};
+class ForgeViewContextRare : public ForgeViewContextCraft {
+    COMPONENT(ForgeViewContextRare, ForgeViewContextCraft)
+};
+class ForgeViewContextRuneCraft : public ForgeViewContextCraft {
+    COMPONENT(ForgeViewContextRuneCraft, ForgeViewContextCraft)
+};
+
+}  // namespace game

@@ -1,0 +1,282 @@
+#include "screens/item/ForgeViewContextEnchant.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/item/CostList.h"
+#include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/item/UIItemUpgradePopup.h"
+#include "showcase/UIEffectSpawner.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIProgressBarFiller.h"
+
+namespace game {
+
+MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, barFillerExp, labelEnchantCostGold,
+        labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost,
+        switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, effectSpawner, targetEquipObj, listMaterialEquip,
+        labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
+METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
+        OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn)
+MEMBERS(ForgeViewContextRuneEnchant)
+MEMBERS(ForgeViewContextElStoneEnchant)
+MEMBERS(ForgeViewContextPetEnchant)
+
+namespace {
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+int32_t ExpOf(const ItemSchema& item) { return Rules().CalcEnchantMaterialExpAmount(item.type, item.grade, item.rarity, item.level); }
+
+}  // namespace
+
+void ForgeViewContextEnchant::ResetPrivateVariables() {
+    _targetEquip = _afterTargetEquip = stone = nullptr;
+    filter = nullptr;
+    stoneCount = mostStones = 0;
+}
+
+String& ForgeViewContextEnchant::StartupId() const {
+    ForgeViewParam& param = *Param();
+    const String& mode = GetName();
+    return mode == "RuneEnchant"      ? param.runeEnchantContextParam.startupEnchantRuneId
+           : mode == "ElStoneEnchant" ? param.elStoneEnchantContextParam.startupEnchantElStoneId
+           : mode == "PetEnchant"     ? param.petEnchantContextParam.startupEnchantPetId
+                                      : param.enchantContextParam.startupEnchantEquipId;
+}
+
+void ForgeViewContextEnchant::OnEnter() {
+    if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _targetEquip = wanted;
+    if (!_targetEquip) return;
+    View()->RefreshTabMenuActives(*_targetEquip);
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshPreview(true); });
+    const String& mode = GetName();
+    filter = mode == "RuneEnchant"      ? std::make_shared<EquipRuneFilterContext>()
+             : mode == "ElStoneEnchant" ? std::make_shared<EquipElStoneFilterContext>()
+             : mode == "PetEnchant"     ? Ptr<EquipFilterContext>(std::make_shared<EquipPetFilterContext>())
+                                        : std::make_shared<EquipFilterContext>();
+    filter->compareIsNew = false;
+    filter->isAscending = true;
+    const int32_t kind = StoneKind();
+    if (std::ranges::any_of(Session::Instance().Team().items, [kind](const auto& item) {
+            const ItemData* data = item->CachedItemData();
+            return kind != 0 && data && data->kindType == kind;
+        }))
+        filter->SetEquipType("EnchantStone");
+    RenewForEnchantMode();
+}
+
+void ForgeViewContextEnchant::OnExit() {
+    UIMoney::RemoveOnBuyPointSuccessCallback(this);
+    if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
+}
+
+/// 0: such things don't take stones.
+int32_t ForgeViewContextEnchant::StoneKind() const {
+    const ItemData* data = _targetEquip->CachedItemData();
+    const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+    if (usable)
+        for (const int32_t kind : *usable)
+            if (ItemKindTypeUtil::IsEnchantStone(ItemKindType(kind))) return kind;
+    return 0;
+}
+
+// ---- what it can be fed ----
+
+void ForgeViewContextEnchant::RenewForEnchantMode() {
+    if (!_targetEquip) return;
+    _afterTargetEquip = Clone(_targetEquip);
+    stone = nullptr;
+    isRenewing = true;
+    if (tabMaterialList) tabMaterialList->Init(filter->EquipType());
+    isRenewing = false;
+    RenewMaterials();
+}
+
+void ForgeViewContextEnchant::OnChangeMaterialListFilterTab(const String& tab) {
+    if (!filter) return;
+    filter->SetEquipType(tab);
+    if (!isRenewing) RenewMaterials();
+}
+
+void ForgeViewContextEnchant::RenewMaterials() {
+    Switch(isSwitcherShowEnchantStoneList, UsesStones());
+    stone = nullptr;
+    stoneCount = 0;
+    isRenewing = true;
+    if (listMaterialEquip) {
+        const ItemData* data = _targetEquip->CachedItemData();
+        const List<int32_t>* usable = data ? Rules().FindUsableMatTypes(ItemKindType(data->kindType)) : nullptr;
+        const int32_t leastGrade = Rules().FindEnchantMatMinGrade(_targetEquip->type, _targetEquip->grade);
+        List<Ptr<ItemSchema>> materials = Empty;
+        for (const auto& item : Session::Instance().Team().items) {
+            const ItemData* kind = item->CachedItemData();
+            if (kind && usable && usable->Contains(kind->kindType) && !ItemTypeUtil::IsEnchantStone(item->type) && item != _targetEquip &&
+                !item->IsEquipped() && item->grade >= leastGrade)
+                materials.push_back(item);
+        }
+        listMaterialEquip->customSorter = UIEquipFilterPopup::SorterOf(*filter, ViewType::NoView);
+        listMaterialEquip->kindTypeFilters = UsesStones() ? List<ItemKindType>(Empty) : filter->Kinds();
+        listMaterialEquip->postProcessor = [](UIItemAllInOneListElem& elem) {
+            elem.SetTagActive("Lock", elem.Source() && elem.Source()->locked);
+        };
+        listMaterialEquip->SetSourceList(UsesStones() ? List<Ptr<ItemSchema>>(Empty) : materials).Renew();
+        Switch(switcherHasEnchantMaterialEquip, UsesStones() || listMaterialEquip->FilteredSourceCount() > 0);
+        const String rarities =
+            Format("{0}-{1} ", ItemDescTool::BuildItemRarityName(1), ItemDescTool::BuildItemRarityName(Rules().GetMaxRarity()));
+        Write(labelEmptyMaterialMsg, Localizer::LTFormat("code.forgeviewcontextenchant.4", rarities,
+                                                         ItemDescTool::BuildItemKindTypeName(usable ? *usable : List<int32_t>(Empty))));
+    }
+    isRenewing = false;
+    if (UsesStones()) RenewStones();
+    RefreshPreview(true);
+}
+
+/// All that such a thing takes, also those that the player hasn't got.
+void ForgeViewContextEnchant::RenewStones() {
+    if (!listMaterialEnchantStone) return;
+    const int32_t kind = StoneKind();
+    List<Ptr<ItemSchema>> stones = Empty;
+    for (const ItemData* data : Rules().FindItemDatasByKindType(ItemKindType(kind))) {
+        const Ptr<ItemSchema> owned = Session::Instance().Team().FindItemByItemType(data->itemType);
+        if (const Ptr<ItemSchema> one = owned ? owned : ItemSchemaUtil::CreateMaterial(data->itemType, 0)) stones.push_back(one);
+    }
+    listMaterialEnchantStone->SetSourceList(stones).Renew();
+    const auto isOwned = [](UIItemListElem& elem) { return elem.Source() && elem.Source()->count > 0; };
+    for (UIItemListElem* elem : listMaterialEnchantStone->ContElems())
+        if (elem && isOwned(*elem)) return listMaterialEnchantStone->Select([elem](UIItemListElem& other) { return &other == elem; });
+}
+
+void ForgeViewContextEnchant::ShowFilterPopup() {
+    if (!filter) return;
+    if (UsesStones()) return UIAlert::Show(Localizer::LT("code.forgeviewcontextenchantmodeenchant.1"));
+    UIEquipFilterPopup::Show(filter, [mode = Ref<ForgeViewContextEnchant>(this)](bool canRenew) {
+        if (mode && canRenew) mode->RenewMaterials();
+    });
+}
+
+// ---- choosing ----
+
+void ForgeViewContextEnchant::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
+    const Ptr<ItemSchema> item = elem.Source();
+    const char* whyNot =
+        item->locked         ? "code.forgeviewcontextenchant.6"
+        : item->IsEquipped() ? "code.forgeviewcontextenchant.2"
+        : Rules().IsMaxEnchant(*_targetEquip, *_afterTargetEquip) || listMaterialEquip->SelectedElems().size() > size_t(MaxMaterials)
+            ? "code.forgeviewcontextenchant.1"
+            : nullptr;
+    if (whyNot) {
+        UISoundTable::PlaySound(UISoundType::Unable);
+        UIAlert::Show(Localizer::LT(whyNot), false);
+        return listMaterialEquip->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
+    }
+    if (effectSpawner && targetEquipObj)
+        effectSpawner->SpawnMove("OnBeginItemSelect", "OnMoveItemSelect", "OnEndItemSelect", elem.Object(), *targetEquipObj);
+    RefreshPreview(false);
+}
+void ForgeViewContextEnchant::OnUnselectedMaterial(UIItemAllInOneListElem&) {
+    if (!isRenewing) RefreshPreview(false);
+}
+
+int32_t ForgeViewContextEnchant::CountStonesToTop(const ItemSchema& item, int32_t expOfStone) {
+    int64_t needed = -item.exp;
+    for (int32_t level = item.level; level < item.CachedMaxLevel(); ++level)
+        needed += Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, level);
+    return expOfStone > 0 && needed > 0 ? int32_t((needed + expOfStone - 1) / expOfStone) : 0;
+}
+
+void ForgeViewContextEnchant::OnSelectedEnchantStone(UIItemListElem& elem) {
+    stone = elem.Source();
+    mostStones = stone ? std::min(CountStonesToTop(*_targetEquip, ExpOf(*stone)), stone->count) : 0;
+    stoneCount = 0;
+    SetStoneCount(1);
+}
+void ForgeViewContextEnchant::OnChangedCountValue() {
+    SetStoneCount(int32_t(std::nearbyint(sliderEnchantStoneAmount->Value() * float(mostStones))));
+}
+void ForgeViewContextEnchant::SetStoneCount(int32_t count) {
+    stoneCount = std::min(std::max(count, 1), mostStones);
+    if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
+    Write(labelUseEnchantStoneCount,
+          mostStones > 0 ? Format("{0}/{1}", stoneCount, mostStones) : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));
+    RefreshPreview(false);
+}
+
+/// A stack that is used several times stands for as many of one piece.
+List<Ptr<ItemSchema>> ForgeViewContextEnchant::Materials() const {
+    List<Ptr<ItemSchema>> materials = Empty;
+    if (!UsesStones()) {
+        for (const UIItemAllInOneListElem* elem : listMaterialEquip->SelectedElems()) materials.push_back(elem->Source());
+    } else if (stone) {
+        for (int32_t i = 0; i < stoneCount; ++i) {
+            materials.push_back(Clone(stone));
+            materials.back()->count = 1;
+        }
+    }
+    return materials;
+}
+
+// ---- what comes of it ----
+
+void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
+    if (!_targetEquip || isRenewing) return;
+    const ItemSchema& item = *_targetEquip;
+    const List<Ptr<ItemSchema>> materials = Materials();
+    const int32_t gained = Rules().CalcEnchantTotalMaterialExpAmount(item.type, materials), levelBefore = _afterTargetEquip->level;
+    const auto grown = Rules().CalcNewItemLevelAndExp(item.type, item.grade, item.rarity, item.level, item.exp, gained);
+    _afterTargetEquip->level = gained > 0 ? grown.level : item.level;
+    _afterTargetEquip->exp = gained > 0 ? grown.exp : item.exp;
+    if (infoBeforeTargetEquip) infoBeforeTargetEquip->SetSource(_targetEquip);
+    if (infoAfterTargetEquip) infoAfterTargetEquip->SetSource(_afterTargetEquip);
+    if (barFillerExp)
+        barFillerExp->Fill({.maxExp = Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
+                            .newExp = _afterTargetEquip->exp,
+                            .newLevel = _afterTargetEquip->level,
+                            .oldLevel = levelBefore,
+                            .maxLevel = item.CachedMaxLevel()},
+                           isInstant);
+    Write(labelGainedExp, gained > 0 ? Format("+{0:N0}", gained) : String(Empty));
+    Write(labelSelectedMaterialNum, Format("{0}/{1}", UsesStones() ? 0 : materials.size(), MaxMaterials));
+
+    const int32_t cost = Rules().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp);
+    WriteGoldCost(labelEnchantCostGold, cost);
+    const bool isMax = Rules().IsMaxEnchant(item);
+    Switch(switcherCanEnchantByCost, Session::Instance().Team().gold >= cost);
+    Switch(switcherIsMaxLevel, isMax);
+    Switch(switcherCanEnchantExcludeCost, !isMax && !materials.empty());
+}
+
+void ForgeViewContextEnchant::OnEnchant() {
+    if (!_targetEquip) return;
+    const Ptr<ItemSchema> before = Clone(_targetEquip);
+    EnchantItemSequence::Run(_targetEquip, Materials(), {this, [this, before](bool done) {
+                                                             if (!done) return;
+                                                             if (effectSpawner) effectSpawner->StopAllEffects();
+                                                             RenewForEnchantMode();
+                                                             UIItemUpgradePopup::Show(before, _targetEquip);
+                                                         }});
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "screens/item/EquipFilterContext.h"
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+
+namespace engine {
+class UISlider;
+}
+
+namespace game {
+
+class UIEffectSpawner;
+class UIProgressBarFiller;
+
+/// Feeds one thing with others, or with a number of whetstones. What would come of it is seen before anything is given away.
+///
+/// Gear, runes, el-stones and pets are fed alike: each has a mode of its own, which differs by the tabs of what it takes.
+class ForgeViewContextEnchant : public ForgeViewContext {
+    COMPONENT(ForgeViewContextEnchant, ForgeViewContext)
+public:
+    static constexpr int32_t MaxMaterials = 20;
+
+    void OnEnchant();
+    void ShowFilterPopup();
+    void OnChangeMaterialListFilterTab(const String& tab);
+    void OnSelectedMaterial(UIItemAllInOneListElem& elem);
+    void OnUnselectedMaterial(UIItemAllInOneListElem& elem);
+    void OnSelectedEnchantStone(UIItemListElem& elem);
+    void OnChangedCountValue();
+    void AddedEnchantStoneBtn() { SetStoneCount(stoneCount + 1); }
+    void SubtractEnchantStoneBtn() { SetStoneCount(stoneCount - 1); }
+    /// So many stones bring the thing to the top level of its rarity.
+    static int32_t CountStonesToTop(const ItemSchema& item, int32_t expOfStone);
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    String& StartupId() const;
+    bool UsesStones() const { return filter->EquipType() == "EnchantStone"; }
+    int32_t StoneKind() const;
+    void RenewForEnchantMode();
+    void RenewMaterials();
+    void RenewStones();
+    void SetStoneCount(int32_t count);
+    List<Ptr<ItemSchema>> Materials() const;
+    /// What it would become, and what that costs.
+    void RefreshPreview(bool isInstant);
+
+    Ref<UITabString> tabMaterialList;
+    Ref<UIItemAllInOneInfo> infoBeforeTargetEquip, infoAfterTargetEquip;
+    Ref<UIProgressBarFiller> barFillerExp;
+    Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
+    Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,
+        isSwitcherShowEnchantStoneList;
+    Ref<UIEffectSpawner> effectSpawner;
+    Ref<GameObject> targetEquipObj;  // what is chosen flies there
+    Ref<UIItemAllInOneList> listMaterialEquip;
+    Ref<UILabel> labelSelectedMaterialNum;
+    Ref<UIItemList> listMaterialEnchantStone;
+    Ref<UISlider> sliderEnchantStoneAmount;
+    Ref<UILabel> labelUseEnchantStoneCount;
+
+    Ptr<ItemSchema> _targetEquip, _afterTargetEquip;  // the player's own, and a copy as it would be
+    Ptr<EquipFilterContext> filter;
+    Ptr<ItemSchema> stone;
+    int32_t stoneCount = 0, mostStones = 0;
+    bool isRenewing = false;  // many selections end at once: the preview waits until all have
+};
+
+// Each is opened by its own name, and drawn by its own layout.
+class ForgeViewContextRuneEnchant : public ForgeViewContextEnchant {
+    COMPONENT(ForgeViewContextRuneEnchant, ForgeViewContextEnchant)
+};
+class ForgeViewContextElStoneEnchant : public ForgeViewContextEnchant {
+    COMPONENT(ForgeViewContextElStoneEnchant, ForgeViewContextEnchant)
+};
+class ForgeViewContextPetEnchant : public ForgeViewContextEnchant {
+    COMPONENT(ForgeViewContextPetEnchant, ForgeViewContextEnchant)
+};
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "screens/item/ForgeViewContextUpgrade.h"
+
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/item/CostList.h"
+#include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIItemUpgradePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ForgeViewContextUpgrade, listUpgradeMaterial, infoUpgradeTargetEquip, infoAfterUpgradeTargetEquip, labelUpgradeCostGold,
+        labelRequiredLevel, switcherCanUpgrade, switcherHasEnoughLevel)
+METHODS(ForgeViewContextUpgrade, OnUpgrade)
+MEMBERS(ForgeViewContextRuneUpgrade)
+
+void ForgeViewContextUpgrade::OnEnter() {
+    ForgeViewParam& param = *Param();
+    String& startupId =
+        GetName() == "RuneUpgrade" ? param.runeUpgradeContextParam.startupUpgradeRuneId : param.upgradeContextParam.startupUpgradeEquipId;
+    if (const Ptr<ItemSchema> wanted = TakeTarget(startupId)) _targetEquip = wanted;
+    if (!_targetEquip) return;
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewForUpgradeMode(); });
+    View()->RefreshTabMenuActives(*_targetEquip);
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+    RenewForUpgradeMode();
+}
+void ForgeViewContextUpgrade::OnExit() {
+    UIMoney::RemoveOnBuyPointSuccessCallback(this);
+    if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
+}
+
+void ForgeViewContextUpgrade::RenewForUpgradeMode() {
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemSchema& item = *_targetEquip;
+    const ItemUpgradeData* row = rules.FindItemUpgradeData(item.type, item.rarity);
+    const Ptr<ItemSchema> after = Clone(_targetEquip);
+    if (row) ++after->rarity, after->level = 1, after->exp = 0;
+    if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
+    if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(after);
+
+    const GameResources costs = row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
+    ListCosts(listUpgradeMaterial, costs);
+    WriteGoldCost(labelUpgradeCostGold, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
+    const bool hasLevel = row && item.level >= row->matItemLevel;
+    if (switcherHasEnoughLevel) switcherHasEnoughLevel->Switch(hasLevel || !row);
+    if (switcherCanUpgrade)
+        switcherCanUpgrade->Switch(hasLevel &&
+                                   GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+}
+
+/// Afterwards nothing is left to do here: back to where the player came from.
+void ForgeViewContextUpgrade::OnUpgrade() {
+    if (!_targetEquip) return;
+    const Ptr<ItemSchema> before = Clone(_targetEquip);
+    UpgradeItemSequence::Run(_targetEquip, {this, [this, before](bool done) {
+                                                if (!done) return;
+                                                RenewForUpgradeMode();
+                                                UIItemUpgradePopup::Show(before, _targetEquip,
+                                                                         [mode = Ref<ForgeViewContextUpgrade>(this)](UIPopupResult) {
+                                                                             if (mode && mode->Object().IsActive())
+                                                                                 ViewLoader::Instance().BackToPrev();
+                                                                         });
+                                            }});
+}
+
+}  // namespace game

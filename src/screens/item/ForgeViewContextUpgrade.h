@@ -1,0 +1,34 @@
+#pragma once
+
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemList.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// Raises a thing by one rarity: it begins anew at level 1, and can grow further than before.
+class ForgeViewContextUpgrade : public ForgeViewContext {
+    COMPONENT(ForgeViewContextUpgrade, ForgeViewContext)
+public:
+    void OnUpgrade();
+
+protected:
+    void ResetPrivateVariables() override { _targetEquip = nullptr; }
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void RenewForUpgradeMode();
+
+    Ref<UIGameResourceList> listUpgradeMaterial;
+    Ref<UIItemInfo> infoUpgradeTargetEquip, infoAfterUpgradeTargetEquip;
+    Ref<UILabel> labelUpgradeCostGold, labelRequiredLevel;
+    Ptr<UISwitcherByBool> switcherCanUpgrade, switcherHasEnoughLevel;
+
+    Ptr<ItemSchema> _targetEquip;
+};
+class ForgeViewContextRuneUpgrade : public ForgeViewContextUpgrade {
+    COMPONENT(ForgeViewContextRuneUpgrade, ForgeViewContextUpgrade)
+};
+
+}  // namespace game
