@@ -1,0 +1,184 @@
+#include "screens/item/ForgeViewContextPick.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/item/CostList.h"
+#include "screens/item/CraftPopups.h"
+#include "screens/item/ItemMakingSequences.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, selectedItemTooltip,
+        switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
+METHODS(ForgeViewContextPick, ChangeFilter, OnSelectedMaterial, OnUnselectedMaterial, Go)
+MEMBERS(ForgeViewContextDisassemble)
+MEMBERS(ForgeViewContextRuneDisassemble)
+MEMBERS(ForgeViewContextMix)
+MEMBERS(ForgeViewContextElStoneMix)
+MEMBERS(ForgeViewContextPetMix)
+
+namespace {
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+const ItemMixRarityData* MixRow(const ItemSchema& item) {
+    const ItemData* data = item.CachedItemData();
+    const ItemMixData* mix = data ? Rules().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
+    return mix ? mix->FindMixRarityData(item.rarity) : nullptr;
+}
+bool IsGrownEnough(const ItemSchema& item, const ItemMixRarityData& row) {
+    constexpr int32_t MaxLevel = 1;
+    return row.materialLevelCondType != MaxLevel || item.level >= item.CachedMaxLevel();
+}
+
+}  // namespace
+
+void ForgeViewContextPick::Alert(const char* key) {
+    UISoundTable::PlaySound(UISoundType::Unable);
+    UIAlert::Show(Localizer::LT(key), false);
+}
+
+// ---- what all of them do ----
+
+void ForgeViewContextPick::OnEnter() {
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+    const String id = std::exchange(StartupId(), String(Empty));
+    const Ptr<ItemSchema> wanted = id.empty() || id == NilId ? nullptr : Session::Instance().Team().FindItemById(id);
+    const ItemData* data = wanted ? wanted->CachedItemData() : nullptr;
+    isRenewing = true;
+    if (tabFilter) {  // opened for a thing, it begins where that thing is
+        const String first = GetName() == "RuneDisassemble" ? "Rune"
+                             : GetName() == "Disassemble"   ? "Equip"
+                             : GetName() == "PetMix"        ? "Pet"
+                                                            : "Acc";
+        const bool isMain = data && data->kindType == int32_t(ItemKindType::ElStoneMain);
+        tabFilter->Init(GetName() == "ElStoneMix" ? String(isMain ? "ElStoneMain" : "ElStoneSub") : first);
+    }
+    isRenewing = false;
+    Renew();
+    if (wanted && listMaterials) listMaterials->SelectAndFocus([&](UIItemAllInOneListElem& elem) { return elem.Source() == wanted; });
+}
+void ForgeViewContextPick::OnExit() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
+
+void ForgeViewContextPick::ChangeFilter(const String&) {
+    if (!isRenewing) Renew();
+}
+
+void ForgeViewContextPick::Renew() {
+    if (!listMaterials) return;
+    List<Ptr<ItemSchema>> things = Empty;
+    const List<ItemKindType> kinds = EquipFilterContext::KindsOf(Filter());
+    for (const auto& item : Session::Instance().Team().items) {
+        const ItemData* data = item->CachedItemData();
+        if (data && !item->IsEquipped() && !item->locked && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
+            things.push_back(item);
+    }
+    EquipFilterContext order;
+    order.isAscending = true;
+    order.compareIsNew = false;
+    isRenewing = true;
+    listMaterials->customSorter = UIEquipFilterPopup::EquipSorter(order, ViewType::NoView);
+    listMaterials->SetSourceList(things).Renew();
+    isRenewing = false;
+    Switch(switcherByHasMaterials, !things.empty());
+    Refresh();
+}
+
+List<Ptr<ItemSchema>> ForgeViewContextPick::Chosen() const {
+    List<Ptr<ItemSchema>> chosen = Empty;
+    if (listMaterials)
+        for (const UIItemAllInOneListElem* elem : listMaterials->SelectedElems()) chosen.push_back(elem->Source());
+    return chosen;
+}
+
+void ForgeViewContextPick::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
+    List<Ptr<ItemSchema>> others = Chosen();
+    std::erase(others, elem.Source());
+    const int32_t most = Most(others);
+    const bool isFull = most > 0 && int32_t(others.size()) >= most;
+    if (isFull) Alert("code.forgeviewcontextextract.2");
+    if (isFull || !CanJoin(*elem.Source(), others))
+        return listMaterials->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
+    if (selectedItemTooltip) selectedItemTooltip->SetSource(elem.Source());
+    UISoundTable::PlaySound(UISoundType::Impact_1);
+    Refresh();
+}
+void ForgeViewContextPick::OnUnselectedMaterial(UIItemAllInOneListElem&) {
+    if (!isRenewing) Refresh();
+}
+
+void ForgeViewContextPick::Refresh() {
+    const List<Ptr<ItemSchema>> chosen = Chosen();
+    const int32_t most = Most(chosen);
+    const GameResources costs = CostsOf(chosen);
+    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    if (labelSelectedMaterialNum) labelSelectedMaterialNum->SetText(most > 0 ? Format("{0}/{1}", chosen.size(), most) : String("-"));
+    if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
+    Switch(switcherHasSelectedMat, !chosen.empty());
+    Switch(switcherCanGo, !chosen.empty());
+}
+
+void ForgeViewContextPick::Go() { Run(Chosen()); }
+
+// ---- apart ----
+
+bool ForgeViewContextDisassemble::Takes(const ItemSchema& item) const { return Rules().FindItemDisassembleData(item.type) != nullptr; }
+GameResources ForgeViewContextDisassemble::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
+    return GameResourceDataUtil::GetMultipliedResources(Rules().GetItemDisassembleCosts(), int32_t(chosen.size()));
+}
+/// One draw: the server makes its own.
+GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& chosen) const {
+    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
+    const GameResources rewards = chosen.empty() ? GameResources(Empty) : Rules().DisassembleItems(chosen, random);
+    return rewards.IsNull() ? GameResources(Empty) : rewards;
+}
+void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
+    DisassembleItemsSequence::Run(chosen, {this, [this](bool done, GameResources) {
+                                               if (done) Renew();
+                                           }});
+}
+
+// ---- several into one ----
+
+bool ForgeViewContextMix::Takes(const ItemSchema& item) const {
+    const ItemMixRarityData* row = MixRow(item);
+    return row && IsGrownEnough(item, *row);
+}
+int32_t ForgeViewContextMix::Most(const List<Ptr<ItemSchema>>& chosen) const { return chosen.empty() ? 0 : MixRow(*chosen[0])->reqMatNum; }
+bool ForgeViewContextMix::CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const {
+    static constexpr const char* otherRarity[] = {"code.forgeviewcontextmix.1", "code.forgeviewcontextelstonemix.1",
+                                                  "code.forgeviewcontextpetmix.1"};
+    if (chosen.empty() || chosen[0]->rarity == item.rarity) return true;
+    Alert(otherRarity[MixKind()]);
+    return false;
+}
+GameResources ForgeViewContextMix::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
+    return chosen.empty() ? GameResources(Empty) : MixRow(*chosen[0])->costs;
+}
+void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
+    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this](bool done, Ptr<GameResourceData> made) {
+                                                                               if (!done) return;
+                                                                               Renew();
+                                                                               if (made && made->item)
+                                                                                   UIItemCraftEffectPopup::Show(made->item, {});
+                                                                           }});
+}
+
+}  // namespace game

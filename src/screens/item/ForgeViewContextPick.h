@@ -1,0 +1,99 @@
+#pragma once
+
+#include "data/ForgeRecords.h"
+#include "screens/item/EquipFilterContext.h"
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// Several things are given away, and something else comes of them: materials of gear and runes, or one better charm, pet or piece of lamp
+/// glass of several. Modes differ by what they take, how many, and what becomes of it.
+class ForgeViewContextPick : public ForgeViewContext {
+    COMPONENT(ForgeViewContextPick, ForgeViewContext)
+public:
+    void ChangeFilter(const String& tab);
+    void OnSelectedMaterial(UIItemAllInOneListElem& elem);
+    void OnUnselectedMaterial(UIItemAllInOneListElem& elem);
+    /// Does it.
+    void Go();
+
+protected:
+    void ResetPrivateVariables() override { isRenewing = false; }
+    void OnEnter() override;
+    void OnExit() override;
+
+    virtual String& StartupId() const = 0;
+    virtual bool Takes(const ItemSchema& item) const = 0;
+    /// So many at most; 0 while nothing says so yet.
+    virtual int32_t Most(const List<Ptr<ItemSchema>>& chosen) const = 0;
+    /// Whether a thing may join those that were chosen. Tells the player why not.
+    virtual bool CanJoin(const ItemSchema&, const List<Ptr<ItemSchema>>&) const { return true; }
+    virtual GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const = 0;
+    virtual GameResources Preview(const List<Ptr<ItemSchema>>&) const { return Empty; }
+    virtual void Run(const List<Ptr<ItemSchema>>& chosen) = 0;
+    static void Alert(const char* key);
+    String Filter() const { return tabFilter ? tabFilter->Source() : String(Empty); }
+    void Renew();
+
+private:
+    List<Ptr<ItemSchema>> Chosen() const;
+    void Refresh();
+
+    Ref<UITabString> tabFilter;
+    Ref<UIItemAllInOneList> listMaterials;
+    Ref<UIGameResourceList> listRewards;
+    Ref<UILabel> labelGoldCost, labelSelectedMaterialNum;
+    Ref<UIItemInfo> selectedItemTooltip;
+    Ptr<UISwitcherByBool> switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo;
+    bool isRenewing = false;
+};
+
+/// Takes apart what nobody wears.
+class ForgeViewContextDisassemble : public ForgeViewContextPick {
+    COMPONENT(ForgeViewContextDisassemble, ForgeViewContextPick)
+public:
+    static constexpr int32_t MaxSelectableMatsNum = 10;
+
+protected:
+    String& StartupId() const override { return Param()->disassembleContextParam.startupMaterialId; }
+    bool Takes(const ItemSchema& item) const override;
+    int32_t Most(const List<Ptr<ItemSchema>>&) const override { return MaxSelectableMatsNum; }
+    GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
+    GameResources Preview(const List<Ptr<ItemSchema>>& chosen) const override;
+    void Run(const List<Ptr<ItemSchema>>& chosen) override;
+};
+class ForgeViewContextRuneDisassemble : public ForgeViewContextDisassemble {
+    COMPONENT(ForgeViewContextRuneDisassemble, ForgeViewContextDisassemble)
+protected:
+    String& StartupId() const override { return Param()->runeDisassembleContextParam.startupMaterialId; }
+};
+
+/// Makes one of several. The first that is chosen says of which rarity the others have to be.
+class ForgeViewContextMix : public ForgeViewContextPick {
+    COMPONENT(ForgeViewContextMix, ForgeViewContextPick)
+protected:
+    String& StartupId() const override { return Param()->mixContextParam.startupMaterialEquipId; }
+    bool Takes(const ItemSchema& item) const override;
+    int32_t Most(const List<Ptr<ItemSchema>>& chosen) const override;
+    bool CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const override;
+    GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
+    void Run(const List<Ptr<ItemSchema>>& chosen) override;
+    /// 0 charms, 1 lamp glass, 2 pets.
+    virtual int32_t MixKind() const { return 0; }
+};
+class ForgeViewContextElStoneMix : public ForgeViewContextMix {
+    COMPONENT(ForgeViewContextElStoneMix, ForgeViewContextMix)
+protected:
+    String& StartupId() const override { return Param()->elStoneMixContextParam.startupMaterialElStoneId; }
+    int32_t MixKind() const override { return 1; }
+};
+class ForgeViewContextPetMix : public ForgeViewContextMix {
+    COMPONENT(ForgeViewContextPetMix, ForgeViewContextMix)
+protected:
+    String& StartupId() const override { return Param()->petMixContextParam.startupMaterialPetId; }
+    int32_t MixKind() const override { return 2; }
+};
+
+}  // namespace game

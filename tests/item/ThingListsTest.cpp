@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "data/RewardRecords.h"
+#include "engine/record/RecordJson.h"
+#include "screens/item/BagPopups.h"
+#include "screens/item/EquipFilterContext.h"
+#include "screens/item/ForgeViewContextEnchant.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "tests/data/GameData.h"
+
+namespace game {
+namespace {
+
+const char* const Rows = R"({"itemDataMap":{
+    "10":{"itemType":10,"kindType":1,"shapeType":1}, "11":{"itemType":11,"kindType":1,"shapeType":6},
+    "11003":{"itemType":11003,"kindType":8,"shapeType":1}, "6001":{"itemType":6001,"kindType":34}, "6002":{"itemType":6002,"kindType":35},
+    "50101":{"itemType":50101,"kindType":40,"maxRarity":1}},
+  "itemGradeRangeDatas":[{"x":1,"y":1},{"x":1,"y":1}],
+  "equipEnchantRarityDatas":[{"rarity":1,"enchantMaxLevel":4,"expTable":{"initialVal":100,"pts":[{"level":99,"weight":50}]}}]})";
+
+List<Ptr<ItemSchema>> Things(std::initializer_list<const char*> records) {
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const char* record : records) things.push_back(FromJson<ItemSchema>(record));
+    return things;
+}
+std::string Order(const List<Ptr<ItemSchema>>& things) {
+    std::string order;
+    for (const auto& thing : things) order += std::string(thing->_id.View());
+    return order;
+}
+
+TEST(ThingLists, TheirOrderFollowsTheFilter) {
+    const GameData data{{"ItemBalanceData", Rows}};
+    const struct {
+        const char* sorterType;
+        bool isAscending;
+        ViewType view;
+        const char* order;
+    } cases[] = {
+        {"Rarity", false, ViewType::NoView, "dcabw"},  // rare ones first, a hero's own before others, worn ones last
+        {"Rarity", true, ViewType::NoView, "bacdw"},
+        {"Level", false, ViewType::NoView, "dacbw"},
+        {"Rarity", false, ViewType::HeroView, "wdcab"},  // a hero's own view shows what he wears in its place
+    };
+    for (const auto& c : cases) {
+        List<Ptr<ItemSchema>> things =
+            Things({R"({"_id":"a","type":11,"rarity":2,"level":9})", R"({"_id":"b","type":10,"rarity":2,"level":1})",
+                    R"({"_id":"c","type":11003,"rarity":2,"level":5})", R"({"_id":"d","type":10,"rarity":4,"level":1})",
+                    R"({"_id":"w","type":10,"rarity":8,"level":1,"actorId":"5f0000000000000000000001"})"});
+        EquipFilterContext filter;
+        filter.sorterType = c.sorterType;
+        filter.isAscending = c.isAscending;
+        UIEquipFilterPopup::EquipSorter(filter, c.view)(things);
+        EXPECT_EQ(Order(things), c.order) << c.sorterType << c.isAscending;
+    }
+}
+
+TEST(ThingLists, AllMeansWhatTheListIsFor) {
+    EquipRuneFilterContext runes;
+    EXPECT_EQ(runes.EquipType(), "Rune");
+    runes.SetEquipType("RuneSub");
+    EXPECT_EQ(runes.Kinds(), List<ItemKindType>{ItemKindType::RuneSub});
+    runes.SetEquipType("All");
+    EXPECT_EQ(runes.Kinds().size(), 2u);
+    EXPECT_EQ(EquipFilterContext().Kinds(), EquipFilterContext::KindsOf("Equip"));
+}
+
+/// Levels need 100, 150 and 200.
+TEST(Feeding, StonesAreCountedToTheTopLevel) {
+    const GameData data{{"ItemBalanceData", Rows}};
+    const struct {
+        int32_t level, exp, worth, count;
+    } cases[] = {{1, 0, 120, 4}, {1, 0, 450, 1}, {1, 90, 120, 3}, {3, 199, 120, 1}, {4, 0, 120, 0}, {1, 0, 0, 0}};
+    for (const auto& c : cases) {
+        ItemSchema item;
+        item.type = 10, item.rarity = 1, item.grade = 1, item.level = c.level, item.exp = c.exp;
+        EXPECT_EQ(ForgeViewContextEnchant::CountStonesToTop(item, c.worth), c.count) << c.level << "+" << c.exp << " by " << c.worth;
+    }
+}
+
+TEST(Selling, ASliderStandsForWholePieces) {
+    const struct {
+        float slider;
+        int32_t count, amount;
+    } cases[] = {{1, 10, 10}, {0.25f, 10, 2}, {0.35f, 10, 4}, {0, 10, 1}, {0, 1, 1}};
+    for (const auto& c : cases) EXPECT_EQ(UIBagSellPopup::AmountAt(c.slider, c.count), c.amount) << c.slider;
+}
+
+}  // namespace
+}  // namespace game
