@@ -151,15 +151,11 @@ bool HasOtherOption(const ItemSchema& item, int32_t idx) {
 
 const Answers<GameRequest::TryItemOpChangeSpecial> changeOne([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
-    const bool isFree = ItemGrowth::HasFullOpChangeMileage(*item);
     Demand(ItemSchemaUtil::CanChangeItemOpSpecial(*item, sent.targetIdx) && HasOtherOption(*item, sent.targetIdx) &&
-           sent.useMileage == isFree);
-    if (!isFree)
-        Agree(caller, answer,
-              {AnalyticsActionType::TryItemOpChangeSpecial, Items().itemOpChangeData->GetSpecialCosts(item->type, item->heroes)});
+           sent.useMileage == ItemGrowth::HasFullOpChangeMileage(*item));
     MersenneTwister random(NewSeed());
     answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, sent.targetIdx);
-    ItemGrowth::OfferOps(*item, answer.changedOps, sent.targetIdx, isFree);
+    Agree(caller, answer, ItemDeals::OfferOps(*item, answer.changedOps, sent.targetIdx));
 });
 const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);
@@ -172,8 +168,7 @@ const Answers<GameRequest::TryItemOpChangeNormal> changeAll([](Caller& caller, c
         answer.changedOps = ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, answer.changedOps, i);
     }
     Demand(any);
-    Agree(caller, answer, {AnalyticsActionType::TryItemOpChangeNormal, Items().itemOpChangeData->GetNormalCosts(item->type, item->heroes)});
-    ItemGrowth::OfferOps(*item, answer.changedOps, -1, false);
+    Agree(caller, answer, ItemDeals::OfferOps(*item, answer.changedOps, -1));
 });
 const Answers<GameRequest::ConfirmItemOp> confirmOptions([](Caller& caller, const auto& sent, auto&) {
     const Ptr<ItemSchema> item = ItemOf(caller, sent.itemId);

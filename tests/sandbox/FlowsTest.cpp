@@ -78,6 +78,14 @@ const FlowCase flows[] = {
          EnchantItemPotentialSequence::Run(Own(1), Own(2), 0,
                                            [report](auto result) { report(result != EnchantItemPotentialSequence::ResultType::Error); });
      }},
+    {"TryItemOpChangeSpecial", GiveWeapons,
+     [](auto report) {
+         int32_t idx = 0;
+         while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, Own(1)->heroBonus, Own(1)->ops, idx).empty()) ++idx;
+         TryItemOpChangeSpecialSequence::Run(Own(1), idx, report);
+     }},
+    {"ChargeItemOpDur", GiveWeapons, [](auto report) { ChargeItemOpDurSequence::Run(Own(1), report); }},
+    {"ChargeItemPotenEncDur", GiveWeapons, [](auto report) { ChargeItemPotenEncDurSequence::Run(Own(1), report); }},
     {"CraftItem", GiveWeapons, [](auto report) { CraftItemSequence::Run(Weapon, 0, 0, nullptr, 1, {}, report); }, true},
     {"MixItem", GiveMixable,
      [](auto report) {

@@ -96,6 +96,14 @@ Deal ItemDeals::EnchantPotential(TeamSchema& team, ItemSchema& item, const Ptr<I
     if (row.reqSameItemCost && material) UseUp(team, material->_id);
     return deal;
 }
+Deal ItemDeals::OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int32_t targetIdx) {
+    const ItemOpChangeData& rules = *Rules().itemOpChangeData;
+    const bool isOfOne = targetIdx != -1, isFree = isOfOne && ItemGrowth::HasFullOpChangeMileage(item);
+    Deal deal{isOfOne ? AnalyticsActionType::TryItemOpChangeSpecial : AnalyticsActionType::TryItemOpChangeNormal};
+    if (!isFree) deal.costs = isOfOne ? rules.GetSpecialCosts(item.type, item.heroes) : rules.GetNormalCosts(item.type, item.heroes);
+    ItemGrowth::OfferOps(item, changedOps, targetIdx, isFree);
+    return deal;
+}
 Deal ItemDeals::ChargePotentialDurability(ItemSchema& item) {
     ItemGrowth::ChargePotentialDurability(item);
     return {AnalyticsActionType::ChargeItemPotenEncDur, Rules().itemPotentialEnchantData->durabilityChargeCosts};

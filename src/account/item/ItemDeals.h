@@ -31,6 +31,8 @@ struct ItemDeals {
     static Deal Awaken(TeamSchema& team, ItemSchema& item, const Ptr<ItemSchema>& material, bool success);
     static Deal EnchantPotential(TeamSchema& team, ItemSchema& item, const Ptr<ItemSchema>& material, int32_t targetIdx,
                                  int32_t enchantedOp);
+    /// New options wait beside the old ones. With a full mileage that costs nothing. `targetIdx` -1: all that can change do.
+    static Deal OfferOps(ItemSchema& item, const List<int32_t>& changedOps, int32_t targetIdx);
     static Deal ChargePotentialDurability(ItemSchema& item);
     static Deal ChargeOpDurability(ItemSchema& item);
 

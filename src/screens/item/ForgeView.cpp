@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
 #include "ui/UINpcSpeech.h"
@@ -84,6 +85,7 @@ void ForgeView::OnStartup() {
     SetupViewBackground(group);
     if (switcherByTabMenu) switcherByTabMenu->Switch(FormatValue(_curTabMenuType).Text(""));
     if (UITabString* tab = FindCurTab()) tab->Init(mode);
+    UIItemBuffOpConfirmPopup::SettleAll();
 }
 
 void ForgeView::OnCleanup() {

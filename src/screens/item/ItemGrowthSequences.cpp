@@ -135,4 +135,64 @@ void EnchantItemPotentialSequence::Execute(ResultCallback report) {
     });
 }
 
+// ---- another option ----
+
+void TryItemOpChangeSpecialSequence::Run(const Ptr<ItemSchema>& item, int32_t changeIdx, ResultCallback callback) {
+    std::make_shared<TryItemOpChangeSpecialSequence>(item, changeIdx)->RunSequence(std::move(callback));
+}
+void TryItemOpChangeSpecialSequence::PreCheck(ResultCallback report) {
+    if (!ItemSchemaUtil::CanChangeItemOpSpecial(*_item, _changeIdx)) return Refuse(report, "code.tryitemopchangespecialsequence.1");
+    if (ItemGrowth::HasFullOpChangeMileage(*_item)) return report(true);
+    CheckResources(report, Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes));
+}
+void TryItemOpChangeSpecialSequence::Execute(ResultCallback report) {
+    Send<GameRequest::TryItemOpChangeSpecial>(
+        report, {_item->_id, _changeIdx, ItemGrowth::HasFullOpChangeMileage(*_item)},
+        [this](const auto& answer, int64_t) { return ItemDeals::OfferOps(*_item, answer.changedOps, _changeIdx); });
+}
+
+void ConfirmItemOpSequence::Run(const Ptr<ItemSchema>& item, bool changeToNewOp, ResultCallback callback) {
+    std::make_shared<ConfirmItemOpSequence>(item, changeToNewOp)->RunSequence(std::move(callback));
+}
+void ConfirmItemOpSequence::PreCheck(ResultCallback report) {
+    if (!_item->opChange || _item->opChange->changedOps.IsNull()) return Refuse(report, "code.confirmitemopsequence.1");
+    report(true);
+}
+void ConfirmItemOpSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ConfirmItemOp>(report, {_item->_id, _changeToNewOp}, [this](const auto&, int64_t) {
+        ItemGrowth::ConfirmOps(*_item, _changeToNewOp);
+        return Deal();
+    });
+}
+
+// ---- durability ----
+
+void ChargeItemOpDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
+    std::make_shared<ChargeItemOpDurSequence>(item)->RunSequence(std::move(callback));
+}
+void ChargeItemOpDurSequence::PreCheck(ResultCallback report) {
+    const ItemOpChangeData& rules = *Rules().itemOpChangeData;
+    if (_item->opChange && _item->opChange->chargeCnt >= rules.maxDurabilityChargeCnt)
+        return Refuse(report, "code.chargeitemopdursequence.1");
+    CheckResources(report, rules.durabilityChargeCosts);
+}
+void ChargeItemOpDurSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargeItemOpDur>(report, {_item->_id},
+                                       [this](const auto&, int64_t) { return ItemDeals::ChargeOpDurability(*_item); });
+}
+
+void ChargeItemPotenEncDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
+    std::make_shared<ChargeItemPotenEncDurSequence>(item)->RunSequence(std::move(callback));
+}
+void ChargeItemPotenEncDurSequence::PreCheck(ResultCallback report) {
+    const ItemPotentialEnchantData& rules = *Rules().itemPotentialEnchantData;
+    if (_item->potenEnc && _item->potenEnc->chargeCnt >= rules.maxDurabilityChargeCnt)
+        return Refuse(report, "code.chargeitempotenencdursequence.1");
+    CheckResources(report, rules.durabilityChargeCosts);
+}
+void ChargeItemPotenEncDurSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargeItemPotenEncDur>(report, {_item->_id},
+                                             [this](const auto&, int64_t) { return ItemDeals::ChargePotentialDurability(*_item); });
+}
+
 }  // namespace game

@@ -74,4 +74,50 @@ private:
     bool _success = false;
 };
 
+/// Offers another option in the place of one. The player then keeps the new or the old.
+class TryItemOpChangeSpecialSequence : public ItemSequence {
+public:
+    static void Run(const Ptr<ItemSchema>& item, int32_t changeIdx, ResultCallback callback);
+    TryItemOpChangeSpecialSequence(const Ptr<ItemSchema>& item, int32_t changeIdx) : ItemSequence(item), _changeIdx(changeIdx) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _changeIdx;
+};
+class ConfirmItemOpSequence : public ItemSequence {
+public:
+    static void Run(const Ptr<ItemSchema>& item, bool changeToNewOp, ResultCallback callback);
+    ConfirmItemOpSequence(const Ptr<ItemSchema>& item, bool changeToNewOp) : ItemSequence(item), _changeToNewOp(changeToNewOp) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    bool _changeToNewOp;
+};
+
+/// Mends what tries have worn out: of changing options, or of making one stronger.
+class ChargeItemOpDurSequence : public ItemSequence {
+public:
+    static void Run(const Ptr<ItemSchema>& item, ResultCallback callback);
+    using ItemSequence::ItemSequence;
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+};
+class ChargeItemPotenEncDurSequence : public ItemSequence {
+public:
+    static void Run(const Ptr<ItemSchema>& item, ResultCallback callback);
+    using ItemSequence::ItemSequence;
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+};
+
 }  // namespace game

@@ -1,0 +1,222 @@
+#include "screens/item/ForgeViewContextRefine.h"
+
+#include <algorithm>
+
+#include "account/item/ItemGrowth.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/item/CostList.h"
+#include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/item/UIItemUpgradePopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel, canDoSwitcher,
+        reqSameItemCostSwitcher)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn)
+MEMBERS(ForgeViewContextAwakening)
+MEMBERS(ForgeViewContextRuneAwakening)
+MEMBERS(ForgeViewContextPotenEnchant)
+MEMBERS(ForgeViewContextRunePotenEnchant)
+MEMBERS(ForgeViewContextOpChange)
+MEMBERS(ForgeViewContextRuneOpChange)
+
+namespace {
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+
+}  // namespace
+
+// ---- what all of them do ----
+
+void ForgeViewContextRefine::ResetPrivateVariables() {
+    _item = _selectedMat = nullptr;
+    position = -1;
+}
+
+void ForgeViewContextRefine::OnEnter() {
+    if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _item = wanted;
+    if (!_item) return;
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshStep(); });
+    View()->RefreshTabMenuActives(*_item);
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+    position = -1;
+    Refresh();
+}
+void ForgeViewContextRefine::OnExit() {
+    UIMoney::RemoveOnBuyPointSuccessCallback(this);
+    if (_item) Param()->prevContextEquipId = _item->_id;
+}
+
+void ForgeViewContextRefine::Refresh() {
+    _selectedMat = nullptr;
+    if (itemInfo) itemInfo->SetSource(_item);
+    if (buffOpList && ChoosesOption()) {
+        // The options that the thing carries itself stand in the same order as their numbers.
+        List<Ptr<ItemBuffOpResultData>> options = Empty;
+        const List<ItemBuffOpResultData> built = ItemSchemaUtil::BuildBuffOps(*_item);
+        for (size_t i = 0; i < std::min(built.size(), _item->ops.size()); ++i)
+            options.push_back(std::make_shared<ItemBuffOpResultData>(built[i]));
+        const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+        about->itemSchema = _item;
+        buffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
+        buffOpList->selectionValidator = [this](UIItemBuffOpListElem& elem) {
+            const bool canBe = CanChoose(elem.FindPosition());
+            if (!canBe && !isRenewing) UIAlert::Show(Localizer::LT("code.forgeviewcontextrefinemodepotenenchant.1"));
+            return canBe;
+        };
+        isRenewing = true;
+        buffOpList->SetSourceList(options).Renew();
+        if (position < 0 || !CanChoose(position))
+            for (position = 0; position < int32_t(options.size()) && !CanChoose(position);) ++position;
+        if (position < int32_t(options.size())) buffOpList->SelectIndex(position);
+        else position = -1;
+        isRenewing = false;
+    }
+    RefreshStep();
+}
+
+void ForgeViewContextRefine::OnBuffOpSelected(UIItemBuffOpListElem& elem) {
+    position = elem.FindPosition();
+    _selectedMat = nullptr;
+    if (!isRenewing) RefreshStep();
+}
+
+void ForgeViewContextRefine::RefreshStep() {
+    if (!_item) return;
+    const Step step = Next();
+    if (reqSameItemCostSwitcher) reqSameItemCostSwitcher->Switch(step.isPossible && step.needsTwin);
+    if (listTwin && !_selectedMat) {
+        List<Ptr<ItemSchema>> twins = Empty;
+        for (const auto& item : Session::Instance().Team().items)
+            if (step.needsTwin && item->type == _item->type && item != _item && !item->IsEquipped() && !item->locked &&
+                (!step.needsSameHeroes || std::ranges::all_of(_item->heroes, [&](int32_t race) { return item->heroes.Contains(race); })))
+                twins.push_back(item);
+        isRenewing = true;
+        listTwin->SetSourceList(twins).Renew();
+        isRenewing = false;
+    }
+    ListCosts(costList, step.costs);
+    WriteGoldCost(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
+    const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
+    if (successRateLabel) successRateLabel->SetText(isReady ? Format("{0}%", step.chance / 10) : String("-"));
+    if (gainLabel) gainLabel->SetText(isReady ? step.gain : String("-"));
+    if (canDoSwitcher)
+        canDoSwitcher->Switch(isReady &&
+                              GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+}
+
+void ForgeViewContextRefine::OnTwinSelected(UIItemListElem& elem) {
+    _selectedMat = elem.Source();
+    if (!isRenewing) RefreshStep();
+}
+void ForgeViewContextRefine::OnTwinUnselected(UIItemListElem&) {
+    if (isRenewing) return;
+    _selectedMat = nullptr;
+    RefreshStep();
+}
+void ForgeViewContextRefine::Go() {
+    if (_item) Run();
+}
+
+// ---- awakening ----
+
+ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
+    if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return {};
+    if (ItemGrowth::IsAwakeningFree(*_item)) return {.isPossible = true};
+    const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
+    const int32_t with = _selectedMat ? _selectedMat->awkLevel : 0;
+    return {.isPossible = true,
+            .costs = row.costs,
+            .needsTwin = true,
+            .needsSameHeroes = row.reqSameActorBonusRaceForSameItemCost,
+            .chance = row.GetChance(with),
+            .gain = Format("+{0}", row.GetIncMileage(with))};
+}
+void ForgeViewContextAwakening::Run() {
+    const Ptr<ItemSchema> before = Clone(_item);
+    LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before](bool done) {
+                                                                     if (!done) return;
+                                                                     Refresh();
+                                                                     if (_item->awkLevel > before->awkLevel)
+                                                                         UIItemUpgradePopup::Show(before, _item);
+                                                                     else UIAlert::Show(Localizer::LT("ui.forge.failed"));
+                                                                 }});
+}
+
+// ---- a stronger option ----
+
+bool ForgeViewContextPotenEnchant::CanChoose(int32_t at) const { return at >= 0 && ItemSchemaUtil::CanEnchantItemPotential(*_item, at); }
+
+ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
+    const ItemPotentialEnchantItemData* data = Rules().itemPotentialEnchantData->FindItemData(_item->type);
+    const ItemPotentialEnchantRankData* row =
+        data && CanChoose(position) ? data->FindRankDataByOpSeed(_item->ops[size_t(position)]) : nullptr;
+    if (!row) return {};
+    const int32_t with = _selectedMat ? ItemSchemaUtil::GetItemPotentialValue(ItemSchemaUtil::GetItemPotentialAvgRate(*_selectedMat)) : 0;
+    const Tuple2 gain = row->GetPotenIncRangeMinMaxWhenSuccess(with);
+    const auto percent = [](int32_t thousandths) { return ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000); };
+    return {.isPossible = true,
+            .costs = row->costs,
+            .needsTwin = row->reqSameItemCost,
+            .needsSameHeroes = row->reqSameActorBonusRaceForSameItemCost,
+            .chance = row->GetSuccessChance(0),
+            .gain = gain.x > gain.y ? String("-") : percent(gain.x) + " ~ " + percent(gain.y)};
+}
+void ForgeViewContextPotenEnchant::Run() {
+    if (position < 0) return;
+    using Result = EnchantItemPotentialSequence::ResultType;
+    EnchantItemPotentialSequence::Run(
+        _item, _selectedMat, position,
+        {this, [this](Result result) {
+             if (result == Result::Error) return;
+             Refresh();
+             UIAlert::Show(Localizer::LT(result == Result::Success ? "ui.forge.stronger" : "ui.forge.failed"));
+         }});
+}
+void ForgeViewContextPotenEnchant::Charge() {
+    ChargeItemPotenEncDurSequence::Run(_item, {this, [this](bool done) {
+                                                   if (done) Refresh();
+                                               }});
+}
+
+// ---- another option ----
+
+bool ForgeViewContextOpChange::CanChoose(int32_t at) const {
+    return at >= 0 && ItemSchemaUtil::CanChangeItemOpSpecial(*_item, at) &&
+           !ItemSchemaUtil::GetOpChangeCandidateIdxs(_item->type, _item->heroBonus, _item->ops, at).empty();
+}
+ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
+    if (!CanChoose(position)) return {};
+    const bool isFree = ItemGrowth::HasFullOpChangeMileage(*_item);
+    return {.isPossible = true,
+            .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes)};
+}
+void ForgeViewContextOpChange::Run() {
+    if (position < 0) return;
+    TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
+                                                              if (!done) return;
+                                                              UIItemBuffOpConfirmPopup::Show(
+                                                                  _item, [mode = Ref<ForgeViewContextOpChange>(this)](UIPopupResult) {
+                                                                      if (mode) mode->Refresh();
+                                                                  });
+                                                          }});
+}
+void ForgeViewContextOpChange::Charge() {
+    ChargeItemOpDurSequence::Run(_item, {this, [this](bool done) {
+                                             if (done) Refresh();
+                                         }});
+}
+
+}  // namespace game

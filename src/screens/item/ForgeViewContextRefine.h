@@ -1,0 +1,100 @@
+#pragma once
+
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemList.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// Refines one thing: it awakens with the help of a twin, one of its options becomes stronger, or turns into another.
+class ForgeViewContextRefine : public ForgeViewContext {
+    COMPONENT(ForgeViewContextRefine, ForgeViewContext)
+public:
+    void OnBuffOpSelected(UIItemBuffOpListElem& elem);
+    void OnTwinSelected(UIItemListElem& elem);
+    void OnTwinUnselected(UIItemListElem& elem);
+    void Go();
+    void OnChargeBtn() { Charge(); }
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnEnter() override;
+    void OnExit() override;
+
+    /// What the next try takes.
+    struct Step {
+        bool isPossible = false;
+        GameResources costs = Empty;
+        bool needsTwin = false, needsSameHeroes = false;
+        int32_t chance = 1000;  // in thousandths, with the twin that is chosen
+        String gain = Empty;    // what comes of it, or of a failure
+    };
+    virtual String& StartupId() const = 0;
+    virtual Step Next() const = 0;
+    virtual void Run() = 0;
+    virtual void Charge() {}
+    virtual bool ChoosesOption() const { return true; }
+    virtual bool CanChoose(int32_t /*position*/) const { return true; }
+    /// After a try, whatever came of it.
+    void Refresh();
+
+    Ptr<ItemSchema> _item, _selectedMat;
+    int32_t position = -1;  // of the chosen option
+
+private:
+    void RefreshStep();
+
+    Ref<UIItemInfo> itemInfo;
+    Ref<UIItemBuffOpList> buffOpList;
+    Ref<UIItemList> listTwin;
+    Ref<UIGameResourceList> costList;
+    Ref<UILabel> goldCostLabel, successRateLabel, gainLabel;
+    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher;
+    bool isRenewing = false;
+};
+
+class ForgeViewContextAwakening : public ForgeViewContextRefine {
+    COMPONENT(ForgeViewContextAwakening, ForgeViewContextRefine)
+protected:
+    String& StartupId() const override { return Param()->awakeningContextParam.startupEquipId; }
+    Step Next() const override;
+    void Run() override;
+    bool ChoosesOption() const override { return false; }
+};
+class ForgeViewContextRuneAwakening : public ForgeViewContextAwakening {
+    COMPONENT(ForgeViewContextRuneAwakening, ForgeViewContextAwakening)
+protected:
+    String& StartupId() const override { return Param()->runeAwakeningContextParam.startupEquipId; }
+};
+
+class ForgeViewContextPotenEnchant : public ForgeViewContextRefine {
+    COMPONENT(ForgeViewContextPotenEnchant, ForgeViewContextRefine)
+protected:
+    String& StartupId() const override { return Param()->potenEnchantContextParam.startupPotentialEquipId; }
+    Step Next() const override;
+    void Run() override;
+    void Charge() override;
+    bool CanChoose(int32_t position) const override;
+};
+class ForgeViewContextRunePotenEnchant : public ForgeViewContextPotenEnchant {
+    COMPONENT(ForgeViewContextRunePotenEnchant, ForgeViewContextPotenEnchant)
+protected:
+    String& StartupId() const override { return Param()->runePotenEnchantContextParam.startupPotentialEquipId; }
+};
+
+class ForgeViewContextOpChange : public ForgeViewContextRefine {
+    COMPONENT(ForgeViewContextOpChange, ForgeViewContextRefine)
+protected:
+    String& StartupId() const override { return Param()->opChangeContextParam.startupOpChangeEquipId; }
+    Step Next() const override;
+    void Run() override;
+    void Charge() override;
+    bool CanChoose(int32_t position) const override;
+};
+class ForgeViewContextRuneOpChange : public ForgeViewContextOpChange {
+    COMPONENT(ForgeViewContextRuneOpChange, ForgeViewContextOpChange)
+protected:
+    String& StartupId() const override { return Param()->runeOpChangeContextParam.startupOpChangeEquipId; }
+};
+
+}  // namespace game

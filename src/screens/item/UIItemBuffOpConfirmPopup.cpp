@@ -1,0 +1,61 @@
+#include "screens/item/UIItemBuffOpConfirmPopup.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "screens/item/ItemGrowthSequences.h"
+
+namespace game {
+
+MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo)
+METHODS(UIItemBuffOpConfirmPopup, KeepOld, TakeNew)
+
+namespace {
+
+bool IsPending(const ItemSchema& item) { return item.opChange && !item.opChange->changedOps.IsNull(); }
+
+void ShowOption(const Ref<UIItemBuffOpInfo>& info, const Ptr<ItemSchema>& item, size_t position) {
+    const List<ItemBuffOpResultData> options = ItemSchemaUtil::BuildBuffOps(*item);
+    if (!info || position >= options.size()) return;
+    const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+    about->itemSchema = item;
+    info->SetSource(std::make_shared<ItemBuffOpResultData>(options[position]), about);
+}
+
+}  // namespace
+
+void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIItemBuffOpConfirmPopup>("Ui/Popup/Item/ItemBuffOpConfirmPopup", std::move(callback));
+    if (!popup) return;
+    popup->_item = item;
+    if (popup->itemInfo) popup->itemInfo->SetSource(item);
+    const Ptr<ItemSchema> after = Clone(item);
+    after->ops = item->opChange->changedOps;
+    const auto changed = std::ranges::mismatch(item->ops, after->ops).in1 - item->ops.begin();
+    ShowOption(popup->oldBuffOpInfo, item, size_t(changed));
+    ShowOption(popup->newBuffOpInfo, after, size_t(changed));
+}
+
+void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {
+    ConfirmItemOpSequence::Run(_item, changeToNewOp, {this, [this](bool done) {
+                                                          if (done) Ok();
+                                                      }});
+}
+
+void UIItemBuffOpConfirmPopup::SettleAll() {
+    const TeamSchema& team = Session::Instance().Team();
+    List<Ptr<ItemSchema>> items = team.items;
+    for (const auto& hero : team.actors)
+        for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
+    const auto pending = std::ranges::find_if(items, [](const auto& item) { return IsPending(*item); });
+    if (pending == items.end()) return;
+    Show(*pending, [](UIPopupResult result) {
+        if (result == UIPopupResult::Ok) SettleAll();  // one that can't open, or that goes with its view, ends the search
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "screens/item/UIItemInfo.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+
+/// The old option or the new one? What was offered waits for this answer, even when the player leaves the game in between.
+class UIItemBuffOpConfirmPopup : public UIPopupBase {
+    COMPONENT(UIItemBuffOpConfirmPopup, UIPopupBase)
+public:
+    /// Hears Ok once it is decided.
+    static void Show(const Ptr<ItemSchema>& item, UIPopupCallback callback = nullptr);
+    /// Asks for every thing that still waits, one after the other.
+    static void SettleAll();
+
+    void KeepOld() { Decide(false); }
+    void TakeNew() { Decide(true); }
+
+private:
+    void Decide(bool changeToNewOp);
+    Ref<UIItemInfo> itemInfo;
+    Ref<UIItemBuffOpInfo> oldBuffOpInfo, newBuffOpInfo;
+    Ptr<ItemSchema> _item;
+};
+
+}  // namespace game
