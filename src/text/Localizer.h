@@ -9,7 +9,7 @@ namespace engine {
 template <class... Args>
 class Event;
 class GameObject;
-}
+}  // namespace engine
 
 namespace game {
 

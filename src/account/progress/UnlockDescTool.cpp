@@ -30,7 +30,7 @@ String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
     const String notice = questLockNotice ? questLockNotice(questName) : String();
     if (!notice.empty()) return notice;
     return Localizer::Contains(questName) ? Format(Localizer::LT("code.unlockdesctool.2"), Format("“{0}”", Localizer::LT(questName)))
-                                     : Localizer::LT("code.unlockdesctool.4");
+                                          : Localizer::LT("code.unlockdesctool.4");
 }
 
 String UnlockDescTool::BuildUnlockContentName(int32_t id) { return Localizer::LT("UnlockContentName_" + std::to_string(id)); }

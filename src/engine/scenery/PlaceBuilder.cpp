@@ -194,8 +194,7 @@ void PlaceBuilder::PaintFloor(Painter& painter, const Json& floor) {
     painter.Scatter(chance, all, StrokesOf(floor["strokes"]));
     const auto lay = [&](const Outline& outline, const Json& sheet, const Json& fill, const Json& edge, const Painter::Strokes& strokes,
                          const Rect& box) {
-        const Outline inside =
-            painter.TornSheet(chance, outline, ColorOf(fill.Text()), ColorOf(edge.Text()), sheet["torn"].Float(0.14f));
+        const Outline inside = painter.TornSheet(chance, outline, ColorOf(fill.Text()), ColorOf(edge.Text()), sheet["torn"].Float(0.14f));
         painter.Scatter(chance, box, strokes, &inside);
         crumbs(sheet["crumbs"], &inside);
     };

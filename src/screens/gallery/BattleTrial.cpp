@@ -73,7 +73,7 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
         return false;
     }
     const auto param = std::make_shared<BattleViewParam>();
-    param->stageData = BalanceManager::GetStageBalanceData()->FindStageData(number(1));
+    param->stageData = BattleViewParam::StageOf(number(1));
     if (!param->stageData) throw std::runtime_error("there is no such stage");
     param->contentsType = BattleContentsType::Test;
     param->modeType = GameModeType(param->stageData->stageType);

@@ -60,7 +60,8 @@ void UIUnlockPopup::Init(int32_t id) {
     }
     if (labelName) labelName->SetText(Format(Localizer::LT("code.uiunlockpopup.1"), UnlockDescTool::BuildUnlockContentName(id)));
     if (labelDesc) labelDesc->SetText(UnlockDescTool::BuildUnlockContentDesc(id));
-    if (objEffectRoot && objEffectPrefabPath) VantorHelper::SetLayer(objEffectPrefabPath->Instantiate(GetWorld(), objEffectRoot.Get()), LayerUi);
+    if (objEffectRoot && objEffectPrefabPath)
+        VantorHelper::SetLayer(objEffectPrefabPath->Instantiate(GetWorld(), objEffectRoot.Get()), LayerUi);
     if (UIButton::playSound) UIButton::playSound(SoundReward);
 }
 

@@ -23,24 +23,25 @@ Event<>& GameNoticeUtil::onRead() {
 void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>&)> callback) {
     const TeamCache* cache = Session::Instance().TeamCache();
     using Answer = GameRequest::GetGameNotices::ResponseData;
-    GameRequest::GetGameNotices::Request({cache ? cache->LastGetGameNoticesTime : 0}, [callback](GameResponseType type, const Ptr<Answer>& answer) {
-        TeamCache* own = Session::Instance().TeamCache();
-        if (type != GameResponseType::OK || !answer || !own) {
-            if (callback) callback(nullptr);
-            return type == GameResponseType::OK;
-        }
-        const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
-        TeamSchema& team = Session::Instance().Team();
-        own->LastGetGameNoticesTime = now;
-        team.AddNewGameNotices(answer->newGameNotices);
-        team.RemoveOldGameNotices(now);
-        if (!callback) return true;
-        List<Ptr<GameNoticeSchema>> active = Empty;
-        for (const auto& notice : team.gameNotices)
-            if (notice && notice->IsActive(now)) active.push_back(notice);
-        callback(active);
-        return true;
-    });
+    GameRequest::GetGameNotices::Request({cache ? cache->LastGetGameNoticesTime : 0},
+                                         [callback](GameResponseType type, const Ptr<Answer>& answer) {
+                                             TeamCache* own = Session::Instance().TeamCache();
+                                             if (type != GameResponseType::OK || !answer || !own) {
+                                                 if (callback) callback(nullptr);
+                                                 return type == GameResponseType::OK;
+                                             }
+                                             const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
+                                             TeamSchema& team = Session::Instance().Team();
+                                             own->LastGetGameNoticesTime = now;
+                                             team.AddNewGameNotices(answer->newGameNotices);
+                                             team.RemoveOldGameNotices(now);
+                                             if (!callback) return true;
+                                             List<Ptr<GameNoticeSchema>> active = Empty;
+                                             for (const auto& notice : team.gameNotices)
+                                                 if (notice && notice->IsActive(now)) active.push_back(notice);
+                                             callback(active);
+                                             return true;
+                                         });
 }
 
 void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)> callback) {

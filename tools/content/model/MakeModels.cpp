@@ -209,7 +209,8 @@ const Checker figures("figures", [](const std::string& source) {
     return faults;
 });
 
-const Maker models("model", {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata"},
+const Maker models("model",
+                   {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata"},
                    MakeModels);
 
 }  // namespace

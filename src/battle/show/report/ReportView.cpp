@@ -20,8 +20,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
-#include "text/Localizer.h"
 #include "sound/SoundRules.h"
+#include "text/Localizer.h"
 #include "ui/Screen.h"
 #include "ui/ViewSceneSelector.h"
 
