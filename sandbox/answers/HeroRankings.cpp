@@ -19,6 +19,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/ForEach.h"
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
@@ -72,7 +73,8 @@ struct Rivals {
             if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
             const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
             if (hero.GetEquipItemSchemaAtSlot(slot, 0)) continue;
-            const Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
+            const Ptr<ItemSchema> item =
+                ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
             if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
             item->_id = Id(type, hero.race);
             item->teamId = hero.teamId;
@@ -104,6 +106,14 @@ Ptr<TeamSchema> Card(const TeamSchema& team) {
     card->isAI = team.isAI;
     card->hideActorRankDetail = team.hideActorRankDetail;
     return card;
+}
+
+Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero) {
+    const auto portrait = std::make_shared<ActorBattlePowerRankSchema>();
+#define COPY(member) portrait->member = hero.member;
+    ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume, hiredCnt, helpCnt)
+#undef COPY
+    return portrait;
 }
 
 // ---- battle power ----
@@ -163,9 +173,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Card(*team));
-        answer.actorRanks.push_back(std::make_shared<ActorBattlePowerRankSchema>(ActorBattlePowerRankSchema{
-            ._id = hero->_id, .teamId = team->_id, .race = hero->race, .level = hero->level, .encLevel = hero->encLevel, .grade = hero->grade,
-            .awkLevel = hero->awkLevel, .costume = hero->costume, .hiredCnt = hero->hiredCnt, .helpCnt = hero->helpCnt}));
+        answer.actorRanks.push_back(Portrait(*hero));
     }
 });
 
@@ -185,7 +193,8 @@ String OpinionOn(int32_t race) { return Format("opinion on {0}", race); }
 
 const Answers<GameRequest::GetActorRatings> getOwnRatings([](Caller& caller, const auto& sent, auto& answer) {
     // Who has never rated gets an empty list.
-    if (const String* word = caller.GetAccounts().Posted(OpinionOn(sent.raceType)).Find(caller.Team()._id)) answer = *FromJson<Opinion>(*word);
+    if (const String* word = caller.GetAccounts().Posted(OpinionOn(sent.raceType)).Find(caller.Team()._id))
+        answer = *FromJson<Opinion>(*word);
 });
 
 const Answers<GameRequest::SetActorRatings> rate([](Caller& caller, const auto& sent, auto&) {

@@ -16,8 +16,8 @@ struct FlowCase {
     const char* request;                // what it sends
     void (*prepare)(TeamState& state);  // the account lets it happen
     void (*run)(RequestSequence::ResultCallback report);
-    bool asks = false;                                // with a popup that Yes answers
-    void (*forbid)(TeamState& state) = nullptr;       // afterwards the flow itself refuses; null: it never does
+    bool asks = false;                           // with a popup that Yes answers
+    void (*forbid)(TeamState& state) = nullptr;  // afterwards the flow itself refuses; null: it never does
 
     friend std::ostream& operator<<(std::ostream& out, const FlowCase& c) { return out << c.request; }
 };

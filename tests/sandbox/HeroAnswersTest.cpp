@@ -89,8 +89,7 @@ TEST_F(HeroAnswersTest, ClientsCannotTakeWhatNoScreenOffers) {
         int32_t costume;
         bool isWorn;
     } costumes[] = {{0, true}, {1, false}, {2, true}, {3, true}, {9, false}, {-1, false}};
-    for (const auto& c : costumes)
-        EXPECT_EQ(Refused<GameRequest::ChangeCostume>({heroId, c.costume}).empty(), c.isWorn) << c.costume;
+    for (const auto& c : costumes) EXPECT_EQ(Refused<GameRequest::ChangeCostume>({heroId, c.costume}).empty(), c.isWorn) << c.costume;
 }
 
 TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
@@ -121,7 +120,8 @@ TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
 TEST_F(HeroAnswersTest, AHeroIsRatedOnceAPeriod) {
     const auto opinion = [](std::initializer_list<int32_t> ratings) {
         List<Ptr<ActorRatingSchema>> all = Empty;
-        for (const int32_t rating : ratings) all.push_back(std::make_shared<ActorRatingSchema>(ActorRatingSchema{int32_t(all.size()), rating}));
+        for (const int32_t rating : ratings)
+            all.push_back(std::make_shared<ActorRatingSchema>(ActorRatingSchema{int32_t(all.size()), rating}));
         return all;
     };
     using Rate = GameRequest::SetActorRatings;

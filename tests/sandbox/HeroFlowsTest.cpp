@@ -12,7 +12,8 @@
 namespace game {
 namespace {
 
-constexpr int32_t Strike = 11, FirstTicket = 70001, FirstPlace = 41, SecondPlace = 42, Sword = 21, Hand = int32_t(EquipSlotType::NormalWeapon);
+constexpr int32_t Strike = 11, FirstTicket = 70001, FirstPlace = 41, SecondPlace = 42, Sword = 21,
+                  Hand = int32_t(EquipSlotType::NormalWeapon);
 constexpr int32_t Endure = 940001, EndureLonger = 940002;  // of one category
 
 TeamSchema& Team() { return Session::Instance().Team(); }
@@ -57,8 +58,7 @@ const FlowCase heroFlows[] = {
      },
      [](auto report) { LevelUpActorSkillSequence::Run(Hero(), std::make_shared<SkillSchema>(SkillSchema{1, Strike}), 7, report); }, false,
      StaysForbidden},
-    {"LevelUpActorRuneCostLevel",
-     [](TeamState& state) { Afford(state, ActorGrowth::LevelUpRuneCost(*FirstHero(state).Clone()).costs); },
+    {"LevelUpActorRuneCostLevel", [](TeamState& state) { Afford(state, ActorGrowth::LevelUpRuneCost(*FirstHero(state).Clone()).costs); },
      [](auto report) { LevelUpActorRuneCostLevelSequence::Run(Hero()->race, report); }, true,
      [](TeamState& state) { FirstHero(state).runeCostLv = 10; }},
     {"OpenAwakeningTemple",
@@ -107,8 +107,8 @@ const FlowCase heroFlows[] = {
      }},
     {"UseRozoSupport", [](TeamState&) {}, [](auto report) { UseRozoSupportSequence::Run(int32_t(RozoSupportType::MegapHone), report); },
      false, StaysForbidden},
-    {"ChargePetCoin", [](TeamState& state) { state.team->crystal = 300; }, [](auto report) { ChargePetCoinSequence::Run(2, report); }, false,
-     StaysForbidden},
+    {"ChargePetCoin", [](TeamState& state) { state.team->crystal = 300; }, [](auto report) { ChargePetCoinSequence::Run(2, report); },
+     false, StaysForbidden},
     {"ChangeTeamDesc", [](TeamState&) {}, [](auto report) { ChangeTeamDescSequence::Run("We walk by lamplight.", report); }, false,
      StaysForbidden},
 };

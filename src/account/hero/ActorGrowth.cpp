@@ -170,9 +170,10 @@ Deal ActorGrowth::LevelUpAttr(ActorSchema& hero, int32_t attrType) {
     Ptr<ActorAttrSchema> attr = hero.FindAttr(attrType);
     if (!attr) hero.attrs.push_back(attr = std::make_shared<ActorAttrSchema>(ActorAttrSchema{attrType}));
     attr->level = old + 1;
-    return {AnalyticsActionType::LevelUpActorAttr,
-            data.GetCosts(old),
-            {Updater::CreateActorAttrLevel(hero.race, attrType, attr->level), Updater::CreateTotalActorAttrLevelCount(attrType, attr->level)}};
+    return {
+        AnalyticsActionType::LevelUpActorAttr,
+        data.GetCosts(old),
+        {Updater::CreateActorAttrLevel(hero.race, attrType, attr->level), Updater::CreateTotalActorAttrLevelCount(attrType, attr->level)}};
 }
 
 // ---- runes ----
@@ -182,7 +183,8 @@ Obstacle ActorGrowth::ToLevelUpRuneCost(const ActorSchema& hero) {
     return Rules().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv) ? nullptr : NotOffered;
 }
 Deal ActorGrowth::LevelUpRuneCost(ActorSchema& hero) {
-    return {AnalyticsActionType::LevelUpActorRuneCostLevel, Rules().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv++)->levelUpCosts};
+    return {AnalyticsActionType::LevelUpActorRuneCostLevel,
+            Rules().FindActorRuneCostLevelData(RoleOf(hero), hero.runeCostLv++)->levelUpCosts};
 }
 
 // ---- awakening ----

@@ -23,7 +23,8 @@ public:
 
     // ---- the grain, smoothed by the hero's own cards ----
     static Obstacle ToEnchant(const ActorSchema& hero);
-    /// One at least, even if it can't be paid: the player is to learn what he lacks. Without `asMuchAsCanPay` no more than one row of cards.
+    /// One at least, even if it can't be paid: the player is to learn what he lacks. Without `asMuchAsCanPay` no more than one row of
+    /// cards.
     static int32_t CountEnchantments(const ActorSchema& hero, const TeamSchema& team, int64_t now, bool asMuchAsCanPay);
     static GameResources GetEnchantCosts(const ActorSchema& hero, int32_t times);
     struct Enchantment {

@@ -35,7 +35,8 @@ bool ActorSchemaUtil::SetEquipItemToActor(ActorSchema& actor, int32_t slot, cons
 
 bool ActorSchemaUtil::ReplaceEquipItemOfActor(ActorSchema& actor, int32_t slot, const Ptr<ItemSchema>& item, TeamSchema& team,
                                               int32_t presetIdx) {
-    if (const Ptr<ItemSchema> old = actor.GetEquipItemSchemaAtSlot(slot, presetIdx)) RemoveEquipItemFromActor(actor, *old, &team, presetIdx);
+    if (const Ptr<ItemSchema> old = actor.GetEquipItemSchemaAtSlot(slot, presetIdx))
+        RemoveEquipItemFromActor(actor, *old, &team, presetIdx);
     return SetEquipItemToActor(actor, slot, item, &team, presetIdx);
 }
 

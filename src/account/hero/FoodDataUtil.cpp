@@ -34,7 +34,8 @@ int32_t FoodDataUtil::CalcMinSyncPointIdx(const ActorSchema& hero) {
     const ActorFoodData* data = RowsOf(hero.race);
     if (!data) return 0;
     int32_t lowest = LastIdx();
-    for (const int32_t type : data->GetAllAbilityTypes()) lowest = std::min(lowest, CalcSyncPointIdx(hero.race, type, AmountOf(hero, type)));
+    for (const int32_t type : data->GetAllAbilityTypes())
+        lowest = std::min(lowest, CalcSyncPointIdx(hero.race, type, AmountOf(hero, type)));
     return lowest;
 }
 

@@ -118,7 +118,8 @@ void RozoSupportBuffUtil::CheckAndIncBuffApplyCountAndRecordHistory(RozoSupportS
     if (!data) return;
     if (data->maxBuffApplyCount != -1) ++support.applyCnt;
     for (const Ptr<GameResourceData>& reward : rewards) {
-        if (!reward || reward->op != int32_t(GameResourceOpType::Reward) || reward->tag != int32_t(GameResourceTag::RozoBonusReward)) continue;
+        if (!reward || reward->op != int32_t(GameResourceOpType::Reward) || reward->tag != int32_t(GameResourceTag::RozoBonusReward))
+            continue;
         const auto history = std::make_shared<RozoSupportRewardHistorySchema>(RozoSupportRewardHistorySchema{.resType = reward->type});
         if (GameResourceDataUtil::IsPointType(reward->type)) history->count = reward->point;
         else if (reward->type == int32_t(GameResourceType::Item) && reward->item) {

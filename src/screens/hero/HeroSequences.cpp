@@ -54,7 +54,8 @@ public:
         : hero(actor), presetIdx(preset), applyFlag(flag), before(Power()) {}
     void Tell(bool alsoWithoutChange) const {
         const int32_t after = Power();
-        if (HeroPopups::BattlePowerChangeNotice && (after != before || alsoWithoutChange)) HeroPopups::BattlePowerChangeNotice(before, after);
+        if (HeroPopups::BattlePowerChangeNotice && (after != before || alsoWithoutChange))
+            HeroPopups::BattlePowerChangeNotice(before, after);
     }
 
 private:
@@ -228,7 +229,8 @@ class OpenAwakeningTemple final : public HeroSequence {
         Check(report, ActorGrowth::ToOpenTemple(*hero, Team()), ActorGrowth::OpenTemple);
     }
     void Execute(ResultCallback report) override {
-        Send<GameRequest::OpenAwakeningTemple>(report, {hero->_id}, [this](const auto&, int64_t) { return ActorGrowth::OpenTemple(*hero); });
+        Send<GameRequest::OpenAwakeningTemple>(report, {hero->_id},
+                                               [this](const auto&, int64_t) { return ActorGrowth::OpenTemple(*hero); });
     }
 };
 
@@ -366,9 +368,8 @@ protected:
         CheckResources(report, charge);
     }
     void Execute(ResultCallback report) override {
-        Send<GameRequest::ChargePetCoin>(report, {count}, [this](const auto&, int64_t) {
-            return Deal{AnalyticsActionType::ChargePetCoin, charge};
-        });
+        Send<GameRequest::ChargePetCoin>(report, {count},
+                                         [this](const auto&, int64_t) { return Deal{AnalyticsActionType::ChargePetCoin, charge}; });
     }
 
 private:
@@ -386,7 +387,8 @@ void EatFoodSequence::Run(int32_t race, int32_t foodType, SequenceCallback callb
 void UseActorGrowTicketSequence::Run(const Ptr<ActorSchema>& actor, int32_t itemType, SequenceCallback callback) {
     Start<UseActorGrowTicket>(callback, actor, itemType);
 }
-void LevelUpActorSkillSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<SkillSchema>& skill, int32_t count, SequenceCallback callback) {
+void LevelUpActorSkillSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<SkillSchema>& skill, int32_t count,
+                                    SequenceCallback callback) {
     Start<LevelUpActorSkill>(callback, actor, skill->sid, count);
 }
 void LevelUpActorRuneCostLevelSequence::Run(int32_t raceType, SequenceCallback callback) {
