@@ -72,7 +72,9 @@ struct Rivals {
             const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
             if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
             const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
-            if (hero.GetEquipItemSchemaAtSlot(slot, 0)) continue;
+            ItemSchema wanted;
+            wanted.type = type;
+            if (hero.GetEquipItemSchemaAtSlot(slot, 0) || !ItemSchemaUtil::CanEquip(wanted, hero)) continue;
             const Ptr<ItemSchema> item =
                 ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
             if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
@@ -190,11 +192,15 @@ const Answers<GameRequest::GetActorRankDetailInfo> getDetail([](Caller& caller, 
 constexpr int32_t Categories = 3, Best = 10;
 using Opinion = GameRequest::GetActorRatings::ResponseData;
 String OpinionOn(int32_t race) { return Format("opinion on {0}", race); }
+Dict<String, Ptr<Opinion>> Opinions(const Caller& caller, int32_t race) {
+    Dict<String, Ptr<Opinion>> opinions;
+    for (const auto& [team, word] : caller.GetAccounts().Posted(OpinionOn(race))) opinions.Add(team, FromJson<Opinion>(word));
+    return opinions;
+}
 
 const Answers<GameRequest::GetActorRatings> getOwnRatings([](Caller& caller, const auto& sent, auto& answer) {
-    // Who has never rated gets an empty list.
-    if (const String* word = caller.GetAccounts().Posted(OpinionOn(sent.raceType)).Find(caller.Team()._id))
-        answer = *FromJson<Opinion>(*word);
+    const auto opinions = Opinions(caller, sent.raceType);
+    if (const Ptr<Opinion>* own = opinions.Find(caller.Team()._id)) answer = **own;  // an empty list: never rated
 });
 
 const Answers<GameRequest::SetActorRatings> rate([](Caller& caller, const auto& sent, auto&) {
@@ -210,9 +216,9 @@ const Answers<GameRequest::SetActorRatings> rate([](Caller& caller, const auto& 
         demand(rating->rating >= 1 && rating->rating <= Best);
         rated.push_back(rating->type);
     }
-    const Dict<String, String> before = caller.GetAccounts().Posted(OpinionOn(sent.raceType));
-    if (const String* word = before.Find(caller.Team()._id); word && rules && rules->setResetPlan)
-        demand(FromJson<Opinion>(*word)->updateTime < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, caller.Now()));
+    const auto opinions = Opinions(caller, sent.raceType);
+    if (const Ptr<Opinion>* before = opinions.Find(caller.Team()._id); before && rules && rules->setResetPlan)
+        demand((*before)->updateTime < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, caller.Now()));
     caller.GetAccounts().Post(OpinionOn(sent.raceType), caller.Team()._id, ToJson(Opinion{sent.ratings, caller.Now()}));
 });
 
@@ -223,8 +229,8 @@ const Answers<GameRequest::GetActorTotalRatings> getAllRatings([](Caller& caller
         answer.ratings[size_t(type)]->totalRating += rating;
         ++answer.ratings[size_t(type)]->count;
     };
-    for (const auto& [team, word] : caller.GetAccounts().Posted(OpinionOn(sent.raceType)))
-        for (const Ptr<ActorRatingSchema>& rating : FromJson<Opinion>(word)->ratings) add(rating->type, rating->rating);
+    for (const auto& [team, opinion] : Opinions(caller, sent.raceType))
+        for (const Ptr<ActorRatingSchema>& rating : opinion->ratings) add(rating->type, rating->rating);
     MersenneTwister random(sent.raceType);  // the others keep theirs
     for (size_t i = 0; i < Rivals::Get().teams.size(); ++i)
         for (int32_t type = 0; type < Categories; ++type) add(type, random.Next(4, Best));

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-enum Dish { Stew, Bread, Bitters };
+enum Dish : int32_t { Stew, Bread, Bitters, Unknown = 5 };
 
 /// Two abilities of at most 100 and 25; the third dish is for who has eaten too much.
 const char* const Rows = R"({"abilitySyncPoints":[0.25,0.5,1.0],"maxSatiety":100,"actorFoodDatas":[{"race":1,
@@ -46,7 +46,7 @@ TEST(FoodDataUtil, AbilitiesClimbOneLadderTogether) {
                  {100, 0, 0, Bread, OK},  // so light that it always goes down
                  {99, 0, 0, Bitters, NotMaxSatiety},
                  {100, 100, 25, Bitters, OK},
-                 {0, 0, 0, Dish(5), Err}};
+                 {0, 0, 0, Unknown, Err}};
     for (const auto& m : meals)
         EXPECT_EQ(FoodDataUtil::CanEat(Hero(m.satiety, m.stew, m.bread), m.dish), m.result) << m.satiety << " " << m.stew << " " << m.dish;
     EXPECT_EQ(FoodDataUtil::CalcMinSyncPointIdx(Hero(0, 100, 0)), 0);

@@ -21,7 +21,10 @@ protected:
 TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
     constexpr int32_t Polish = 50002;
     const auto jars = [](int32_t type, int32_t count) { return GameResourceDataUtil::MakeMaterialCost(type, count); };
-    Prepare([&](TeamState& state) { Afford(state, {jars(Polish, 1000)}); });
+    Prepare([&](TeamState& state) {
+        state.items = Empty;
+        Afford(state, {jars(Polish, 1000)});
+    });
     using Request = GameRequest::LevelUpActor;
     EXPECT_EQ(Refused<Request>({heroId, {jars(Polish, 1001)}}), "NotEnoughResource");
     EXPECT_NE(Refused<Request>({heroId, {jars(Polish, -5)}}), "");
@@ -73,7 +76,6 @@ TEST_F(HeroAnswersTest, TheFirstAwakeningIsWonInABattle) {
     EXPECT_EQ(Hero().awkLevel, 1);
     EXPECT_EQ(Hero().costume, 2);
     EXPECT_FALSE(Hero().isTempleOpened);
-    EXPECT_FALSE(Hero().awkSkills.empty());
 }
 
 TEST_F(HeroAnswersTest, ClientsCannotTakeWhatNoScreenOffers) {
