@@ -43,8 +43,7 @@ const Answers<GameRequest::EnchantActor> enchant([](Caller& caller, const auto& 
     Demand(ActorGrowth::ToEnchant(*hero));
     Demand(sent.maxEnchantableTimes >= 1 &&
            sent.maxEnchantableTimes <= ActorGrowth::CountEnchantments(*hero, caller.Team(), caller.Now(), true));
-    MersenneTwister random;
-    answer.seed = random.Next();
+    answer.seed = NewSeed();
     Agree(caller, answer, ActorGrowth::Enchant(*hero, sent.maxEnchantableTimes, answer.seed).deal);
 });
 
@@ -96,18 +95,17 @@ const Answers<GameRequest::StartAwakeningBattle> startAwakening([](Caller& calle
     const Ptr<ActorSchema> hero = HeroOf(caller, sent.actorId);
     const int32_t stage = ActorGrowth::GetAwakeningStage(*hero);
     Demand(stage != 0 && sent.stageId == stage);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     answer.battleSeed = random.Next(1, INT32_MAX);
-    caller.CurrentBattle() = {.seed = answer.battleSeed, .stageId = stage, .actorId = hero->_id};
+    caller.CurrentBattle() = {.seed = answer.battleSeed, .stageId = stage};
 });
 
 const Answers<GameRequest::EndAwakeningBattle> endAwakening([](Caller& caller, const auto& sent, auto& answer) {
-    const Sandbox::Battle battle = caller.CurrentBattle();
-    if (battle.seed == 0 || sent.battleSeed != battle.seed || sent.actorId != battle.actorId) throw Refusal("Battle_NotFound");
-    caller.CurrentBattle() = {};
-    const Ptr<ActorSchema> hero = HeroOf(caller, sent.actorId);
+    const OpenBattle battle = std::exchange(caller.CurrentBattle(), {});
+    if (battle.seed == 0 || sent.battleSeed != battle.seed) throw Refusal("Mission_NoBattle");
     if (!sent.isCleared) return;
-    Demand(ActorGrowth::GetAwakeningStage(*hero) == battle.stageId);  // a ticket may have raised the hero meanwhile
+    const Ptr<ActorSchema> hero = HeroOf(caller, sent.actorId);
+    Demand(ActorGrowth::GetAwakeningStage(*hero) == battle.stageId);  // each hero has its own
     Agree(caller, answer, ActorGrowth::WinAwakening(*hero));
 });
 
@@ -142,7 +140,7 @@ const Answers<GameRequest::ChangeCostume> changeCostume([](Caller& caller, const
 const Answers<GameRequest::EatFood> eat([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<ActorSchema> hero = Found(caller.Team().FindActorByRaceType(sent.race));
     Demand(hero->awkLevel >= 1 && FoodDataUtil::CanEat(*hero, sent.consumableFoodType) == CanEatResultType::OK);
-    MersenneTwister random;
+    MersenneTwister random(NewSeed());
     const Tuple2 gained = FoodDataUtil::GetRandomIncAmountAndSatietyByEat(*hero, sent.consumableFoodType, random);
     answer.incAmount = gained.x;
     answer.incSatiety = gained.y;
