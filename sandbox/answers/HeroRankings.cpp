@@ -32,13 +32,16 @@ namespace {
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 
 /// Others on the road, so that nobody is alone in a ranking. They are the same on every machine.
-struct Rivals {
-    List<Ptr<TeamSchema>> teams = Empty;
-
-    static const Rivals& Get() {
-        static const Rivals rivals;
-        return rivals;
+class Rivals {
+public:
+    /// The heroes of that race are dressed.
+    static const List<Ptr<TeamSchema>>& With(int32_t race) {
+        static Rivals rivals;
+        if (!rivals.dressed.Contains(race)) rivals.Dress(race);
+        return rivals.teams;
     }
+
+private:
     Rivals() {
         constexpr const char* first[] = {"Paper", "Copper", "Crooked", "Winter", "Humming", "Borrowed"};
         constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites"};
@@ -55,7 +58,6 @@ struct Rivals {
             for (const Ptr<ActorSchema>& hero : team->actors) {
                 hero->_id = Id(i + 2, hero->race);
                 hero->teamId = team->_id;
-                Dress(*hero, random);
             }
             team->repActorId = team->actors[0]->_id;
             teams.push_back(team);
@@ -65,6 +67,12 @@ struct Rivals {
         char id[25];
         std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
         return id;
+    }
+    void Dress(int32_t race) {
+        dressed.push_back(race);
+        MersenneTwister random(race);
+        for (const Ptr<TeamSchema>& team : teams)
+            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Dress(*hero, random);
     }
     /// The simplest thing that suits the hero for each place.
     static void Dress(ActorSchema& hero, MersenneTwister& random) {
@@ -83,12 +91,15 @@ struct Rivals {
             ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
         }
     }
+
+    List<Ptr<TeamSchema>> teams = Empty;
+    List<int32_t> dressed = Empty;
 };
 
 /// A team, or one of the others. Null when there is none.
-Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
+Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id, int32_t race) {
     if (id == caller.Team()._id) return std::make_shared<TeamSchema>(caller.Team());
-    for (const Ptr<TeamSchema>& rival : Rivals::Get().teams)
+    for (const Ptr<TeamSchema>& rival : Rivals::With(race))
         if (rival->_id == id) return rival;
     const Ptr<TeamState> state = caller.GetAccounts().Load(id);
     if (!state) return nullptr;
@@ -132,7 +143,7 @@ Ptr<RankDataSchema> Row(const String& teamId, const ActorSchema& hero) {
 List<Ptr<RankDataSchema>> Ranking(const Caller& caller, int32_t race) {
     List<Ptr<RankDataSchema>> rows = Empty;
     for (const auto& [team, word] : caller.GetAccounts().Posted(PowerOf(race))) rows.push_back(FromJson<RankDataSchema>(word));
-    for (const Ptr<TeamSchema>& rival : Rivals::Get().teams)
+    for (const Ptr<TeamSchema>& rival : Rivals::With(race))
         if (const Ptr<ActorSchema> hero = rival->FindActorByRaceType(race)) rows.push_back(Row(rival->_id, *hero));
     Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
     if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
@@ -171,7 +182,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         if (i == begin) answer.pageTopRank = row.cachedRank;
         else if (answer.page2ndRank == 0 && row.s != rows[begin]->s) answer.page2ndRank = row.cachedRank;
         answer.pageRanks.push_back(rows[i]);
-        const Ptr<TeamSchema> team = FindTeam(caller, row.m);
+        const Ptr<TeamSchema> team = FindTeam(caller, row.m, sent.raceType);
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Card(*team));
@@ -180,7 +191,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
 });
 
 const Answers<GameRequest::GetActorRankDetailInfo> getDetail([](Caller& caller, const auto& sent, auto& answer) {
-    const Ptr<TeamSchema> team = FindTeam(caller, sent.targetTeamId);
+    const Ptr<TeamSchema> team = FindTeam(caller, sent.targetTeamId, sent.race);
     answer.actor = team ? team->FindActorByRaceType(sent.race) : nullptr;
     if (!answer.actor) throw Refusal("Actor_NotFoundHere");
     if (team->hideActorRankDetail && team->_id != caller.Team()._id) throw Refusal("Actor_NotOpenedActorRankDetail");
@@ -232,7 +243,7 @@ const Answers<GameRequest::GetActorTotalRatings> getAllRatings([](Caller& caller
     for (const auto& [team, opinion] : Opinions(caller, sent.raceType))
         for (const Ptr<ActorRatingSchema>& rating : opinion->ratings) add(rating->type, rating->rating);
     MersenneTwister random(sent.raceType);  // the others keep theirs
-    for (size_t i = 0; i < Rivals::Get().teams.size(); ++i)
+    for (size_t i = 0; i < Rivals::With(sent.raceType).size(); ++i)
         for (int32_t type = 0; type < Categories; ++type) add(type, random.Next(4, Best));
 });
 
