@@ -23,10 +23,10 @@ TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
     const auto jars = [](int32_t type, int32_t count) { return GameResourceDataUtil::MakeMaterialCost(type, count); };
     Prepare([&](TeamState& state) {
         state.items = Empty;
-        Afford(state, {jars(Polish, 1000)});
+        Afford(state, {jars(Polish, 9000)});
     });
     using Request = GameRequest::LevelUpActor;
-    EXPECT_EQ(Refused<Request>({heroId, {jars(Polish, 1001)}}), "NotEnoughResource");
+    EXPECT_EQ(Refused<Request>({heroId, {jars(Polish, 9001)}}), "NotEnoughResource");
     EXPECT_NE(Refused<Request>({heroId, {jars(Polish, -5)}}), "");
     EXPECT_NE(Refused<Request>({heroId, {jars(Polish, 1), jars(Polish, 1)}}), "") << "named twice";
     EXPECT_NE(Refused<Request>({heroId, {jars(25001, 1)}}), "") << "no Polish";
@@ -35,7 +35,7 @@ TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
     const int32_t gain = BalanceManager::GetItemBalanceData()->FindItemData(Polish)->expAmount;
     Ask<Request>({heroId, {jars(Polish, 1)}});
     EXPECT_EQ(BalanceManager::GetActorBalanceData()->expTableData->CalcAccumulatedExp(Hero().level, Hero().exp), gain);
-    Ask<Request>({heroId, {jars(Polish, 999)}});
+    Ask<Request>({heroId, {jars(Polish, 8999)}});
     EXPECT_EQ(Hero().level, Hero().MaxLevel());
     EXPECT_EQ(FindRecord(Account()->items, &ItemSchema::type, Polish), nullptr);
 }
