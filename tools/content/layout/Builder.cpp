@@ -91,7 +91,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
     if (isPopup) {
         root.With(type->name).Set("useBlurredBackground", true);
         if (part.Ground() != "none") {
-            Value usual = Value::Read(R"({"align": "center", "gap": 16, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
+            Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
             for (const Value& word : usual.items)
                 if (!part.Has(word.name)) part.words.Set(word);
             if (part.Has("title")) {
@@ -519,8 +519,10 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
                 const std::string value = isNumber ? key->name : Quoted(key->name), path = tab->Path();
                 if (configs.empty() && !component.Has("initialTabOnStart")) component.SetJson("initialTabOnStart", value);
                 configs += (configs.empty() ? "" : ",") + (R"({"type":)" + value) + R"(,"gameObject":")" + path + "\"";
-                if (const auto page = pages.find(key->name); page != pages.end())
+                if (const auto page = pages.find(key->name); page != pages.end()) {
+                    page->second->isActive = key == tabs[0].first;
                     configs += R"(,"context":")" + page->second->Path() + "\"";
+                }
                 configs += R"(,"stateOn":")" + path + R"(/On","stateOff":")" + path + "/Off\"}";
             }
             component.SetJson("tabConfigs", "[" + configs + "]");
