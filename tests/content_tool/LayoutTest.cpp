@@ -164,6 +164,15 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
     }
 }
 
+TEST(Layouts, TheMarkOfAChosenEntryIsLeftToItsToggle) {
+    const Compiled compiled = Compile(
+        R"("row": [{"list": "kettles", "entry": {"width": 90, "height": 30, "row": [{"text": "{Name}"}, {"sprite": "white", "when": "chosen"}]}}])");
+    EXPECT_EQ(compiled.Faults(), "");
+    const std::string& entry = compiled.all.templates.at("ui/entry/Kettle.kettles");
+    EXPECT_NE(entry.find(R"("mark": "Sprite")"), entry.npos) << entry;
+    EXPECT_EQ(entry.find(R"("active": false)"), entry.npos) << entry;
+}
+
 TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
     const std::pair<const char*, const char*> cases[] = {
         {"\"row\": [\n{\"text\": \"labelCuont\"}]",
