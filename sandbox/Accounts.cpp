@@ -59,6 +59,7 @@ Accounts::Accounts(const std::string& folder) {
     Run("PRAGMA journal_mode=WAL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
+    Run("CREATE TABLE IF NOT EXISTS posted(subject TEXT, team TEXT, word TEXT, PRIMARY KEY(subject, team))");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
     Run("CREATE TABLE IF NOT EXISTS spent(team TEXT, id TEXT, PRIMARY KEY(team, id))");
     Run("CREATE TABLE IF NOT EXISTS battle(team TEXT PRIMARY KEY, seed INT, mission INT, stage INT)");
@@ -160,6 +161,18 @@ String Accounts::Sell(const String& productId, const String& teamId) {
 String Accounts::ProductOf(const String& receipt, const String& teamId) const {
     Query known(db, "SELECT product FROM receipt WHERE id = ? AND team IN (?, '')");
     return (known << receipt.View() << teamId.View()).Next() ? known.Text(0) : String(Empty);
+}
+
+void Accounts::Post(const String& subject, const String& teamId, const String& word) {
+    Query post(db, "INSERT OR REPLACE INTO posted(subject, team, word) VALUES(?, ?, ?)");
+    (post << subject.View() << teamId.View() << word.View()).Next();
+}
+Dict<String, String> Accounts::Posted(const String& subject) const {
+    Query read(db, "SELECT team, word FROM posted WHERE subject = ?");
+    read << subject.View();
+    Dict<String, String> words = Empty;
+    while (read.Next()) words.Add(read.Text(0), read.Text(1));
+    return words;
 }
 
 String Accounts::TeamNamed(const String& name) const {

@@ -46,6 +46,10 @@ public:
     OpenBattle BattleOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
 
+    /// What a team tells everybody about a subject: how strong a hero is, what it thinks of one. Its latest word counts.
+    void Post(const String& subject, const String& teamId, const String& word);
+    Dict<String, String> Posted(const String& subject) const;  // by the teams' ids
+
     /// The store of this machine: everybody has money enough. Answers with the receipt.
     String Sell(const String& productId, const String& teamId);
     /// What the team got this receipt for; empty when this store gave it none, or it was handed in before.

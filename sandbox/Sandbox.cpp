@@ -274,13 +274,15 @@ void Sandbox::Open(Session& session, const String& teamId) const {
 
 std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now) {
     Caller caller(*this, session, now);
+    const int32_t battle = session.battle.seed;  // not every battle begins with a change of the account
     try {
         const std::string answered = answer.run(answer, caller, data);
         if (session.team) {
             TeamState state;
             TeamSchema::ServerBulkDatas::Spread(*session.team, state);
             std::string changed = ToJson(state);
-            if (changed != session.stored || !caller.receipt.empty()) accounts.Save(*session.team, changed, session.battle, caller.receipt);
+            if (changed != session.stored || session.battle.seed != battle || !caller.receipt.empty())
+                accounts.Save(*session.team, changed, session.battle, caller.receipt);
             session.stored = std::move(changed);
         }
         ++executed[answer.path];

@@ -31,8 +31,7 @@ bool PutOn(ActorSchema& hero, const Ptr<ItemSchema>& item, int32_t slot, int32_t
     if (!Global::CanEquipToSlotOfKindType(ItemKindType(data->kindType), EquipSlotType(slot))) return false;
     const Ptr<ItemSchema> old = hero.GetEquipItemSchemaAtSlot(slot, presetIdx);
     if (ActorSchemaUtil::IsOverCost(*item, old.get(), hero, presetIdx)) return false;
-    if (old) ActorSchemaUtil::RemoveEquipItemFromActor(hero, *old, &team, presetIdx);
-    return ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, &team, presetIdx);
+    return ActorSchemaUtil::ReplaceEquipItemOfActor(hero, slot, item, team, presetIdx);
 }
 
 /// The answer names what was done; when nothing was, it is an error.

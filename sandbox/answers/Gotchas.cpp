@@ -177,11 +177,9 @@ const Answers<GameRequest::ChargeGotchaCoin> chargeCoins([](Caller& caller, cons
 });
 
 const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, const auto& sent, auto& answer) {
-    const PetCoinChargeData* price = BalanceManager::GetItemBalanceData()->petCoinChargeData.get();
-    Demand(price && sent.count >= 1);
-    const GameResources coins{GameResourceDataUtil::MakePointReward(GameResourceType::PetCoin, price->chargeAmount)};
-    Agree(caller, answer,
-          {AnalyticsActionType::ChargePetCoin, GameResourceDataUtil::GetMultipliedResources(Together(price->costs, coins), sent.count)});
+    const GameResources charge = sent.count >= 1 ? GotchaDataUtil::MakePetCoinCharge(sent.count) : nullptr;
+    Demand(!charge.IsNull());
+    Agree(caller, answer, {AnalyticsActionType::ChargePetCoin, charge});
 });
 
 const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto& answer) {

@@ -5,6 +5,7 @@
 
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -87,7 +88,13 @@ const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller,
 const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
     answer.result = sent.name.empty() ? "invalid" : caller.GetAccounts().TeamNamed(sent.name).empty() ? "ok" : "used";
 });
-const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) { caller.Team().desc = sent.desc; });
+const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
+    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    const auto length = int32_t(sent.desc.Length16());
+    if (length < std::max(1, rules.minTeamDescLength) || length > rules.maxTeamDescLength || rules.defaultTeamDescKeys.Contains(sent.desc))
+        throw Refusal("Team_DescNotPossible");
+    caller.Team().desc = sent.desc;
+});
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
     caller.Team().country = sent.country;
 });

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/team/Session.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
@@ -13,6 +15,11 @@ namespace game {
 
 /// Everything that starts later may ask for words.
 static const StartupHook texts(-500, "texts", [](Client&) {
+    StringResourceManager::hasTables = [](const String& code) {
+        const List<String> paths = ContentFiles::Files("text");
+        return std::any_of(paths.begin(), paths.end(),
+                           [&](const String& path) { return path.ends_with("localization_" + code + ".json"); });
+    };
     StringResourceManager::readTables = [](const String& code) {
         FontSet::Instance().SetLanguage(code);
         FontConfigTable::Instance().ApplyFontConfig(code);

@@ -320,6 +320,9 @@ struct ActorAwakeningTempleData {
     List<List<Ptr<GameResourceData>>> costsByLevel;
 
     static const RecordType Type;
+
+    /// With the hero's cards as the last of them. Null for a level that has none.
+    List<Ptr<GameResourceData>> MakeCosts(int32_t raceType, int32_t awkLevel) const;
 };
 
 struct ActorRuneCostLevelData {
@@ -348,6 +351,11 @@ struct ActorFoodData {
     String failAnim;
 
     static const RecordType Type;
+
+    const ConsumableFoodData* FindConsumableFoodData(int32_t consumableFoodType) const;
+    int32_t GetMaxAbilAmount(int32_t abilType) const;
+    /// What the hero can gain by eating, each once.
+    List<int32_t> GetAllAbilityTypes() const;
 };
 
 struct RaceData_SkillData {
@@ -412,6 +420,10 @@ struct ActorAttrData {
 
     /// One that comes with a skill opens with the skill's slot.
     bool IsUnlocked(int32_t race, int32_t grade, int32_t level) const;
+    // To pass that level. Null outside the tables.
+    const List<Ptr<GameResourceData>>& GetCosts(int32_t level) const;
+    const List<int32_t>& GetReqAids(int32_t level) const;
+    bool IsAllConditionsSatisfied(const TeamSchema& team, int32_t level) const;
 };
 
 struct ActorAwakeningData {
@@ -420,6 +432,11 @@ struct ActorAwakeningData {
     List<Ptr<Tuple2>> stageIdAndCustomLayoutsByLevel;
 
     static const RecordType Type;
+
+    // All of them are about the step that leads on from `awkLevel`. There is none past the lists.
+    bool IsAllCondtionsSatisfied(int32_t awkLevel, const TeamSchema& team) const;
+    bool CanLevelUpAwkLevelWithoutBattle(int32_t awkLevel) const;
+    bool HasStageId(int32_t stageId) const;
 };
 
 struct ActorEvolutionCostData {
@@ -447,6 +464,9 @@ struct ConsumableFoodData {
     Ptr<Tuple2> incAbilityRange;
 
     static const RecordType Type;
+
+    /// In thousandths, for a hero who has that share of the ability already.
+    int32_t GetChanceByRate(float rate) const;
 };
 
 struct RaceData_CostumeCondData {
@@ -472,6 +492,8 @@ struct ActorAwakeningConditionData {
     int32_t aid = 0;
 
     static const RecordType Type;
+
+    bool IsSatisfied(const TeamSchema& team) const;
 };
 
 struct ConsumableFoodSuccessChanceData {

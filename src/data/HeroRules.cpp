@@ -168,5 +168,39 @@ bool ActorAttrData::IsUnlocked(int32_t race, int32_t grade, int32_t level) const
     const SkillData* ofRace = slot ? skills->FindSkillData(slot->skillType) : nullptr;
     return ofRace && ofRace->IsUnlocked(0, grade, level);
 }
+template <class T>
+static const List<T>& ListAt(const List<List<T>>& lists, int64_t index) {
+    static const List<T> none;
+    const List<T>* found = lists.At(index);
+    return found ? *found : none;
+}
+const List<Ptr<GameResourceData>>& ActorAttrData::GetCosts(int32_t level) const { return ListAt(costsByLevel, int64_t(level) - 1); }
+const List<int32_t>& ActorAttrData::GetReqAids(int32_t level) const { return ListAt(reqAidsByLevel, int64_t(level) - 1); }
+
+bool ActorAwakeningData::CanLevelUpAwkLevelWithoutBattle(int32_t awkLevel) const {
+    const String* name = levelNamesByLevel.At(awkLevel);
+    const Ptr<Tuple2>* stage = stageIdAndCustomLayoutsByLevel.At(awkLevel);
+    return name && stage && name->empty() && !*stage;
+}
+bool ActorAwakeningData::HasStageId(int32_t stageId) const {
+    return FindRow(stageIdAndCustomLayoutsByLevel, &Tuple2::x, stageId) != nullptr;
+}
+
+const ConsumableFoodData* ActorFoodData::FindConsumableFoodData(int32_t consumableFoodType) const {
+    return FindRow(consumableFoodDatas, &ConsumableFoodData::type, consumableFoodType);
+}
+int32_t ActorFoodData::GetMaxAbilAmount(int32_t abilType) const { return PairValue(maxAbilAmounts, abilType); }
+List<int32_t> ActorFoodData::GetAllAbilityTypes() const {
+    List<int32_t> types = Empty;
+    for (const Ptr<ConsumableFoodData>& food : consumableFoodDatas)
+        if (food && !types.Contains(food->abilityType)) types.push_back(food->abilityType);
+    return types;
+}
+int32_t ConsumableFoodData::GetChanceByRate(float rate) const {
+    for (const Ptr<ConsumableFoodSuccessChanceData>& row : successChanceDatas)
+        if (row && row->abilRate > rate) return row->chance;
+    const ConsumableFoodSuccessChanceData* last = RowAt(successChanceDatas, int64_t(successChanceDatas.size()) - 1);
+    return last ? last->chance : 0;
+}
 
 }  // namespace game

@@ -114,6 +114,10 @@ struct RozoSupportData {
     List<Ptr<RozoSupportAccumBonusRewardData>> accumBonusRewardDatas;
 
     static const RecordType Type;
+
+    // By the battles that it has helped in. Null when there is none.
+    const RozoSupportAccumBonusRewardData* FindAccumBonusRewardDataByApplyCnt(int32_t applyCnt) const;
+    const RozoSupportAccumBonusRewardData* FindNextAccumBonusRewardDataByApplyCnt(int32_t applyCnt) const;
 };
 
 struct InnSchema {

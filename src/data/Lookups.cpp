@@ -35,6 +35,14 @@ const ActorFoodData* FoodBalanceData::FindActorFoodData(int32_t race) const { re
 const RozoSupportData* RozoSupportBalanceData::FindRozoSupportData(int32_t type) const {
     return FindRow(supportDatas, &RozoSupportData::supportType, type);
 }
+const RozoSupportAccumBonusRewardData* RozoSupportData::FindAccumBonusRewardDataByApplyCnt(int32_t applyCnt) const {
+    return FindRow(accumBonusRewardDatas, &RozoSupportAccumBonusRewardData::accumCnt, applyCnt);
+}
+const RozoSupportAccumBonusRewardData* RozoSupportData::FindNextAccumBonusRewardDataByApplyCnt(int32_t applyCnt) const {
+    for (const Ptr<RozoSupportAccumBonusRewardData>& step : accumBonusRewardDatas)
+        if (step && step->accumCnt > applyCnt) return step.get();
+    return nullptr;
+}
 
 const PromoData* PromoBalanceData::FindPromoDataById(int32_t id) const { return FindRow(promoDatas, &PromoData::id, id); }
 List<const PromoData*> PromoBalanceData::GetPromoDatasByType(int32_t promoType) const {

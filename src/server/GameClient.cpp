@@ -5,6 +5,7 @@
 
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/object/Members.h"
 #include "engine/record/RecordJson.h"
@@ -398,7 +399,12 @@ GameResponseType GameClient::ToResponseType(std::string_view error) {
 }
 
 String GameClient::BuildResponseErrorMessage(GameResponseType type, const String& error) {
-    if (type == GameResponseType::SpecifiedError) return Localizer::LT(Format("Error_{0}", error));
+    if (type == GameResponseType::SpecifiedError) {
+        const String own = Format("Error_{0}", error);
+        if (Localizer::Contains(own)) return Localizer::LT(own);
+        LogWarning("there is no text " + own);
+        return Localizer::LT("Error_Refused");
+    }
     const String key = Format("ResponseType_{0}", type);
     return Localizer::LT(Localizer::Contains(key) ? key : String("Error_Network"));
 }

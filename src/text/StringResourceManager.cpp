@@ -66,14 +66,26 @@ bool StringResourceManager::IsLoaded() { return loaded.has_value(); }
 void StringResourceManager::Reload() {
     if (loaded != Language()) ClearAndReload();
 }
-void StringResourceManager::ClearAndReload() {
+void StringResourceManager::ClearAndReload() { Load(Language()); }
+void StringResourceManager::Preview(SystemLanguageId language) {
+    if (loaded != language) Load(language);
+}
+
+List<SystemLanguageId> StringResourceManager::Languages() {
+    List<SystemLanguageId> languages;
+    for (const SystemLanguageId language : SystemLanguageUtil::SupportedSystemLanguages())
+        if (!hasTables || hasTables(SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language))) languages.push_back(language);
+    return languages;
+}
+
+void StringResourceManager::Load(SystemLanguageId language) {
     if (!readTables) return;
-    const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Language());
+    const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(language);
     const List<std::string> tables = readTables(code);
     if (tables.empty()) LogError("there are no texts for the language " + code);
     Localizer::Clear();
     for (const std::string& table : tables) Localizer::AddTable(table);
-    loaded = Language();
+    loaded = language;
 }
 
 }  // namespace game

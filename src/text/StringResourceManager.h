@@ -17,6 +17,10 @@ public:
     static SystemLanguageId Language();
     /// Kept on this device. Texts follow with the next Reload.
     static void SetLanguage(SystemLanguageId language);
+    /// Those that the game speaks and has words in.
+    static List<SystemLanguageId> Languages();
+    /// Words of another language, for somebody who thinks of choosing it. The next Reload brings back the player's own.
+    static void Preview(SystemLanguageId language);
 
     static bool IsLoaded();
     /// Nothing to do when the current language's tables are loaded already.
@@ -33,6 +37,11 @@ public:
 
     /// Gives the tables of a language, by its code. Later ones replace earlier words. Set by whoever has them.
     static inline Func<List<std::string>(const String& languageCode)> readTables;
+    /// Whether there are words in a language at all, by its code; without it there are in each.
+    static inline Func<bool(const String& languageCode)> hasTables;
+
+private:
+    static void Load(SystemLanguageId language);
 };
 
 }  // namespace game

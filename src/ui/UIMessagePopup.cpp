@@ -1,5 +1,8 @@
 #include "ui/UIMessagePopup.h"
 
+#include <algorithm>
+#include <cstring>
+
 #include "engine/object/Members.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
@@ -10,6 +13,31 @@
 namespace game {
 
 MEMBERS(UIMessagePopup, labelTitle, labelMessage, labelYes, labelYes2, labelNo, switcherIsOneButton)
+
+namespace {
+
+/// "Sign out? Your company waits here." in its parts: what is asked can be the title, and the facts stand below it.
+struct Question {
+    String asked, facts;
+
+    explicit Question(std::string_view text) {
+        constexpr size_t Longest = 48;  // in one line of a title
+        const size_t mark = text.find('?');
+        if (mark == text.npos || (mark + 1 < text.size() && text[mark + 1] != ' ' && text[mark + 1] != '\n')) return;
+        size_t begin = 0;
+        for (const char* end : {". ", "! ", "\n"})
+            if (const size_t at = text.rfind(end, mark); at != text.npos) begin = std::max(begin, at + std::strlen(end));
+        const String question = text.substr(begin, mark + 1 - begin);
+        if (question.Length16() > Longest) return;
+        asked = question;
+        std::string rest(text.substr(0, begin));
+        if (mark + 2 < text.size()) rest += text.substr(mark + 2);
+        else if (!rest.empty()) rest.pop_back();
+        facts = rest;
+    }
+};
+
+}  // namespace
 
 UIMessagePopup* UIMessagePopup::Show(UIPopupCallback callback) {
     if (ViewLoader::IsBeforeContent()) return ShowFromResource<UIMessagePopup>("_Prefab/LoginMessagePopup", std::move(callback));
@@ -39,19 +67,24 @@ void UIMessagePopup::SetMessage(const String& message) {
     if (labelMessage) UILabelLocalString::Replace(*labelMessage, message);
 }
 
-void UIMessagePopup::UseRoomOfTitle(const Ref<UILabel>& title, const Ref<UILabel>& message) {
-    if (!title || !message || !title->Text().empty()) return;
-    const auto top = [](const UILabel& label) { return label.Object().LocalPosition().y + label.LocalRect().y + label.LocalRect().height; };
-    message->Object().SetLocalPosition(message->Object().LocalPosition() + Vec3{0, (top(*title) - top(*message)) / 2, 0});
+void UIMessagePopup::UseRoomOfBoth(const Ref<UILabel>& title, const Ref<UILabel>& message) {
+    if (!title || !message || title->Text().empty() == message->Text().empty()) return;
+    const auto bottom = [](const UILabel& label) { return label.Object().LocalPosition().y + label.LocalRect().y; };
+    const auto top = [&](const UILabel& label) { return bottom(label) + label.LocalRect().height; };
+    const bool isTitle = message->Text().empty();
+    const float up = isTitle ? bottom(*message) - bottom(*title) : top(*title) - top(*message);
+    GameObject& alone = (isTitle ? title : message)->Object();
+    alone.SetLocalPosition(alone.LocalPosition() + Vec3{0, up / 2, 0});
 }
 
 void UIMessagePopup::Set(const String& title, const String& message, const String& yes, const String& no, bool buttonSwapped) {
     const auto set = [](const Ref<UILabel>& label, const String& text) {
         if (label && !text.empty()) UILabelLocalString::Replace(*label, text);
     };
-    set(labelTitle, title);
-    set(labelMessage, message);
-    UseRoomOfTitle(labelTitle, labelMessage);
+    const Question question(title.empty() && labelTitle ? message.View() : std::string_view());
+    set(labelTitle, question.asked.empty() ? title : question.asked);
+    set(labelMessage, question.asked.empty() ? message : question.facts);
+    UseRoomOfBoth(labelTitle, labelMessage);
     const bool one = no.empty();
     set(one ? labelYes : labelYes2, yes);
     if (!one && !(no == OwnNo)) set(labelNo, no);

@@ -26,8 +26,8 @@ public:
 
     void Set(const String& title, const String& message, const String& yes, const String& no, bool buttonSwapped);
     void SetMessage(const String& message);
-    /// Without a title the message stands in the middle of both places.
-    static void UseRoomOfTitle(const Ref<UILabel>& title, const Ref<UILabel>& message);
+    /// A message without a title stands in the middle of both places, and a title without a message.
+    static void UseRoomOfBoth(const Ref<UILabel>& title, const Ref<UILabel>& message);
 
 private:
     Ref<UILabel> labelTitle, labelMessage, labelYes, labelYes2, labelNo;

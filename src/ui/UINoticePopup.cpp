@@ -24,7 +24,7 @@ UINoticePopup* UINoticePopup::Show(const String& title, const String& message, U
 void UINoticePopup::Set(const String& title, const String& message) {
     if (labelTitle && !title.empty()) UILabelLocalString::Replace(*labelTitle, title);
     if (labelMessage && !message.empty()) UILabelLocalString::Replace(*labelMessage, message);
-    UIMessagePopup::UseRoomOfTitle(labelTitle, labelMessage);
+    UIMessagePopup::UseRoomOfBoth(labelTitle, labelMessage);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIScrollView.h"
 #include "tools/content/layout/Builder.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -39,15 +40,18 @@ class UIKettlePopup : public UIPopupBase {
 public:
     void Pour() {}
     void Choose(UIKettleInfo&) {}
+    void Resize(const String&) {}
     Ref<UILabel> labelCount;
     Ref<UIKettleInfo> kettle;
     Ref<UIKettleList> kettles;
     List<Ref<GameObject>> cups;
     Ptr<UISwitcherByBool> switcherIsFull;
     Ref<UITabString> tea;
+    Ref<UIScrollView> steam;
+    Ptr<UISwitcherByString> size;
 };
-MEMBERS(UIKettlePopup, labelCount, kettle, kettles, cups, switcherIsFull, tea)
-METHODS(UIKettlePopup, Pour, Choose)
+MEMBERS(UIKettlePopup, labelCount, kettle, kettles, cups, switcherIsFull, tea, steam, size)
+METHODS(UIKettlePopup, Pour, Choose, Resize)
 
 }  // namespace game
 
@@ -144,6 +148,10 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
          R"("ui/entry/Kettle.kettles")"},
         {R"("column": [{"tabs": "tea", "keys": {"Black": ["Black", "홍차"]}}, {"sprite": "white", "page": "Black"}])", "tabConfigs",
          R"([{"type":"Black","gameObject":"Sheet/tea/Black","context":"Sheet/Sprite","stateOn":"Sheet/tea/Black/On","stateOff":"Sheet/tea/Black/Off"}])"},
+        {R"("column": [{"tabs": "size", "calls": "Resize", "keys": {"Big": ["Big", "큰"]}}])", "size",
+         R"({"configs":[{"op":"OnNotEqual","target":"Sheet/size/Big/Off","value":"Big"},{"op":"OnEqual","target":"Sheet/size/Big/On","value":"Big"}]})"},
+        {R"("column": [{"tabs": "size", "calls": "Resize", "keys": {"Big": ["Big", "큰"]}}])", "OnClick", R"([":UIKettlePopup.Resize"])"},
+        {R"("column": [{"scroll": true, "name": "steam", "column": []}])", "steam", R"("Sheet/steam/View:UIScrollView")"},
         {R"("row": [{"sprite": "white", "name": "Flame", "with": {"UISlide": {"target": "Flame"}}}])", "target", R"("Sheet/Flame")"},
     };
     for (const auto& one : cases) {
@@ -154,6 +162,15 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         for (size_t at; (at = json.find("  ")) != json.npos;) json.erase(at, 2);
         EXPECT_NE(json.find("\"" + std::string(one.member) + "\": " + one.json), json.npos) << one.layout << "\n" << json;
     }
+}
+
+TEST(Layouts, TheMarkOfAChosenEntryIsLeftToItsToggle) {
+    const Compiled compiled = Compile(
+        R"("row": [{"list": "kettles", "entry": {"width": 90, "height": 30, "row": [{"text": "{Name}"}, {"sprite": "white", "when": "chosen"}]}}])");
+    EXPECT_EQ(compiled.Faults(), "");
+    const std::string& entry = compiled.all.templates.at("ui/entry/Kettle.kettles");
+    EXPECT_NE(entry.find(R"("mark": "Sprite")"), entry.npos) << entry;
+    EXPECT_EQ(entry.find(R"("active": false)"), entry.npos) << entry;
 }
 
 TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {

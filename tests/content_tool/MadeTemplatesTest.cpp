@@ -6,7 +6,6 @@
 #include "tests/content/ContentFixture.h"
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
-#include "tools/content/made/LoginTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
 #include "ui/UIInfo.h"
@@ -75,7 +74,6 @@ protected:
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeEverydayTemplates(brush, all);
-            content::MakeLoginTemplates(brush, all);
             content::MakeSpeechTemplates(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();

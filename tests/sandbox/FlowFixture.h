@@ -16,7 +16,8 @@ struct FlowCase {
     const char* request;                // what it sends
     void (*prepare)(TeamState& state);  // the account lets it happen
     void (*run)(RequestSequence::ResultCallback report);
-    bool asks = false;  // with a popup that Yes answers
+    bool asks = false;                           // with a popup that Yes answers
+    void (*forbid)(TeamState& state) = nullptr;  // afterwards the flow itself refuses; null: it never does
 
     friend std::ostream& operator<<(std::ostream& out, const FlowCase& c) { return out << c.request; }
 };
@@ -131,6 +132,14 @@ private:
     }
 
     const ServerSettings before = ServerSettings::Instance();
+};
+
+/// What every flow has to keep. Each subject has its own table:
+///
+///     INSTANTIATE_TEST_SUITE_P(Missions, FlowsTest, testing::ValuesIn(missionFlows), FlowsTest::Name);
+class FlowsTest : public FlowFixture, public testing::WithParamInterface<FlowCase> {
+public:
+    static std::string Name(const testing::TestParamInfo<FlowCase>& row) { return row.param.request; }
 };
 
 }  // namespace game

@@ -94,9 +94,6 @@ const FlowCase flows[] = {
     {"DisassembleItems", GiveWeapons, [](auto report) { DisassembleItemsSequence::Run({Own(1), Own(2)}, {}, report); }},
 };
 
-class FlowsTest : public FlowFixture, public testing::WithParamInterface<FlowCase> {};
-
-/// What every flow has to keep, whatever it does.
 TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     const FlowCase& flow = GetParam();
     Prepare(flow.prepare);
@@ -115,9 +112,16 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
     EXPECT_TRUE(Run(flow));
     EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
     EXPECT_EQ(Difference(), "");
+
+    if (flow.forbid) {
+        Prepare(flow.forbid);
+        SignIn();
+        EXPECT_FALSE(Run(flow, UIPopupResult::No));
+        EXPECT_EQ(sandbox->TimesExecuted(flow.request), 1);
+    }
     EXPECT_EQ(timesLedBack, 0);
 }
-INSTANTIATE_TEST_SUITE_P(All, FlowsTest, testing::ValuesIn(flows), [](const auto& row) { return std::string(row.param.request); });
+INSTANTIATE_TEST_SUITE_P(All, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
 
 }  // namespace
 }  // namespace game

@@ -30,6 +30,7 @@ protected:
                 if (const std::optional<std::string> text = ReadFile(content + "/template/" + path + ".json")) templates[path] = *text;
             return usual(path);
         };
+        StringResourceManager::hasTables = [](const String& code) { return code == "en" || code == "kr"; };
         StringResourceManager::readTables = [content](const String& code) {
             return List<std::string>{ReadFile(content + "/text/localization_" + code + ".json").value_or("")};
         };
@@ -47,6 +48,7 @@ protected:
     ~RoadFixture() override {
         sandbox.reset();  // it answers by the rules that go now
         ServerSettings::Instance() = before;
+        StringResourceManager::hasTables = nullptr;
         StringResourceManager::readTables = nullptr;
         BalanceManager::Reset();
         Localizer::Clear();

@@ -11,8 +11,6 @@
 #include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Everyday.h"
 #include "tools/content/made/HubTemplates.h"
-#include "tools/content/made/LoginTemplates.h"
-#include "tools/content/made/NoticeTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/SpeechTemplates.h"
 #include "tools/content/made/StageTemplates.h"
@@ -51,14 +49,11 @@ const Maker templates(
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
         MakeEverydayTemplates(brush, made);
-        MakeLoginTemplates(brush, made);
         MakeHubTemplates(brush, made);
-        MakeOptionTemplates(brush, made);
         MakeBattleTemplates(brush, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
         MakeSpeechTemplates(brush, made);
-        MakeNoticeTemplates(brush, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);
         for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
         for (const auto& [path, json] : layouts.templates) made[path] = json;

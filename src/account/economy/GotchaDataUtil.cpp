@@ -2,6 +2,7 @@
 
 #include "account/economy/RewardMaker.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 
 namespace game {
 namespace {
@@ -61,6 +62,15 @@ void GotchaDataUtil::EnsurePickUnitsCount(int32_t gotchaId, List<Ptr<GotchaItemP
     const GotchaData* gotcha = Find(gotchaId);
     const size_t count = gotcha ? size_t(std::max(0, gotcha->itemPickNum)) * gotcha->itemPickableRarities.size() : 0;
     while (units.size() < count) units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
+}
+
+List<Ptr<GameResourceData>> GotchaDataUtil::MakePetCoinCharge(int32_t count) {
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    const PetCoinChargeData* price = items ? items->petCoinChargeData.get() : nullptr;
+    if (!price) return nullptr;
+    GameResourceDataSet charge;
+    charge.Add(price->costs).AddPointReward(GameResourceType::PetCoin, price->chargeAmount);
+    return GameResourceDataUtil::GetMultipliedResources(charge.ToList(), count);
 }
 
 }  // namespace game

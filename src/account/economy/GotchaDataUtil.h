@@ -16,6 +16,9 @@ public:
     /// Guaranteed units follow, if there is a chance for them. Bonus draws aren't among them.
     static List<Ptr<RewardGenData>> GetRewardGensFromGotchaData(const GotchaData& gotchaData);
 
+    /// What pet coins cost, and the coins. Null when none are sold.
+    static List<Ptr<GameResourceData>> MakePetCoinCharge(int32_t count);
+
     /// No item twice, and of no rarity more than the draw allows. Empty units don't count.
     static bool IsValidItemPickUnits(int32_t gotchaId, const List<Ptr<GotchaItemPickUnitSchema>>& units);
     /// Fills the list up with empty units, until every place for a wish has one.

@@ -33,6 +33,13 @@ bool ActorSchemaUtil::SetEquipItemToActor(ActorSchema& actor, int32_t slot, cons
     return true;
 }
 
+bool ActorSchemaUtil::ReplaceEquipItemOfActor(ActorSchema& actor, int32_t slot, const Ptr<ItemSchema>& item, TeamSchema& team,
+                                              int32_t presetIdx) {
+    if (const Ptr<ItemSchema> old = actor.GetEquipItemSchemaAtSlot(slot, presetIdx))
+        RemoveEquipItemFromActor(actor, *old, &team, presetIdx);
+    return SetEquipItemToActor(actor, slot, item, &team, presetIdx);
+}
+
 bool ActorSchemaUtil::RemoveEquipItemFromActor(ActorSchema& actor, const ItemSchema& item, TeamSchema* team, int32_t presetIdx) {
     const Ptr<ItemSchema> worn = actor.GetEquipItemById(item._id, presetIdx);
     if (!worn) return false;

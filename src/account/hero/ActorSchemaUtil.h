@@ -12,6 +12,8 @@ class ActorSchemaUtil {
 public:
     /// Puts an item on. It leaves the team's bag unless the hero wears it already; the team may be null. False: the place is taken.
     static bool SetEquipItemToActor(ActorSchema& actor, int32_t slot, const Ptr<ItemSchema>& item, TeamSchema* team, int32_t presetIdx);
+    /// The same, in place of what the preset has there.
+    static bool ReplaceEquipItemOfActor(ActorSchema& actor, int32_t slot, const Ptr<ItemSchema>& item, TeamSchema& team, int32_t presetIdx);
     /// Takes it off in that preset. It goes back to the bag once no preset has it. False: the preset doesn't have it.
     static bool RemoveEquipItemFromActor(ActorSchema& actor, const ItemSchema& item, TeamSchema* team, int32_t presetIdx);
     /// Takes it off wherever the hero wears it, because it is used up or sold.

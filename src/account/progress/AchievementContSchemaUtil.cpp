@@ -2,6 +2,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/record/Type.h"
 
 namespace game {
@@ -54,6 +55,12 @@ bool Util::IsInProgress(int64_t value, const AchievementData& data) {
     return !IsCompleted(value) && GetProgress(value) < data.GetTargetProgress();
 }
 bool Util::IsWaitComplete(int64_t value, const AchievementData& data) { return GetProgress(value) == data.GetTargetProgress(); }
+bool Util::IsReached(const TeamSchema& team, int32_t aid) {
+    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
+    const AchievementData* data = achievements ? achievements->FindAchievementDataById(aid) : nullptr;
+    const int64_t value = data ? team.FindAchievementValueById(aid) : 0;
+    return data && (IsCompleted(value) || IsWaitComplete(value, *data));
+}
 
 int32_t Util::GetUnlockIdForAchievementData(const AchievementData& data) {
     if (!data.cond) return int32_t(UnlockId::None);

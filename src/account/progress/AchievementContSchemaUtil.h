@@ -33,6 +33,8 @@ public:
     /// The reward is ready to be taken.
     static bool IsWaitComplete(int64_t value, const AchievementData& data);
     static constexpr bool IsCompleted(int64_t value) { return GetProgress(value) == Completed; }
+    /// The team has done it, whether or not it has taken the reward.
+    static bool IsReached(const TeamSchema& team, int32_t aid);
 
     /// What must be unlocked before the achievement is shown, an UnlockId; 0: nothing.
     static int32_t GetUnlockIdForAchievementData(const AchievementData& data);

@@ -18,6 +18,16 @@ Updaters AchievementEvents::OfNewTeam(const List<Ptr<ActorSchema>>& heroes) {
     return updaters;
 }
 
+Updaters AchievementEvents::OfHeroRaised(const ActorSchema& hero, int32_t oldGrade, int32_t oldAwkLevel) {
+    Updaters updaters = Empty;
+    for (int32_t grade = oldGrade + 1; grade <= hero.grade; ++grade) updaters.push_back(Updater::CreateTotalActorGradeCount(grade));
+    updaters.push_back(Updater::CreateActorGrade(hero.race, hero.grade));
+    updaters.push_back(Updater::CreateActorAwakeningLevel(hero.race, hero.awkLevel));
+    for (int32_t level = oldAwkLevel + 1; level <= hero.awkLevel; ++level)
+        updaters.push_back(Updater::CreateTotalActorAwakeningLevelCount(level));
+    return updaters;
+}
+
 Updaters AchievementEvents::OfArrival(bool isNewDay, int32_t friendCount) {
     Updaters updaters{Updater::CreateLoginCount(1), Updater::CreateTotalFriendCount(friendCount)};
     if (isNewDay) updaters.push_back(Updater::CreateTotalLoginCount());

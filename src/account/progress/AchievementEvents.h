@@ -18,6 +18,8 @@ public:
 
     /// The heroes with whom a team begins.
     static Updaters OfNewTeam(const List<Ptr<ActorSchema>>& heroes);
+    /// A hero has skipped steps: each star and awakening level on the way counts.
+    static Updaters OfHeroRaised(const ActorSchema& hero, int32_t oldGrade, int32_t oldAwkLevel);
     /// The player has come to the main screens.
     static Updaters OfArrival(bool isNewDay, int32_t friendCount);
     static Updaters OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,

@@ -1,6 +1,8 @@
 #include "account/progress/JumpingEventUtil.h"
 
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/CostumeManager.h"
+#include "account/progress/AchievementEvents.h"
 #include "account/progress/GrowthCondition.h"
 #include "data/BalanceManager.h"
 #include "data/Rows.h"
@@ -22,18 +24,15 @@ bool JumpingEventUtil::CanReceiveReward(const TeamSchema& team, const JumpingEve
 }
 
 List<AchievementUpdater> JumpingEventUtil::Boost(TeamSchema& team, const JumpingEventData& event, int32_t race) {
-    using Updater = AchievementProgressUpdater;
-    List<AchievementUpdater> updaters = Empty;
     const Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
     if (!hero || (hero->grade >= event.actorGrade && hero->level >= event.actorLevel && hero->encLevel >= event.actorEncLevel &&
                   hero->awkLevel >= event.actorAwkLevel))
-        return updaters;
+        return Empty;
 
-    constexpr int32_t AwakeningCostume = 2;
     const int32_t oldGrade = hero->grade, oldAwkLevel = hero->awkLevel;
     if (event.actorAwkLevel > 0) {
         hero->isTempleOpened = false;
-        if (oldAwkLevel == 0) hero->costume = AwakeningCostume;
+        if (oldAwkLevel == 0) hero->costume = int32_t(CostumeType::Awakening);
         ActorSchemaUtil::SetDefaultAwkSkills(race, event.actorAwkLevel, hero->awkSkills);
     }
     hero->grade = std::max(hero->grade, event.actorGrade);
@@ -47,12 +46,8 @@ List<AchievementUpdater> JumpingEventUtil::Boost(TeamSchema& team, const Jumping
         hero->encExp = 0;
     }
 
-    for (int32_t grade = oldGrade + 1; grade <= hero->grade; ++grade) updaters.push_back(Updater::CreateTotalActorGradeCount(grade));
-    updaters.push_back(Updater::CreateActorGrade(race, hero->grade));
-    updaters.push_back(Updater::CreateActorLevel(race, hero->level));
-    updaters.push_back(Updater::CreateActorAwakeningLevel(race, hero->awkLevel));
-    for (int32_t level = oldAwkLevel + 1; level <= hero->awkLevel; ++level)
-        updaters.push_back(Updater::CreateTotalActorAwakeningLevelCount(level));
+    List<AchievementUpdater> updaters = AchievementEvents::OfHeroRaised(*hero, oldGrade, oldAwkLevel);
+    updaters.push_back(AchievementProgressUpdater::CreateActorLevel(race, hero->level));
     return updaters;
 }
 

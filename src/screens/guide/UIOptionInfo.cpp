@@ -39,10 +39,13 @@ METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, BindTeam, Logout, DeleteTeam
 
 namespace {
 
-void Ask(const char* key, Func<void()> yes) {
-    UIMessagePopup::Show(Empty, Localizer::LT(key), Empty, UIMessagePopup::OwnNo, [yes = std::move(yes)](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) yes();
-    });
+/// A question whose buttons say what they do.
+void Ask(const char* question, const char* deed, Func<void()> yes, Func<void()> no = nullptr) {
+    UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT(deed), Localizer::LT("ui.idlogin.cancel"),
+                         [yes = std::move(yes), no = std::move(no)](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) yes();
+                             else if (no) no();
+                         });
 }
 
 SDK::Auth::AuthType SignedInBy() { return SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType()); }
@@ -100,7 +103,7 @@ void UIOptionInfo::ForgetSignIn() {
 
 void UIOptionInfo::Logout() {
     if (!CheckOnlineMode()) return;
-    Ask("code.uioptioninfo.24", [] {
+    Ask("code.uioptioninfo.24", "ui.option.signout", [] {
         ForgetSignIn();
         GameClient::Instance().Disconnect();
     });
@@ -108,7 +111,7 @@ void UIOptionInfo::Logout() {
 
 void UIOptionInfo::DeleteTeam() {
     if (!CheckOnlineMode()) return;
-    Ask("code.uioptioninfo.25", [] {
+    Ask("code.uioptioninfo.25", "ui.option.delete", [] {
         GameRequest::DeleteTeam::Request({}, [](GameResponseType type, const auto&) {
             if (type != GameResponseType::OK) return false;
             ForgetSignIn();
@@ -126,17 +129,18 @@ void UIOptionInfo::SelectLanguage() {
     const auto popup = std::make_shared<Ref<UISelectLanguagePopup>>();
     *popup = UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, [popup](UIPopupResult result) {
         if (result != UIPopupResult::Yes || !*popup) return;
-        Ask("code.uioptioninfo.28", [language = (*popup)->SelectedLanguage()] {
+        const auto change = [language = (*popup)->SelectedLanguage()] {
             GameOptionManager::Instance().SetLanguage(language);
             CdnSetting::languageCode = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
             StringResourceManager::Reload();
             GameClient::Instance().Disconnect();  // the game begins again in the new language
-        });
+        };
+        Ask("code.uioptioninfo.28", "ui.option.changelanguage", change, UISelectLanguagePopup::SpeakAsBefore);
     });
 }
 
 void UIOptionInfo::ExitGame() {
-    Ask("code.uioptioninfo.27", [] { Application::Instance()->Quit(); });
+    Ask("code.uioptioninfo.27", "ui.option.exit", [] { Application::Instance()->Quit(); });
 }
 
 }  // namespace game

@@ -2,6 +2,8 @@
 
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+#include "text/StringResourceManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -36,9 +38,26 @@ void UISelectLanguagePopup::Init(SystemLanguageId initialLanguage, bool canCance
     if (btnClose) btnClose->SetActive(cancelable);
     if (!cancelable) outsideTouchResult = UIPopupResult::None;
     if (!listLanguage) return;
-    const auto languages = SystemLanguageUtil::SupportedSystemLanguages();
-    listLanguage->SetSourceList(List<SystemLanguageId>(languages.begin(), languages.end())).Renew();
+    const List<SystemLanguageId> languages = StringResourceManager::Languages();
+    if (!languages.Contains(initial)) initial = selected = SystemLanguageUtil::DefaultSystemLanguage;
+    listLanguage->SetSourceList(languages).Renew();
     listLanguage->SelectAndFocus([this](UILanguageListElem& element) { return element.Source() == initial; });
+}
+
+void UISelectLanguagePopup::OnSelectedLanguageListElem(UILanguageListElem& element) {
+    selected = element.Source();
+    StringResourceManager::Preview(selected);
+    Localizer::RefreshAllLabels();
+}
+
+void UISelectLanguagePopup::SpeakAsBefore() {
+    StringResourceManager::Reload();
+    Localizer::RefreshAllLabels();
+}
+
+void UISelectLanguagePopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) SpeakAsBefore();
+    answer(true);
 }
 
 void UISelectLanguagePopup::Confirm() { CloseWithResult(cancelable && selected == initial ? UIPopupResult::Close : UIPopupResult::Yes); }

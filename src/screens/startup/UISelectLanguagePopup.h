@@ -24,7 +24,7 @@ class UILanguageList : public UIList<UILanguageListElem, SystemLanguageId> {
     COMPONENT(UILanguageList, UIList<UILanguageListElem, SystemLanguageId>)
 };
 
-/// The player's choice of a language.
+/// The player's choice of a language, asked in the one that is about to be chosen.
 class UISelectLanguagePopup : public UIPopupBase {
     COMPONENT(UISelectLanguagePopup, UIPopupBase)
 public:
@@ -34,8 +34,13 @@ public:
     static void Choose(SystemLanguageId initial, Func<void(SystemLanguageId)> chosen);
 
     SystemLanguageId SelectedLanguage() const { return selected; }
-    void OnSelectedLanguageListElem(UILanguageListElem& element) { selected = element.Source(); }
+    void OnSelectedLanguageListElem(UILanguageListElem& element);
     void Confirm();
+    /// The player's own language again, when he has thought better of it.
+    static void SpeakAsBefore();
+
+protected:
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
     void Init(SystemLanguageId initial, bool cancelable);

@@ -131,9 +131,9 @@ void Builder::SetRest(LayoutPart& part, Node& node, Owner* owner) {
 void Builder::ShowWhen(const LayoutPart& part, Node& node, Owner* owner) {
     for (const bool wanted : {true, false}) {
         const Value& states = part[wanted ? "when" : "unless"];
+        if (wanted && !states.IsNull()) node.isActive = false;  // the mark of what is chosen stays: its toggle shows it
         if (states.IsText()) AddCondition(part, node, owner, states.text, wanted);
         for (const Value& state : states.items) AddCondition(part, node, owner, state.Text(), wanted);
-        if (wanted && !states.IsNull()) node.isActive = false;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "tools/content/layout/Vocabulary.h"
 #include "tools/content/made/ClassReader.h"
+#include "ui/UISwitcher.h"
 
 namespace content {
 
@@ -81,15 +82,16 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
               : isPanel || isObject ? file
                                     : className,
               area,
-              isPopup || isTooltip ? game::LayerPopup
-              : isPanel            ? -1
-                                   : int(part["layer"].Number(game::LayerUi)));
+              isPopup || isTooltip              ? game::LayerPopup
+              : isPanel                         ? -1
+              : part["layer"].Text() == "popup" ? game::LayerPopup
+                                                : int(part["layer"].Number(game::LayerUi)));
     Node* ground = &root;
     std::string tone = "night";
     if (isPopup) {
         root.With(type->name).Set("useBlurredBackground", true);
         if (part.Ground() != "none") {
-            Value usual = Value::Read(R"({"align": "center", "gap": 16, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
+            Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
             for (const Value& word : usual.items)
                 if (!part.Has(word.name)) part.words.Set(word);
             if (part.Has("title")) {
@@ -187,8 +189,9 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     Node& node = PaintKind(part, *ground, inner, tone);
 
     if (const std::string own = part["name"].Text(); !own.empty()) {
-        named.emplace(own, &node);
-        Bind(part, node, owner, own, false);
+        Node& called = part.kind == "scroll" ? node.Children().front() : node;  // what moves, not what lies around it
+        named.emplace(own, &called);
+        Bind(part, called, owner, own, false);
     }
     const std::string side = part["side"].Text();
     if (side == "stretch") node.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
@@ -319,7 +322,6 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
 Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
     const TextStyle style = Places::StyleOf(part);
     const std::string way = ColorWay(style.color, tone), pivot = PivotOf(AlignmentOf(part));
-    const bool isOwnColor = way.starts_with("#");
     const Value& what = part.What();
     const bool hasFirstWords = part.Has("says");  // until the game says otherwise
     const FixedText fixed = places.Fixed(hasFirstWords ? part["says"] : what);
@@ -330,12 +332,11 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
                                                  : !fixed.IsEmpty() ? fixed.english.substr(0, 24)
                                                  : isFormat         ? values.empty() ? "Text" : values[0]
                                                                     : what.text);
-    TextLook look{.size = style.size, .face = style.face, .color = isOwnColor ? "night.text" : way.c_str(), .at = pivot.c_str()};
+    TextLook look{.size = style.size, .face = style.face, .color = way.c_str(), .at = pivot.c_str()};
     look.lines = int(part["lines"].Number(fixed.IsEmpty() || part.Has("values") ? 1 : 0));
     look.isFixed = !fixed.IsEmpty() && !part.Has("values");
     look.key = fixed.key.empty() ? nullptr : fixed.key.c_str();
     Node& node = brush.Label(on, called.empty() ? "Text" : called, part.area, look.isFixed ? fixed.english : "", look);
-    if (isOwnColor) node.Find("UILabel")->Set("color", way.substr(1));
     if (part["outline"].IsTrue()) brush.Outline(node);
     if (look.isFixed && !hasFirstWords) return node;
     if (what.IsObject())
@@ -416,8 +417,47 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
     return *node;
 }
 
+/// One of several, each by its key: the class says by a switcher which it is, and hears from `calls` which was touched.
+Node& Builder::PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
+    const bool isPaper = tone == "paper";
+    const std::string what = part.What().Text();
+    const Value calls = part["calls"];
+    part.words.Remove("calls");  // it isn't the row that is touched
+    Node& row = brush.Sprite(on, part["name"].Text(what), part.area, isPaper ? "paper-inset" : "hollow");
+    const std::vector<Value>& keys = part["keys"].items;
+    const double width = part.area.width / std::max<double>(1, double(keys.size()));
+    double x = part.area.x;
+    for (const Value& key : keys) {
+        const Area whole{std::round(x), part.area.y, std::round(x + width) - std::round(x), part.area.height}, face = whole.Inset(2);
+        x += width;
+        Node& choice = row.Add(key.name, whole);
+        choice.With("UIWidget").Set("width", int(whole.width)).Set("height", int(whole.height));
+        choice.With("UICollider");
+        choice.With("UIButton");
+        Node::Component& button = choice.With("UIKeyButton").Set("key", key.name);
+        later.emplace_back([this, &button, calls, &choice] { button.SetJson("OnClick", MethodJson(calls, choice)); });
+        const FixedText text = places.Fixed(key);
+        for (const bool isOn : {false, true}) {
+            Node& state = isOn ? brush.Sprite(choice, "On", face, isPaper ? "button-secondary" : "chip-on") : choice.Add("Off", face);
+            const char* color = isOn ? "onButton.secondary" : isPaper ? "paper.muted" : "onButton.quiet";
+            brush.Label(state, "Label", {face.x + 4, face.y, face.width - 8, face.height - 3}, text.english,
+                        {.size = int(part["size"].Number(18)),
+                         .face = isOn ? Face::Bold : Face::Regular,
+                         .color = color,
+                         .at = "Center",
+                         .key = text.key.c_str()});
+            AddCondition(part, state, owner, what + "=" + key.name, isOn);
+            state.isActive = !isOn;
+        }
+    }
+    return row;
+}
+
 Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
     const std::string look = part["look"].Text(tone == "paper" ? "paper" : "chips"), what = part.What().Text();
+    for (const Owner* at = owner; at; at = at->outer)
+        if (const engine::Member* member = at->FindMember(what); member && member->type->record == &game::UISwitcherByString::Type)
+            return PaintChoice(part, on, owner, tone);
     const bool isSheet = look == "sheet", isPaper = look == "paper";
     const Area area = part.area;
     Node& row = on.Add(part["name"].Text(what.empty() ? "Tabs" : what), area);
@@ -444,6 +484,7 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
         const Area place{x, area.y, std::round(widths[i] + (spare < 0 || part.Has("grow") ? spare : 0)), area.height};
         x += place.width + gap;
         Node& tab = row.Add(key.name, place);
+        named.emplace(key.name, &tab);
         tab.With("UIWidget").Set("width", int(place.width)).Set("height", int(place.height));
         tab.With("UICollider");
         for (const bool isOn : {false, true}) {
@@ -478,8 +519,10 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
                 const std::string value = isNumber ? key->name : Quoted(key->name), path = tab->Path();
                 if (configs.empty() && !component.Has("initialTabOnStart")) component.SetJson("initialTabOnStart", value);
                 configs += (configs.empty() ? "" : ",") + (R"({"type":)" + value) + R"(,"gameObject":")" + path + "\"";
-                if (const auto page = pages.find(key->name); page != pages.end())
+                if (const auto page = pages.find(key->name); page != pages.end()) {
+                    page->second->isActive = key == tabs[0].first;
                     configs += R"(,"context":")" + page->second->Path() + "\"";
+                }
                 configs += R"(,"stateOn":")" + path + R"(/On","stateOff":")" + path + "/Off\"}";
             }
             component.SetJson("tabConfigs", "[" + configs + "]");

@@ -68,6 +68,7 @@ private:
     Node& PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
+    Node& PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintList(LayoutPart& part, Node& on, Owner* owner);
     void PaintBadge(const LayoutPart& part, Node& node);
     Node& Shown(const LayoutPart& part, Node& on, const std::string& name, const Value& what, bool isSprite);

@@ -75,6 +75,7 @@ struct LayoutFiles::Expansion {
     void List(Value& list) {
         std::vector<Value> parts;
         for (Value& item : list.items) {
+            if (item.IsNull()) continue;  // a parameter that nobody gave
             if (!item.Has("each")) {
                 if (Part(item)) parts.push_back(std::move(item));
                 continue;

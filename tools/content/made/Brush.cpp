@@ -17,6 +17,7 @@ void SetSize(Node::Component& widget, const Area& area) {
 }  // namespace
 
 std::string Brush::ColorOf(std::string_view path) const {
+    if (path.starts_with('#')) return std::string(path.substr(1));
     const bool isRarity = path.starts_with("rarity.") && path.size() > 7;  // "rarity.3.text"
     const engine::Color color = isRarity ? theme->Rarity(path[7] - '0').text : theme->GetColor(path);
     const auto byte = [](float share) { return int(std::lround(share * 255)); };

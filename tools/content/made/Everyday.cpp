@@ -248,10 +248,9 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
     Node& alert = popups.Add("UIAlert", Screen);
     Node& panel = alert.Add("Panel", Screen);
     panel.With("UIPanel").Set("sortingOrder", AlertSorting);
-    const Area ground{340, 326, 600, 68};
-    Node& sheet = brush.Sprite(panel, "Ground", ground, "paper-plain");
-    const Node& text =
-        brush.Label(sheet, "Text", ground.Inset(12), "", {.color = "paper.text", .at = "Center", .lines = 2, .isFixed = false});
+    const Area ground{360, 92, 560, 64};  // below the top bar, away from faces and speech
+    Node& sheet = brush.Sprite(panel, "Ground", ground, "night");
+    const Node& text = brush.Label(sheet, "Text", ground.Inset(12), "", {.at = "Center", .lines = 2, .isFixed = false});
     alert.With("UIAlert").Set("alphaPanel", panel).Set("label", text);
 
     Node& views = root.Add("ViewRoot", Screen);

@@ -6,7 +6,5 @@ namespace content {
 
 /// What stands around every screen: the camp's buttons, the top bar, and the menus that lead everywhere.
 void MakeHubTemplates(const Brush& brush, MadeTemplates& made);
-/// The options that the camp's cogwheel opens.
-void MakeOptionTemplates(const Brush& brush, MadeTemplates& made);
 
 }  // namespace content

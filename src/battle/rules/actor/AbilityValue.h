@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "account/hero/ExtraBuffOpUtil.h"
 #include "data/Enums.h"
 #include "data/SkillRecords.h"
 #include "engine/base/List.h"
@@ -13,13 +14,6 @@ class IActor;
 struct UniqueBuffIdUtil {
     /// One for each ability, whoever gives it.
     static constexpr bool IsGlobalUniqueBuffId(int32_t id) { return id > 999999 || id < -999999; }
-};
-
-/// An ability and an amount in one number, with one decimal. 0 is none.
-struct ExtraBuffOpUtil {
-    static int32_t MakeOpVal(int32_t abilityType, float abilityAmount);
-    static constexpr int32_t GetAbilityType(int32_t opVal) { return opVal >> 24 & 0x7F; }
-    static float GetAbilityAmount(int32_t opVal);
 };
 
 struct GlobalBuffUtil {

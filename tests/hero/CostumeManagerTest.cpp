@@ -1,4 +1,4 @@
-#include "account/adventure/CostumeConditions.h"
+#include "account/hero/CostumeManager.h"
 
 #include "account/adventure/AdventureQuests.h"
 #include "data/HeroRecords.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-TEST(CostumeConditions, AskTheHeroTheStoryAndAchievements) {
+TEST(CostumeManager, AskTheHeroTheStoryAndAchievements) {
     const GameData data{
         {"AchievementBalanceData", R"({"achievementSetDatas":[{"type":1,"achievementDatas":[{"aid":7,"cond":{"count":3}}]}]})"}};
     const struct Story : AdventureQuests {
@@ -30,7 +30,7 @@ TEST(CostumeConditions, AskTheHeroTheStoryAndAchievements) {
                  {R"({"condType":"Achievement","aid":8})", 3, false},
                  {R"({"condType":9})", 3, false}};
     for (const auto& c : cases)
-        EXPECT_EQ(CostumeConditions::IsSatisfied(*FromJson<RaceData_CostumeCondData>(c.cond), c.race, *team), c.holds) << c.cond;
+        EXPECT_EQ(CostumeManager::IsSatisfied(*FromJson<RaceData_CostumeCondData>(c.cond), c.race, *team), c.holds) << c.cond;
     AdventureQuests::current = before;
 }
 

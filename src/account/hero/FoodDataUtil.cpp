@@ -1,0 +1,94 @@
+#include "account/hero/FoodDataUtil.h"
+
+#include "core/MersenneTwister.h"
+#include "core/Numbers.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/Rows.h"
+
+namespace game {
+
+namespace {
+
+const FoodBalanceData* Rules() { return BalanceManager::GetFoodBalanceData(); }
+const ActorFoodData* RowsOf(int32_t race) { return Rules() ? Rules()->FindActorFoodData(race) : nullptr; }
+int32_t LastIdx() { return int32_t(Rules()->abilitySyncPoints.size()) - 1; }
+
+int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
+    const Ptr<FoodAbilitySchema> own = hero.FindFoodAbil(abilityType);
+    return own ? own->amount : 0;
+}
+
+}  // namespace
+
+int32_t FoodDataUtil::CalcSyncPointIdx(int32_t race, int32_t abilityType, int32_t amount) {
+    const ActorFoodData* data = RowsOf(race);
+    if (!data) return 0;
+    const float rate = float(amount) / float(data->GetMaxAbilAmount(abilityType));
+    for (int32_t i = 0; i <= LastIdx(); ++i)
+        if (Rules()->abilitySyncPoints[size_t(i)] > rate) return i;
+    return LastIdx();
+}
+
+int32_t FoodDataUtil::CalcMinSyncPointIdx(const ActorSchema& hero) {
+    const ActorFoodData* data = RowsOf(hero.race);
+    if (!data) return 0;
+    int32_t lowest = LastIdx();
+    for (const int32_t type : data->GetAllAbilityTypes())
+        lowest = std::min(lowest, CalcSyncPointIdx(hero.race, type, AmountOf(hero, type)));
+    return lowest;
+}
+
+int32_t FoodDataUtil::CalcAbilityCap(const ActorFoodData& data, int32_t abilityType, int32_t syncPointIdx) {
+    return RoundHalfToEven(double(float(data.GetMaxAbilAmount(abilityType)) * Rules()->abilitySyncPoints.ValueAt(syncPointIdx)));
+}
+
+bool FoodDataUtil::IsMaxAllAmounts(const ActorSchema& hero) {
+    const ActorFoodData* data = RowsOf(hero.race);
+    if (!data) return false;
+    for (const int32_t type : data->GetAllAbilityTypes())
+        if (AmountOf(hero, type) != data->GetMaxAbilAmount(type)) return false;
+    return true;
+}
+
+CanEatResultType FoodDataUtil::CanEat(const ActorSchema& hero, int32_t consumableFoodType) {
+    using enum CanEatResultType;
+    const ActorFoodData* data = RowsOf(hero.race);
+    const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
+    if (!food || !food->incSatietyRange || !food->incAbilityRange) return Err;
+    const Tuple2& filling = *food->incSatietyRange;
+    const int32_t full = Rules()->maxSatiety;
+    if (hero.satiety < full && filling.x == -full) return NotMaxSatiety;  // medicine for who has eaten too much
+    if (filling.x >= 1 && hero.satiety >= full && filling.y > 0) return MaxSatiety;
+    if (food->incAbilityRange->x < 1) return OK;
+    const int32_t cap = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero));
+    return AmountOf(hero, food->abilityType) < cap ? OK : SyncPointLimit;
+}
+
+Tuple2 FoodDataUtil::GetRandomIncAmountAndSatietyByEat(const ActorSchema& hero, int32_t consumableFoodType, MersenneTwister& random) {
+    const ActorFoodData* data = RowsOf(hero.race);
+    const ConsumableFoodData* food = data ? data->FindConsumableFoodData(consumableFoodType) : nullptr;
+    Tuple2 gained;
+    if (!food || !food->incSatietyRange || !food->incAbilityRange) return gained;
+    const int32_t amount = AmountOf(hero, food->abilityType);
+    const float rate = float(amount) / float(data->GetMaxAbilAmount(food->abilityType));
+    if (random.Next(1, 1000) <= food->GetChanceByRate(rate)) gained.x = random.Next(food->incAbilityRange->x, food->incAbilityRange->y);
+    gained.y = random.Next(food->incSatietyRange->x, food->incSatietyRange->y);
+
+    const int32_t room = CalcAbilityCap(*data, food->abilityType, CalcMinSyncPointIdx(hero)) - amount;
+    gained.x = std::min(gained.x, std::max(0, room));  // nobody unlearns by eating
+    gained.y = std::min(gained.y, Rules()->maxSatiety - hero.satiety);
+    if (gained.y < 0) gained.y = std::max(gained.y, -hero.satiety);
+    return gained;
+}
+
+Deal FoodDataUtil::Eat(ActorSchema& hero, int32_t consumableFoodType, int32_t incAmount, int32_t incSatiety) {
+    const ConsumableFoodData& food = *RowsOf(hero.race)->FindConsumableFoodData(consumableFoodType);
+    Ptr<FoodAbilitySchema> ability = hero.FindFoodAbil(food.abilityType);
+    if (!ability) hero.foodAbils.push_back(ability = std::make_shared<FoodAbilitySchema>(FoodAbilitySchema{food.abilityType}));
+    ability->amount += incAmount;
+    hero.satiety += incSatiety;
+    return {AnalyticsActionType::EatFood, food.costs};
+}
+
+}  // namespace game

@@ -1,0 +1,421 @@
+#include "screens/hero/HeroSequences.h"
+
+#include "account/economy/GotchaDataUtil.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/FoodDataUtil.h"
+#include "account/inn/RozoSupportBuffUtil.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "screens/hero/HeroPopups.h"
+#include "server/requests/AdventureRequests.h"
+#include "server/requests/HeroRequests.h"
+#include "server/requests/InnRequests.h"
+#include "server/requests/ItemRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "server/requests/SkillRequests.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// A flow for one hero.
+class HeroSequence : public RequestSequence {
+public:
+    explicit HeroSequence(Ptr<ActorSchema> actor) : hero(std::move(actor)) {}
+
+protected:
+    /// Goes on unless something stands in the way, which the player is told.
+    static void Check(const ResultCallback& report, ActorGrowth::Obstacle obstacle) {
+        if (obstacle && *obstacle) Refuse(report, obstacle);
+        else report(!obstacle);
+    }
+    /// Then also asks for the price: what the step would cost, taken with a copy of the hero.
+    template <class Step>
+    void Check(const ResultCallback& report, ActorGrowth::Obstacle obstacle, Step step) {
+        if (obstacle) return Check(report, obstacle);
+        CheckResources(report, step(*hero->Clone()).costs);
+    }
+
+    const Ptr<ActorSchema> hero;  // null: the team has none such
+};
+
+/// Tells how much stronger a hero has become since this was made.
+class PowerChange {
+public:
+    explicit PowerChange(const Ptr<ActorSchema>& actor, int32_t preset = 0, int32_t flag = 15)
+        : hero(actor), presetIdx(preset), applyFlag(flag), before(Power()) {}
+    void Tell(bool alsoWithoutChange) const {
+        const int32_t after = Power();
+        if (HeroPopups::BattlePowerChangeNotice && (after != before || alsoWithoutChange))
+            HeroPopups::BattlePowerChangeNotice(before, after);
+    }
+
+private:
+    int32_t Power() const {  // takes a while, so not for nobody
+        return HeroPopups::BattlePowerChangeNotice ? ActorSchemaUtil::CalcBattlePower(*hero, presetIdx, applyFlag) : 0;
+    }
+    Ptr<ActorSchema> hero;
+    int32_t presetIdx, applyFlag, before;
+};
+
+template <class Sequence, class... Args>
+void Start(SequenceCallback& callback, Args&&... args) {
+    std::make_shared<Sequence>(std::forward<Args>(args)...)->RunSequence(std::move(callback));
+}
+
+// ---- cards, stars, meals, tickets ----
+
+class EnchantActor final : public HeroSequence {
+public:
+    EnchantActor(const Ptr<ActorSchema>& actor, bool all) : HeroSequence(actor), asMuchAsCanPay(all) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (const auto obstacle = ActorGrowth::ToEnchant(*hero)) return Check(report, obstacle);
+        maxTimes = ActorGrowth::CountEnchantments(*hero, Team(), TimeUtil::GetCurrentServerTick(), asMuchAsCanPay);
+        CheckResources(report, ActorGrowth::GetEnchantCosts(*hero, maxTimes));
+    }
+    void Execute(ResultCallback report) override {
+        const auto cards = std::make_shared<List<int32_t>>();
+        const Ptr<ActorSchema> before = hero->Clone();
+        const int32_t places = std::min(maxTimes, BalanceManager::GetActorBalanceData()->GetEnchantData(hero->grade)->enchantTimes);
+        Send<GameRequest::EnchantActor>(
+            report, {hero->_id, maxTimes},
+            [this, cards](const auto& answer, int64_t) {
+                ActorGrowth::Enchantment done = ActorGrowth::Enchant(*hero, maxTimes, answer.seed);
+                *cards = std::move(done.results);
+                return done.deal;
+            },
+            [hero = hero, report, cards, before, places](const auto&, const auto&) {
+                if (!HeroPopups::ActorEnchantResultPopup) return report(true);
+                HeroPopups::ActorEnchantResultPopup(before, hero, places, *cards, [report] { report(true); });
+            });
+    }
+
+private:
+    bool asMuchAsCanPay;
+    int32_t maxTimes = 0;
+};
+
+class EvolveActor final : public HeroSequence {
+    using HeroSequence::HeroSequence;
+    void PreCheck(ResultCallback report) override { Check(report, ActorGrowth::ToEvolve(*hero), ActorGrowth::Evolve); }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::EvolveActor>(report, {hero->_id}, [this](const auto&, int64_t) { return ActorGrowth::Evolve(*hero); });
+    }
+};
+
+class EatFood final : public HeroSequence {
+public:
+    EatFood(int32_t race, int32_t type) : HeroSequence(Team().FindActorByRaceType(race)), foodType(type) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        if (hero->awkLevel < 1) return Refuse(report, "code.eatfoodsequence.3");
+        switch (FoodDataUtil::CanEat(*hero, foodType)) {
+            case CanEatResultType::OK: {
+                const GameResources costs = FoodDataUtil::Eat(*hero->Clone(), foodType, 0, 0).costs;
+                if (GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick())) return report(true);
+                return Refuse(report, "code.eatfoodsequence.5");
+            }
+            case CanEatResultType::MaxSatiety:
+                return Refuse(report, "code.eatfoodsequence.1");
+            case CanEatResultType::SyncPointLimit:
+                return Refuse(report, "code.eatfoodsequence.2");
+            case CanEatResultType::NotMaxSatiety:
+                return Refuse(report, "code.eatfoodsequence.4");
+            case CanEatResultType::Err:
+                return report(false);
+        }
+    }
+    void Execute(ResultCallback report) override {
+        const int32_t before = FoodDataUtil::CalcMinSyncPointIdx(*hero);
+        Send<GameRequest::EatFood>(
+            report, {hero->race, foodType},
+            [this](const auto& answer, int64_t) { return FoodDataUtil::Eat(*hero, foodType, answer.incAmount, answer.incSatiety); },
+            [hero = hero, report, before](const auto&, const auto&) {
+                const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
+                if (after > before && HeroPopups::GourmetLevelUpPopup) HeroPopups::GourmetLevelUpPopup(hero->race, before + 1, after + 1);
+                report(true);
+            });
+    }
+
+private:
+    int32_t foodType;
+};
+
+class UseActorGrowTicket final : public HeroSequence {
+public:
+    UseActorGrowTicket(const Ptr<ActorSchema>& actor, int32_t type) : HeroSequence(actor), itemType(type) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (const auto obstacle = ActorGrowth::ToUseGrowTicket(*hero, itemType)) return Check(report, obstacle);
+        const Ptr<GameResourceData> ticket = GameResourceDataUtil::MakeMaterialCost(itemType, 1);
+        report(GameResourceDataUtil::CanPayCost(ticket, Team(), TimeUtil::GetCurrentServerTick()));
+    }
+    void Ask(ResultCallback report) override {
+        constexpr const char* Words = "code.useactorgrowticketsequence.2";
+        if (!HeroPopups::ActorGrowConfirmPopup) return Question(report, Words);
+        HeroPopups::ActorGrowConfirmPopup(Localizer::LT(Words), itemType, hero->race, [report](bool yes) { report(yes); });
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::UseActorGrowTicket>(report, {hero->_id, itemType},
+                                              [this](const auto&, int64_t) { return ActorGrowth::UseGrowTicket(*hero, itemType); });
+    }
+
+private:
+    int32_t itemType;
+};
+
+// ---- skills and runes ----
+
+class LevelUpActorSkill final : public HeroSequence {
+public:
+    LevelUpActorSkill(const Ptr<ActorSchema>& actor, int32_t sid, int32_t levels) : HeroSequence(actor), skillId(sid), count(levels) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        Check(report, ActorGrowth::ToLevelUpSkill(*hero, skillId, count),
+              [this](ActorSchema& copy) { return ActorGrowth::LevelUpSkill(copy, skillId, count); });
+    }
+    void Execute(ResultCallback report) override {
+        const PowerChange power(hero);
+        Send<GameRequest::LevelUpActorSkill>(
+            report, {hero->_id, skillId, count}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpSkill(*hero, skillId, count); },
+            [count = count, report, power](const auto&, const auto&) {
+                UISoundTable::PlaySound(count > 1 ? UISoundType::SkillMultiLevelUp : UISoundType::SkillLevelUp);
+                power.Tell(false);
+                report(true);
+            });
+    }
+
+private:
+    int32_t skillId, count;
+};
+
+class LevelUpActorRuneCostLevel final : public HeroSequence {
+    using HeroSequence::HeroSequence;
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        Check(report, ActorGrowth::ToLevelUpRuneCost(*hero), ActorGrowth::LevelUpRuneCost);
+    }
+    void Ask(ResultCallback report) override { Question(report, "code.levelupactorrunecostlevelsequence.2"); }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::LevelUpActorRuneCostLevel>(
+            report, {hero->_id}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpRuneCost(*hero); },
+            [hero = hero, report](const auto&, const auto&) {
+                if (HeroPopups::ActorRuneCostLevelUpResultPopup) HeroPopups::ActorRuneCostLevelUpResultPopup(hero->race, hero->runeCostLv);
+                report(true);
+            });
+    }
+};
+
+// ---- awakening ----
+
+class OpenAwakeningTemple final : public HeroSequence {
+    using HeroSequence::HeroSequence;
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        Check(report, ActorGrowth::ToOpenTemple(*hero, Team()), ActorGrowth::OpenTemple);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::OpenAwakeningTemple>(report, {hero->_id},
+                                               [this](const auto&, int64_t) { return ActorGrowth::OpenTemple(*hero); });
+    }
+};
+
+class LevelUpActorAwakeningLevel final : public HeroSequence {
+    using HeroSequence::HeroSequence;
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        Check(report, ActorGrowth::ToLevelUpAwakening(*hero, Team()), ActorGrowth::LevelUpAwakening);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::LevelUpActorAwakeningLevel>(report, {hero->_id},
+                                                      [this](const auto&, int64_t) { return ActorGrowth::LevelUpAwakening(*hero); });
+    }
+};
+
+class SelectActorAwkSkill final : public HeroSequence {
+public:
+    SelectActorAwkSkill(const Ptr<ActorSchema>& actor, int32_t place, int32_t skill) : HeroSequence(actor), sid(place), type(skill) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        Check(report, ActorGrowth::ToSelectAwkSkill(*hero, sid, type));
+    }
+    void Ask(ResultCallback report) override {
+        if (ActorGrowth::FindAwkSkillInTheWay(*hero, sid, type)) Question(report, "code.selectactorawkskillsequence.3");
+        else report(true);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::SelectActorAwkSkill>(
+            report, {hero->_id, sid, type},
+            [this](const auto&, int64_t) {
+                ActorGrowth::SelectAwkSkill(*hero, sid, type);
+                return Deal{};
+            },
+            [report](const auto&, const auto&) {
+                UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"));
+                report(true);
+            });
+    }
+
+private:
+    int32_t sid, type;
+};
+
+class UnselectActorAwkSkill final : public HeroSequence {
+public:
+    UnselectActorAwkSkill(const Ptr<ActorSchema>& actor, int32_t place) : HeroSequence(actor), sid(place) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (!hero) return report(false);
+        Check(report, ActorGrowth::ToUnselectAwkSkill(*hero, sid));
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::UnselectActorAwkSkill>(report, {hero->_id, sid}, [this](const auto&, int64_t) {
+            ActorGrowth::UnselectAwkSkill(*hero, sid);
+            return Deal{};
+        });
+    }
+
+private:
+    int32_t sid;
+};
+
+// ---- what heroes wear ----
+
+/// An item goes on or comes off. The answer names what was done: nothing, maybe, and that is no failure.
+template <class R, bool on>
+class WearSequence final : public HeroSequence {
+public:
+    WearSequence(const Ptr<ActorSchema>& actor, const Ptr<ItemSchema>& i, int32_t slotType, int32_t preset, int32_t flag)
+        : HeroSequence(actor), item(i), slot(slotType), presetIdx(preset), applyFlag(flag) {}
+
+protected:
+    void PreCheck(ResultCallback report) override { report(!on || ItemSchemaUtil::CanEquip(*item, *hero)); }
+    void Execute(ResultCallback report) override {
+        const auto unit = std::make_shared<typename R::RequestUnit>(typename R::RequestUnit{item->_id, slot});
+        const PowerChange power(hero, presetIdx, applyFlag);
+        Send<R>(
+            report, {hero->_id, presetIdx, {unit}},
+            [this](const auto& answer, int64_t) {
+                if (answer.units.empty()) return Deal{};
+                if (on) ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, slot, item, Team(), presetIdx);
+                else ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *item, &Team(), presetIdx);
+                return Deal{};
+            },
+            [type = item->type, report, power](const auto& answer, const auto&) {
+                if (!answer.units.empty()) {
+                    power.Tell(true);
+                    (on ? ItemSoundTable::PlayEquipSound : ItemSoundTable::PlayUnequipSound)(type);
+                }
+                report(true);
+            });
+    }
+
+private:
+    Ptr<ItemSchema> item;
+    int32_t slot, presetIdx, applyFlag;
+};
+
+// ---- pets ----
+
+class UseRozoSupport final : public RequestSequence {
+public:
+    explicit UseRozoSupport(int32_t type) : data(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(type)) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (!data) return Refuse(report, "code.userozosupportsequence.1");
+        using enum RozoSupportBuffUtil::CanUseSupportResult;
+        const auto result = RozoSupportBuffUtil::CanUseSupport(*Team().support, data->supportType, TimeUtil::GetCurrentServerTick());
+        if (result == MaxDailyUseCnt) Refuse(report, "code.userozosupportsequence.2");
+        else if (result == AlreadyInProgress) Refuse(report, "code.userozosupportsequence.3");
+        else report(result == Ok);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::UseRozoSupport>(report, {data->supportType}, [this](const auto&, int64_t now) {
+            RozoSupportBuffUtil::Use(*Team().support, *data, now);
+            return Deal{};
+        });
+    }
+
+private:
+    const RozoSupportData* data;
+};
+
+class ChargePetCoin final : public RequestSequence {
+public:
+    explicit ChargePetCoin(int32_t c) : count(c), charge(GotchaDataUtil::MakePetCoinCharge(c)) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (count < 1 || charge.IsNull()) return report(false);
+        CheckResources(report, charge);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::ChargePetCoin>(report, {count},
+                                         [this](const auto&, int64_t) { return Deal{AnalyticsActionType::ChargePetCoin, charge}; });
+    }
+
+private:
+    int32_t count;
+    GameResources charge;
+};
+
+}  // namespace
+
+void EnchantActorSequence::Run(const Ptr<ActorSchema>& actor, bool asMuchAsCanPay, SequenceCallback callback) {
+    Start<EnchantActor>(callback, actor, asMuchAsCanPay);
+}
+void EvolveActorSequence::Run(const Ptr<ActorSchema>& actor, SequenceCallback callback) { Start<EvolveActor>(callback, actor); }
+void EatFoodSequence::Run(int32_t race, int32_t foodType, SequenceCallback callback) { Start<EatFood>(callback, race, foodType); }
+void UseActorGrowTicketSequence::Run(const Ptr<ActorSchema>& actor, int32_t itemType, SequenceCallback callback) {
+    Start<UseActorGrowTicket>(callback, actor, itemType);
+}
+void LevelUpActorSkillSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<SkillSchema>& skill, int32_t count,
+                                    SequenceCallback callback) {
+    Start<LevelUpActorSkill>(callback, actor, skill->sid, count);
+}
+void LevelUpActorRuneCostLevelSequence::Run(int32_t raceType, SequenceCallback callback) {
+    Start<LevelUpActorRuneCostLevel>(callback, Team().FindActorByRaceType(raceType));
+}
+void OpenAwakeningTempleSequence::Run(const String& actorId, SequenceCallback callback) {
+    Start<OpenAwakeningTemple>(callback, Team().FindActor(actorId));
+}
+void LevelUpActorAwakeningLevelSequence::Run(const String& actorId, SequenceCallback callback) {
+    Start<LevelUpActorAwakeningLevel>(callback, Team().FindActor(actorId));
+}
+void SelectActorAwkSkillSequence::Run(const String& actorId, int32_t sid, int32_t type, SequenceCallback callback) {
+    Start<SelectActorAwkSkill>(callback, Team().FindActor(actorId), sid, type);
+}
+void UnselectActorAwkSkillSequence::Run(const String& actorId, int32_t sid, SequenceCallback callback) {
+    Start<UnselectActorAwkSkill>(callback, Team().FindActor(actorId), sid);
+}
+void EquipItemSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<ItemSchema>& item, int32_t slot, int32_t presetIdx, int32_t applyFlag,
+                            SequenceCallback callback) {
+    Start<WearSequence<GameRequest::EquipItem, true>>(callback, actor, item, slot, presetIdx, applyFlag);
+}
+void UnequipItemSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<ItemSchema>& item, int32_t presetIdx, int32_t applyFlag,
+                              SequenceCallback callback) {
+    const int32_t slot = ItemSchemaUtil::GetEquippedSlotType(*item, presetIdx, true);
+    Start<WearSequence<GameRequest::UnequipItem, false>>(callback, actor, item, slot, presetIdx, applyFlag);
+}
+void UseRozoSupportSequence::Run(int32_t supportType, SequenceCallback callback) { Start<UseRozoSupport>(callback, supportType); }
+void ChargePetCoinSequence::Run(int32_t count, SequenceCallback callback) { Start<ChargePetCoin>(callback, count); }
+
+}  // namespace game

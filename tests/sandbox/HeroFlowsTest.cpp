@@ -1,0 +1,118 @@
+#include "screens/hero/HeroSequences.h"
+
+#include "account/economy/RewardSources.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/FoodDataUtil.h"
+#include "core/MersenneTwister.h"
+#include "data/InnRecords.h"
+#include "screens/team/ChangeTeamDescSequence.h"
+#include "tests/sandbox/FlowFixture.h"
+#include "tests/sandbox/HeroRecords.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t Strike = 11, FirstTicket = 70001, FirstPlace = 41, SecondPlace = 42, Sword = 21,
+                  Hand = int32_t(EquipSlotType::NormalWeapon);
+constexpr int32_t Endure = 940001, EndureLonger = 940002;  // of one category
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+const Ptr<ActorSchema>& Hero() { return Team().actors.at(0); }
+void StaysForbidden(TeamState&) {}
+
+Ptr<ItemSchema> GiveSword(TeamState& state) {
+    MersenneTwister random(1);
+    const Ptr<ItemSchema> sword = ItemSchemaUtil::CreateDefaultEquipment({.itemType = Sword, .rarity = 1, .level = 1}, random);
+    sword->_id = Global::CreateObjectId();
+    sword->teamId = state.team->_id;
+    state.items.push_back(sword);
+    return sword;
+}
+Ptr<ActorSchema> Fighter(const List<Ptr<ActorSchema>>& heroes, const ItemSchema& sword) {
+    return FirstRecord(heroes, [&sword](const ActorSchema& hero) { return ItemSchemaUtil::CanEquip(sword, hero); });
+}
+
+const FlowCase heroFlows[] = {
+    {"EnchantActor", [](TeamState& state) { Afford(state, ActorGrowth::GetEnchantCosts(FirstHero(state), 4)); },
+     [](auto report) { EnchantActorSequence::Run(Hero(), true, report); }, false,
+     [](TeamState& state) { MakeReadyToAwaken(FirstHero(state)); }},
+    {"EvolveActor",
+     [](TeamState& state) {
+         ActorSchema& hero = FirstHero(state);
+         hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+         Afford(state, ActorGrowth::Evolve(*hero.Clone()).costs);
+     },
+     [](auto report) { EvolveActorSequence::Run(Hero(), report); }, false, StaysForbidden},
+    {"EatFood",
+     [](TeamState& state) {
+         FirstHero(state).awkLevel = 1;
+         Afford(state, FoodDataUtil::Eat(*FirstHero(state).Clone(), 0, 0, 0).costs);
+     },
+     [](auto report) { EatFoodSequence::Run(Hero()->race, 0, report); }, false, [](TeamState& state) { FirstHero(state).satiety = 100; }},
+    {"UseActorGrowTicket", [](TeamState& state) { Afford(state, {GameResourceDataUtil::MakeMaterialCost(FirstTicket, 2)}); },
+     [](auto report) { UseActorGrowTicketSequence::Run(Hero(), FirstTicket, report); }, true, StaysForbidden},
+    {"LevelUpActorSkill",
+     [](TeamState& state) {
+         FirstHero(state).level = 10;
+         Afford(state, ActorGrowth::LevelUpSkill(*FirstHero(state).Clone(), Strike, 7).costs);
+     },
+     [](auto report) { LevelUpActorSkillSequence::Run(Hero(), std::make_shared<SkillSchema>(SkillSchema{1, Strike}), 7, report); }, false,
+     StaysForbidden},
+    {"LevelUpActorRuneCostLevel", [](TeamState& state) { Afford(state, ActorGrowth::LevelUpRuneCost(*FirstHero(state).Clone()).costs); },
+     [](auto report) { LevelUpActorRuneCostLevelSequence::Run(Hero()->race, report); }, true,
+     [](TeamState& state) { FirstHero(state).runeCostLv = 10; }},
+    {"OpenAwakeningTemple",
+     [](TeamState& state) {
+         MakeReadyToAwaken(FirstHero(state));
+         Afford(state, ActorGrowth::OpenTemple(*FirstHero(state).Clone()).costs);
+     },
+     [](auto report) { OpenAwakeningTempleSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
+    {"LevelUpActorAwakeningLevel",
+     [](TeamState& state) {
+         ActorSchema& hero = FirstHero(state);
+         MakeReadyToAwaken(hero);
+         hero.awkLevel = 1;  // the next step needs no battle
+         for (const auto& condition : hero.CachedRaceData()->awakeningData->condsByLevel[1]) Reach(state, condition->aid);
+         Afford(state, ActorGrowth::LevelUpAwakening(*hero.Clone()).costs);
+     },
+     [](auto report) { LevelUpActorAwakeningLevelSequence::Run(Hero()->_id, report); }, false, StaysForbidden},
+    {"SelectActorAwkSkill",
+     [](TeamState& state) {
+         FirstHero(state).awkLevel = 2;
+         FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
+     },
+     [](auto report) { SelectActorAwkSkillSequence::Run(Hero()->_id, FirstPlace, EndureLonger, report); }, true,
+     [](TeamState& state) { FirstHero(state).awkLevel = 0; }},
+    {"UnselectActorAwkSkill",
+     [](TeamState& state) {
+         FirstHero(state).awkLevel = 2;
+         FirstHero(state).awkSkills = {std::make_shared<AwkSkillSchema>(AwkSkillSchema{SecondPlace, Endure})};
+     },
+     [](auto report) { UnselectActorAwkSkillSequence::Run(Hero()->_id, SecondPlace, report); }, false,
+     [](TeamState& state) { FirstHero(state).awkLevel = 0; }},
+    {"EquipItem", [](TeamState& state) { GiveSword(state); },
+     [](auto report) {
+         const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
+         EquipItemSequence::Run(Fighter(Team().actors, *sword), sword, Hand, 0, 15, report);
+     }},
+    {"UnequipItem",
+     [](TeamState& state) {
+         const Ptr<ItemSchema> sword = GiveSword(state);
+         sword->actorId = Fighter(state.actors, *sword)->_id;
+         sword->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
+     },
+     [](auto report) {
+         const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
+         UnequipItemSequence::Run(Fighter(Team().actors, *sword), sword, 0, 15, report);
+     }},
+    {"UseRozoSupport", [](TeamState&) {}, [](auto report) { UseRozoSupportSequence::Run(int32_t(RozoSupportType::MegapHone), report); },
+     false, StaysForbidden},
+    {"ChargePetCoin", [](TeamState& state) { state.team->crystal = 300; }, [](auto report) { ChargePetCoinSequence::Run(2, report); },
+     false, StaysForbidden},
+    {"ChangeTeamDesc", [](TeamState&) {}, [](auto report) { ChangeTeamDescSequence::Run("We walk by lamplight.", report); }, false,
+     StaysForbidden},
+};
+INSTANTIATE_TEST_SUITE_P(Heroes, FlowsTest, testing::ValuesIn(heroFlows), FlowsTest::Name);
+
+}  // namespace
+}  // namespace game
