@@ -129,24 +129,24 @@ void BagViewContextEquip::RenewEquipList() {
         for (const auto& worn : hero->GetAllPresetEquips()) items.push_back(worn);
     items.insert(items.end(), team.items.begin(), team.items.end());
 
-    const bool byPotential = _itemFilterCtx->sorterType == "Potential";
-    listItem->postProcessor = [byPotential](UIItemListElem& elem) { elem.SetTagActive("Potential", byPotential); };
+    listItem->postProcessor = [this](UIItemListElem& elem) { SetTags(elem); };
     listItem->customSorter = UIEquipFilterPopup::SorterOf(*_itemFilterCtx, ViewType::NoView);
     listItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_itemFilterCtx);
     listItem->SetSourceList(items).Renew();
     if (const UIScrollView* scroll = listItem->ScrollView(); scroll && !_itemListBaseRegion)
         if (const UIPanel* panel = scroll->Object().Get<UIPanel>()) _itemListBaseRegion = {panel->ClipCenter(), panel->ClipSize()};
     Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
-    RefreshEquipListTags();
 }
 
+void BagViewContextEquip::SetTags(UIItemListElem& elem) const {
+    elem.SetTagActive("Potential", _itemFilterCtx->sorterType == "Potential");
+    elem.SetTagActive("Equipped", _curModeType == ModeType::Sell && elem.Source()->IsEquipped());
+    elem.SetTagActive("Lock", elem.Source()->locked);
+}
 void BagViewContextEquip::RefreshEquipListTags() {
     if (!listItem) return;
-    for (UIItemListElem* elem : listItem->ContElems()) {
-        if (!elem || !elem->Source()) continue;
-        elem->SetTagActive("Equipped", _curModeType == ModeType::Sell && elem->Source()->IsEquipped());
-        elem->SetTagActive("Lock", elem->Source()->locked);
-    }
+    for (UIItemListElem* elem : listItem->ContElems())
+        if (elem && elem->Source()) SetTags(*elem);
     listItem->RefreshAllTagsOfElems();
 }
 

@@ -41,6 +41,7 @@ protected:
 private:
     Ptr<EquipFilterContext> NewFilter() const;
     void RenewEquipList();
+    void SetTags(UIItemListElem& elem) const;
     void RefreshEquipListTags();
     void SwitchTooltip(TooltipModeType mode);
     void SwitchMode(ModeType mode);

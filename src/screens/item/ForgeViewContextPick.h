@@ -24,15 +24,15 @@ protected:
     void OnEnter() override;
     void OnExit() override;
 
-    virtual String& StartupId() const = 0;
-    virtual bool Takes(const ItemSchema& item) const = 0;
+    virtual String& StartupId() const { return Param()->prevContextEquipId; }
+    virtual bool Takes(const ItemSchema&) const { return false; }
     /// So many at most; 0 while nothing says so yet.
-    virtual int32_t Most(const List<Ptr<ItemSchema>>& chosen) const = 0;
+    virtual int32_t Most(const List<Ptr<ItemSchema>>&) const { return 0; }
     /// Whether a thing may join those that were chosen. Tells the player why not.
     virtual bool CanJoin(const ItemSchema&, const List<Ptr<ItemSchema>>&) const { return true; }
-    virtual GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const = 0;
+    virtual GameResources CostsOf(const List<Ptr<ItemSchema>>&) const { return Empty; }
     virtual GameResources Preview(const List<Ptr<ItemSchema>>&) const { return Empty; }
-    virtual void Run(const List<Ptr<ItemSchema>>& chosen) = 0;
+    virtual void Run(const List<Ptr<ItemSchema>>&) {}
     static void Alert(const char* key);
     String Filter() const { return tabFilter ? tabFilter->Source() : String(Empty); }
     void Renew();

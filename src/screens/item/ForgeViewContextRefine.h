@@ -29,9 +29,9 @@ protected:
         int32_t chance = 1000;  // in thousandths, with the twin that is chosen
         String gain = Empty;    // what comes of it, or of a failure
     };
-    virtual String& StartupId() const = 0;
-    virtual Step Next() const = 0;
-    virtual void Run() = 0;
+    virtual String& StartupId() const { return Param()->prevContextEquipId; }
+    virtual Step Next() const { return {}; }
+    virtual void Run() {}
     virtual void Charge() {}
     virtual bool ChoosesOption() const { return true; }
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
