@@ -9,15 +9,16 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AdventureRequests.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 
 namespace game {
 namespace {

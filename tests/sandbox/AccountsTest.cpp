@@ -1,8 +1,7 @@
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "engine/base/Log.h"
 #include "server/requests/AccountRequests.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 

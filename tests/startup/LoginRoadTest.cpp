@@ -5,15 +5,14 @@
 #include "core/GlobalSaveData.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
-#include "server/requests/ManorRequests.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/MissionRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "account/social/GameNotice.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
-#include "data/MiscRecords.h"
+#include "data/ChatRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Log.h"

@@ -5,7 +5,7 @@
 #include "account/team/Session.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

@@ -1,7 +1,5 @@
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 
-#include "data/PlanRecords.h"
-#include "data/RewardRecords.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -11,19 +9,11 @@ RECORD_ENUM(GuideType, Squad, BattleControls_1, BattleControls_2, TeamInfo, Miss
             SpecialQuest, RozoSupport, Expedition, AdventMission, RainEntry, RaidPlaza, RaidOffice, Dominion, FlagPvp, StarMerc, Guild,
             Rune, Emoticon, Chance, GotChaShop, WhereCrystal, OpsRefine, PotentialRefine, EquipAwakening, EquipCraft, UseEquip,
             WorldTreasureBox, HeroRank, Friend, PastStory, ThemaMusic, SurvivalPvp, Coupon)
-RECORD_ENUM(PushNotificationType, FullEnergy, DailyLoginRewardForenoon, DailyLoginRewardAfternoon, CompleteAlchemy, CompleteExpedition,
-            FullChessFreeCoinChargeAmount)
-
-NotificationBalanceData::NotificationBalanceData() : pushEnableTime(std::make_shared<PlanSchema>()) {}
-RECORD_OF(NotificationBalanceData, BalanceData, pushNotificationDatas, pushEnableTime, showPromoPopupDelay, contentsNoticeInterval)
 RECORD_OF(GuideBalanceData, BalanceData, guideGroupDatas, officialWebSiteUrlByLanguageMap, couponUrlRegionCodeMap, couponUrlLanguageCodeMap,
           helperSpeechGroups, firstSpeechWaitTime, nextSpeechTime, speechHoldingTime, regionsToShowShopPaymentAgree,
           regionsToShowWriteStoreReview)
-RECORD_OF(ChatBalanceData, BalanceData, maxBlacklistCount, shoutCooldown, paidShoutCost, freeShoutTicketChargeInterval, maxFreeShoutTicket,
-          blockCheckInterval, historyTtlNormal, historyTtlCustom, blockedByTooManyReportsMessage)
 RECORD_OF(CustomerSupportBalanceData, BalanceData, faqCategories, initialCategoryIndex, mailAddressKey, mailSubjectKey, mailBodyKey,
           couponUrl)
-RECORD(PushNotificationData, HOLDS(type, PushNotificationType), stringResourceKey, repeatPlan)
 RECORD(GuideGroupData, HOLDS(category, GuideCategoryType), guideDatas)
 RECORD(HelperSpeechGroupData, showLimitLevel, helperSpeechDataList)
 RECORD(CustomerSupportFaqCategoryData, nameKey, items)

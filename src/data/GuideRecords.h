@@ -6,6 +6,13 @@
 
 namespace game {
 
+struct CustomerSupportFaqCategoryData;
+struct CustomerSupportFaqItemData;
+struct GuideData;
+struct GuideGroupData;
+struct HelperSpeechData;
+struct HelperSpeechGroupData;
+
 enum class GuideCategoryType : int32_t { All, Controls, AdventureAndMission, RaidAndPvp, Others };
 const EnumType* EnumNames(const GuideCategoryType*);
 
@@ -52,38 +59,6 @@ enum class GuideType : int32_t {
 };
 const EnumType* EnumNames(const GuideType*);
 
-enum class PushNotificationType : int32_t {
-    FullEnergy = 1,
-    DailyLoginRewardForenoon = 4,
-    DailyLoginRewardAfternoon,
-    CompleteAlchemy,
-    CompleteExpedition,
-    FullChessFreeCoinChargeAmount
-};
-const EnumType* EnumNames(const PushNotificationType*);
-
-struct CustomerSupportFaqCategoryData;
-struct CustomerSupportFaqItemData;
-struct GameResourceData;
-struct GuideData;
-struct GuideGroupData;
-struct HelperSpeechData;
-struct HelperSpeechGroupData;
-struct PlanSchema;
-struct PushNotificationData;
-
-struct NotificationBalanceData : BalanceData {
-    List<Ptr<PushNotificationData>> pushNotificationDatas = Empty;
-    Ptr<PlanSchema> pushEnableTime;
-    int64_t showPromoPopupDelay = 0;
-    int64_t contentsNoticeInterval = 0;
-
-    NotificationBalanceData();
-    static const RecordType Type;
-
-    const PushNotificationData* FindPushData(int32_t type) const;
-};
-
 struct GuideBalanceData : BalanceData {
     List<Ptr<GuideGroupData>> guideGroupDatas = Empty;
     Dict<String, String> officialWebSiteUrlByLanguageMap = Empty;
@@ -99,20 +74,6 @@ struct GuideBalanceData : BalanceData {
     static const RecordType Type;
 };
 
-struct ChatBalanceData : BalanceData {
-    int32_t maxBlacklistCount = 0;
-    int64_t shoutCooldown = 0;
-    List<Ptr<GameResourceData>> paidShoutCost = Empty;
-    int64_t freeShoutTicketChargeInterval = 0;
-    int32_t maxFreeShoutTicket = 0;
-    int64_t blockCheckInterval = 0;
-    int64_t historyTtlNormal = 0;
-    int64_t historyTtlCustom = 0;
-    String blockedByTooManyReportsMessage;
-
-    static const RecordType Type;
-};
-
 struct CustomerSupportBalanceData : BalanceData {
     List<Ptr<CustomerSupportFaqCategoryData>> faqCategories = Empty;
     int32_t initialCategoryIndex = 0;
@@ -120,14 +81,6 @@ struct CustomerSupportBalanceData : BalanceData {
     String mailSubjectKey;
     String mailBodyKey;
     String couponUrl;
-
-    static const RecordType Type;
-};
-
-struct PushNotificationData {
-    int32_t type = 0;
-    String stringResourceKey;
-    Ptr<PlanSchema> repeatPlan;
 
     static const RecordType Type;
 };
