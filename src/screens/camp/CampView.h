@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/social/IChatNotificationAcceptable.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Routine.h"
 #include "screens/camp/CampViewParam.h"
 #include "ui/ViewBase.h"
@@ -19,7 +20,7 @@ public:
     void CheckWhenBack(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override;
     /// Called in every frame in which the player may hear that others invite him; set by whoever asks their server now and then.
-    static inline Func<void()> checkInvitations;
+    static inline Hook<void()> checkInvitations{"CampView::checkInvitations", "arena games"};
 
     // ---- the buttons ----
     void SetOut();
