@@ -7,7 +7,6 @@
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/ScreenMaker.h"
-#include "tools/content/made/SpeechTemplates.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
@@ -73,8 +72,9 @@ protected:
         static const content::MadeTemplates made = [] {
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
-            content::MakeEverydayTemplates(brush, all);
-            content::MakeSpeechTemplates(brush, all);
+            content::MakeScenes(all);
+            all["scene/Gallery"] = content::GalleryScene(brush);
+            content::MakeComponents(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();
             return all;

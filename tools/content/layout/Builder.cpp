@@ -182,7 +182,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         const engine::Type* type = member && member->type->kind == engine::Kind::List ? member->type->element
                                    : member                                           ? member->type
                                                                                       : nullptr;
-        if (type && type->record) owner = &AddOwner({.outer = holder, .record = type->record, .heldBy = member});
+        if (type && type->record) owner = &AddOwner({.outer = owner, .record = type->record, .holder = holder, .heldBy = member});
         else Fault(part["record"], "\"" + list + "\" is no list of records in " + owner->Name());
     }
     Owner* inner = owner;
@@ -270,7 +270,10 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
         if (part["round"].IsTrue()) node.Find("UITexture")->Set("round", true).SetJson("uvRect", "[0.17,0.04,0.66,0.6]");
         return isMember ? bound(node) : node;
     }
-    if (kind == "gauge") return bound(brush.Gauge(on, called, part.area, part["fill"].Text("fill-amber"), part["value"].Number()));
+    if (kind == "gauge") {
+        const std::string trough = part.Ground() == "none" ? "" : "trough";
+        return bound(brush.Gauge(on, called, part.area, part["fill"].Text("fill-amber"), part["value"].Number(), trough));
+    }
     if (kind == "slider") return bound(brush.Slider(on, called, part.area, part["value"].Number()));
     if (kind == "switch") return bound(brush.Switch(on, called, part.area, part["on"].IsTrue()));
     if (kind == "field") {
@@ -366,7 +369,8 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         if (!says.IsNull()) {
             brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
                                       {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));
-            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
+            const std::string size = std::to_string(int(face.width) + 24) + "," + std::to_string(int(face.height) + 36);
+            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
         }
     } else {
         const double cost = part.Has("cost") && !says.IsNull() ? 118 : 0;

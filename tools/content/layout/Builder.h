@@ -19,7 +19,8 @@ struct Owner {
     Node::Component* component = nullptr;         // null: a record
     const engine::ComponentType* type = nullptr;  // of the component
     const engine::RecordType* record = nullptr;
-    const engine::Member* heldBy = nullptr;  // the member of `outer` that this record belongs to
+    Owner* holder = nullptr;                 // of a record: whoever has it, not always the innermost around it
+    const engine::Member* heldBy = nullptr;  // and in which member
     std::vector<std::pair<const engine::Member*, std::vector<std::string>>> values{};
 
     const engine::Member* FindMember(std::string_view name) const;

@@ -41,7 +41,7 @@ void RemoveNulls(Value& part) {
 
 bool IsCommonWord(std::string_view word) {
     static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when",  "unless",
-                                                   "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag"};
+                                                   "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag", "inset"};
     return common.contains(word);
 }
 

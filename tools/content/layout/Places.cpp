@@ -300,6 +300,10 @@ void Places::Arrange(LayoutPart& part, Area area) {
             else Arrange(child, {part.area.x + at[0].Number(), part.area.y + at[1].Number(), width, height});
             continue;
         }
+        if (child.Has("inset")) {
+            Arrange(child, inner.Inset(child["inset"].Number()));
+            continue;
+        }
         Area cell = inner;
         if (isRow) cell.x += begin, cell.width = lengths[i], begin += lengths[i] + between;
         else if (isColumn) cell.y += begin, cell.height = lengths[i], begin += lengths[i] + between;

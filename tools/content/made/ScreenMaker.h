@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tools/content/made/ClassReader.h"
-#include "tools/content/made/Everyday.h"
+#include "tools/content/made/Scenes.h"
 #include "tools/content/made/PartPainter.h"
 
 namespace content {

@@ -27,7 +27,7 @@
 
 namespace game {
 
-MEMBERS(UIFollowWorld)
+MEMBERS(UIFollowWorld, roomAbove)
 MEMBERS(ActorHud, barHp, barLate)
 MEMBERS(HudRoot)
 
@@ -35,7 +35,9 @@ void UIFollowWorld::OnLateUpdate() {
     const SceneCamera* eye = GetWorld().Service<SceneSystem>().CameraFor("Battle");
     UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!eye || !screen) return;
-    Object().SetPosition(screen->ToWorld(eye->FromWorld(target ? target->Position() + place : place)));
+    Vec2 share = eye->FromWorld(target ? target->Position() + place : place);
+    share.y = std::max(share.y, roomAbove / screen->Size().y);
+    Object().SetPosition(screen->ToWorld(share));
 }
 
 /// By side, so that players see at a glance whom to strike and whom to guard.
