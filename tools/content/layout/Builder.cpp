@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/VantorHelper.h"
+#include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "tools/content/layout/Vocabulary.h"
 #include "tools/content/made/ClassReader.h"
@@ -167,8 +168,24 @@ void Builder::PaintInside(LayoutPart& part, Node& node, Owner* owner, const std:
             }
             later.emplace_back([this, made, member, value, &node] { made->SetJson(member->name, Converted(*member->type, value, node)); });
         }
+        if (component.name == "UISlide" && !component.Has("to") && !component.Has("target")) LetSlide(*made, component["from"], node);
     }
     for (LayoutPart& child : part.parts) Paint(child, node, owner, tone);
+}
+
+/// To where the part stands; `from` counts from there.
+void Builder::LetSlide(Node::Component& slide, const Value& from, const Node& node) {
+    if (!node.Parent()) return;
+    const Area &own = node.area, &around = node.Parent()->area;
+    const double x = own.x + own.width / 2 - around.x - around.width / 2, y = around.y + around.height / 2 - own.y - own.height / 2;
+    const auto place = [](double right, double up) {
+        engine::JsonWriter json;
+        json.BeginList().Float(float(right)).Float(float(up)).Float(0).EndList();
+        return json.Take();
+    };
+    const std::vector<Value>& way = from.items;
+    const std::string begin = place(x + (way.empty() ? 0 : way[0].Number()), y + (way.size() < 2 ? 0 : way[1].Number()));
+    later.emplace_back([&slide, begin, end = place(x, y)] { slide.SetJson("from", begin).SetJson("to", end); });
 }
 
 void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {

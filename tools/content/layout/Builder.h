@@ -64,6 +64,7 @@ private:
     // ---- parts ----
     void Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     void PaintInside(LayoutPart& part, Node& node, Owner* owner, const std::string& tone);
+    void LetSlide(Node::Component& slide, const Value& from, const Node& node);
     Node& PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone);
     Node& PaintGroup(LayoutPart& part, Node& on);
     Node& PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);

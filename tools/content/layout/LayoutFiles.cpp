@@ -146,8 +146,17 @@ struct LayoutFiles::Expansion {
             }
         }
         Fill(body, parameters);
-        for (const Value& item : given.items)
-            if (item.name != word && IsCommonWord(item.name) && !parameters.contains(item.name)) body.Set(item);
+        for (const Value& item : given.items) {
+            if (item.name == word || !IsCommonWord(item.name) || parameters.contains(item.name)) continue;
+            Value whole = item;
+            if (item.name == "with") {  // besides its own components
+                whole = body["with"];
+                whole.name = "with";
+                for (const Value& component : item.items) whole.Set(component);
+                whole.kind = Value::Kind::Object;
+            }
+            body.Set(whole);
+        }
         if (isPanel && bound.IsText()) {
             Value name = bound;
             name.name = "is";

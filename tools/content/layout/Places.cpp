@@ -318,7 +318,8 @@ void Places::Arrange(LayoutPart& part, Area area) {
         // Across its cell a part is as large as it wants to be, and stands where it is told.
         const bool takesWidth = Fills(child, true) || child.kind == "text" || (child.IsFlow() && !child.Has("width")) || isRow;
         const double width = takesWidth && !child.Has("width") ? cell.width : std::min(Width(child), cell.width);
-        const bool takesHeight = Fills(child, false) || child.kind == "text" || !child.Ground().empty() || isColumn;
+        const bool takesHeight = Fills(child, false) || child.kind == "text" || !child.Ground().empty() || isColumn ||
+                                 (child.flow == "stack" && part.flow == "stack");
         const double height = takesHeight && !child.Has("height") ? cell.height : isColumn ? cell.height : Height(child, width);
         const std::string usual = isRow ? "left" : part.flow == "stack" ? "center" : part["align"].Text("left");
         const std::string place = PlaceIn(child["place"].Text(usual));

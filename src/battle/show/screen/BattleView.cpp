@@ -321,7 +321,9 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance() || (pauses && !MayPause())) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
-    if (rootPaused) rootPaused->SetActive(pauses && Stage::CurrentMode().ShouldShowMenuButtons());
+    const bool showsMenu = pauses && Stage::CurrentMode().ShouldShowMenuButtons();
+    if (rootPaused) rootPaused->SetActive(showsMenu);
+    if (rootControls) rootControls->SetActive(!showsMenu);
 }
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
