@@ -40,8 +40,8 @@ void RemoveNulls(Value& part) {
 }  // namespace
 
 bool IsCommonWord(std::string_view word) {
-    static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when",  "unless",
-                                                   "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag", "inset"};
+    static const std::set<std::string_view> common{"name",   "at",   "width", "height", "grow", "place", "when", "unless", "page",
+                                                   "hidden", "side", "depth", "record", "with", "badge", "tag",  "inset"};
     return common.contains(word);
 }
 

@@ -112,7 +112,8 @@ void HudRoot::Attach(IActor& actor) {
 /// Beside or above those that are still to be read there: two numbers in one place are none.
 Vec3 HudRoot::FreePlace(Vec3 place) {
     constexpr float Seen = 0.75f, Width = 1.1f, Height = 0.45f;
-    static constexpr Vec3 Around[] = {{0, 0, 0}, {1.2f, 0.1f, 0}, {-1.2f, 0.1f, 0}, {0, 0.5f, 0}, {1.2f, 0.6f, 0}, {-1.2f, 0.6f, 0}, {0, 1, 0}};
+    static constexpr Vec3 Around[] = {{0, 0, 0},       {1.2f, 0.1f, 0},  {-1.2f, 0.1f, 0}, {0, 0.5f, 0},
+                                      {1.2f, 0.6f, 0}, {-1.2f, 0.6f, 0}, {0, 1, 0}};
     const double now = GetWorld().Clock().time;
     std::erase_if(recent, [now](const Recent& text) { return now - text.time > Seen; });
     const auto isFree = [&](Vec3 wanted) {
