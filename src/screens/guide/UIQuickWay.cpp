@@ -22,7 +22,7 @@ void UIQuickWay::OnEnable() {
     button->SetUsable(isOpen);
     if (mark) mark->SetActive(isOpen);
     for (const auto& child : Object().Children())
-        if (child->widget && !mark) child->widget->SetAlpha(isOpen ? 1 : Pale);
+        if (UIWidget* shown = mark ? nullptr : child->Get<UIWidget>()) shown->SetAlpha(isOpen ? 1 : Pale);
     button->OnRefused.RemoveAllOf(this);
     button->OnRefused.Add(this, [this] { UIAlert::Show(WhyClosed()); });
 }
