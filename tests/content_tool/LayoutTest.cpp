@@ -154,8 +154,10 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("column": [{"tabs": "size", "calls": "Resize", "keys": {"Big": ["Big", "큰"]}}])", "OnClick", R"([":UIKettlePopup.Resize"])"},
         {R"("column": [{"scroll": true, "name": "steam", "column": []}])", "steam", R"("Sheet/steam/View:UIScrollView")"},
         {R"("row": [{"sprite": "white", "name": "Flame", "with": {"UISlide": {"target": "Flame"}}}])", "target", R"("Sheet/Flame")"},
-        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "from", "[-200,100,0]"},
-        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "to", "[-150,100,0]"},
+        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "from",
+         "[-200.0,100.0,0.0]"},
+        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "to",
+         "[-150.0,100.0,0.0]"},
     };
     for (const auto& one : cases) {
         const Compiled compiled = Compile(one.layout);

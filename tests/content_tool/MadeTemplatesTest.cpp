@@ -161,9 +161,9 @@ TEST_F(MadeTemplates, MessagesAreAnsweredByTouch) {
     struct {
         const char *no, *button;
         UIPopupResult result;
-    } const cases[] = {{nullptr, "Sheet/One/Yes", UIPopupResult::Yes},
-                       {UIMessagePopup::OwnNo, "Sheet/Two/Buttons/Yes", UIPopupResult::Yes},
-                       {"Never", "Sheet/Two/Buttons/No", UIPopupResult::No}};
+    } const cases[] = {{nullptr, "Sheet/Buttons/Yes", UIPopupResult::Yes},
+                       {UIMessagePopup::OwnNo, "Sheet/Buttons/Two/Yes", UIPopupResult::Yes},
+                       {"Never", "Sheet/Buttons/Two/No", UIPopupResult::No}};
     for (const auto& c : cases) {
         UIPopupResult result = UIPopupResult::None;
         UIMessagePopup* popup = UIMessagePopup::Show("Title", "Message", nullptr, c.no, [&](UIPopupResult r) { result = r; });
