@@ -195,12 +195,12 @@ bool IntroTutorial::SetActiveSkipPopup(bool active) {
     if (_isOpenedSkipPopup) return false;
     _isOpenedSkipPopup = true;
     const Ref<IntroTutorial> self(this);
-    _skipPopup =
-        UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Empty, UIMessagePopup::OwnNo, [self](UIPopupResult result) {
-            if (!self) return;
-            self->_isOpenedSkipPopup = false;
-            if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
-        });
+    _skipPopup = UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Localizer::LT("ui.intro.leave"),
+                                      Localizer::LT("ui.battle.goon"), [self](UIPopupResult result) {
+                                          if (!self) return;
+                                          self->_isOpenedSkipPopup = false;
+                                          if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
+                                      });
     return true;
 }
 

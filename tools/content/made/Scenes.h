@@ -11,9 +11,8 @@ namespace content {
 /// Finished templates by path, as JSON.
 using MadeTemplates = std::map<std::string, std::string>;
 
-/// What every player sees every day and no rule could guess: scenes with their roots and cameras, the blocker, covers, alert, tooltip,
-/// and the message boxes.
-void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made);
+/// The scenes that replace each other: a place, who stands in it, and the interface's root with its cameras.
+void MakeScenes(MadeTemplates& made);
 /// Every widget in every state, for whoever draws or builds them.
 std::string GalleryScene(const Brush& brush);
 /// What screens are put together from (tables, counters, tabs, speech), at work.
