@@ -318,7 +318,7 @@ void MakeEverydayTemplates(const Brush& brush, MadeTemplates& made) {
     made["scene/Camp"] = Scene(brush, "CampView", nullptr, "camp", "Camp", "camp/Spots");
     for (const char* name : {"Yard", "Wood", "Pond", "Mill", "Fields", "Harbour", "Gate", "Stage"})
         made[std::string("scene/Battle_") + name] = Scene(brush, "BattleView", nullptr, "battle", "Battle", "battle/Field");
-    made["scene/Shan"] = Scene(brush, "BattleView", nullptr, "battle", "Battle", "battle/Shan");
+    made["scene/Shan"] = Scene(brush, "BattleView", nullptr, "battle-shan", "Battle", "battle/Shan");
     made["ui/prefab/UIMessageTooltip"] = MessageTooltip(brush);
     for (const char* type : {"LoadingScreenContextDuel", "LoadingScreenContextRaid", "LoadingScreenContextWorldBoss"})
         made[std::string("ui/prefab/") + type] = ArenaWait(brush, type);
