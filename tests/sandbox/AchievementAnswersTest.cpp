@@ -31,7 +31,7 @@ protected:
         return {kill};
     }
     Ptr<GameRequest::EndMissionBattle::ResponseData> WinAMission() {
-        const auto begun = Ask<GameRequest::StartMissionBattle>({1, 300010});
+        const auto begun = Ask<GameRequest::StartMissionBattle>({2, 300023});
         GameRequest::EndMissionBattle::RequestData result;
         result.battleSeed = begun->battleSeed;
         result.stageRank = 1;

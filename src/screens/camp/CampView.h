@@ -38,7 +38,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    Routine LoadCampModelAndPreload();
+    Routine LoadCampModelAndPreload(bool comesBack);
     void Arrive();
     void ShowSeasonPassButton();
     void ProcessPicking();
@@ -47,6 +47,7 @@ private:
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
     Ref<HelperSpeechManager> helperSpeechManager;
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
+    Ptr<UISwitcherByBool> taleIsNewSwitcher;
     RoutineHandle placing;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
 };

@@ -26,7 +26,7 @@ const Scene Scenes[] = {
     {"Battle_Harbour", "BattleView", "battle", "Battle", "battle/Field"},
     {"Battle_Gate", "BattleView", "battle", "Battle", "battle/Field"},
     {"Battle_Stage", "BattleView", "battle", "Battle", "battle/Field"},
-    {"Shan", "BattleView", "battle", "Battle", "battle/Shan"},
+    {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };
