@@ -167,10 +167,9 @@ TEST(Limiter, KeepsEveryPeakBelowTheCeilingAndQuietSoundsAsTheyAre) {
     constexpr int Rate = 44100;
     Limiter limiter(Rate);
     std::vector<float> in, out;
-    for (int i = 0; i < Rate; ++i) {  // quiet, then four times full scale with a lower peak behind, then quiet
-        const bool isLoud = i >= Rate / 4 && i < Rate / 2;
-        const float level = isLoud ? (i % 700 < 350 ? 4.0f : 2.5f) : 0.25f;
-        in.push_back(level * float(std::sin(2 * std::numbers::pi * 440 * i / Rate)));
+    for (int i = 0; i < Rate; ++i) {  // quiet, then four times full scale with lower peaks between, then quiet: each from a zero
+        const float level = i < 11000 || i >= 22000 ? 0.25f : i % 800 < 400 ? 4.0f : 2.5f;
+        in.push_back(level * float(std::sin(2 * std::numbers::pi * i / 100)));
         in.push_back(in.back() / 2);
     }
     out = in;
