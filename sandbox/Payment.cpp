@@ -6,7 +6,7 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
 
 namespace game {

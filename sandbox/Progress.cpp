@@ -1,5 +1,8 @@
 #include "sandbox/Progress.h"
 
+#include <algorithm>
+
+#include "account/adventure/AdventureCoreData.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -7,6 +10,7 @@
 #include "core/Global.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
@@ -19,6 +23,24 @@ namespace game {
 void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
     AchievementProgressUpdater::UpdateCmds(caller.Team(), updaters,
                                            AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), caller.Now()));
+}
+
+bool SyncedQuests::IsQuestCompleted(std::string_view questName) const {
+    for (const QuestGroupData& group : caller.Story().questGroupDatas)
+        for (const QuestData& quest : group.quests)
+            if (quest.name == questName) return IsCompleted(group.groupId, quest.questId);
+    return false;
+}
+
+bool SyncedQuests::IsCompleted(int32_t gid, int32_t questId) const {
+    const auto data = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
+    const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
+    const auto record = adventure ? FindRecord(adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
+    if (data == caller.Story().questGroupDatas.end() || data->quests.empty() || !record) return false;
+    const auto place = [&](int32_t id) { return std::ranges::find(data->quests, id, &QuestData::questId) - data->quests.begin(); };
+    const auto current = place(record->curQid), asked = place(questId == -1 ? data->quests.back().questId : questId);
+    if (current == std::ssize(data->quests) || asked == std::ssize(data->quests)) return false;
+    return asked < current || (asked == current && record->curStepId == QuestGroupSchema::StepIdAsCompleted);
 }
 
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {

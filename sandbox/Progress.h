@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/adventure/AdventureQuests.h"
 #include "account/progress/AchievementEvents.h"
 #include "sandbox/Sandbox.h"
 
@@ -10,6 +11,18 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters);
 
 /// What stands above its target, since newer rules lowered that, could never be claimed.
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);
+
+/// How far a player has come, by the copy of the story that the client has synced, not by its word.
+class SyncedQuests : public AdventureQuests {
+public:
+    explicit SyncedQuests(const Caller& c) : caller(c) {}
+    bool IsQuestCompleted(std::string_view questName) const override;
+    bool IsQuestGroupCompleted(int groupId) const override { return IsCompleted(groupId, -1); }
+    bool IsCompleted(int32_t groupId, int32_t questId) const;  // -1: the last one
+
+private:
+    const Caller& caller;
+};
 
 /// The events that begin for a team now. It has them already.
 struct BegunEvents {

@@ -60,6 +60,7 @@ private:
         String id;
         std::unique_ptr<Crypto> crypto;
         bool validated = false;
+        String language;       // its code, once the client has told
         Ptr<TeamSchema> team;  // null before the sign-in
         std::string stored;    // the team as the accounts have it
         OpenBattle battle;
@@ -111,6 +112,8 @@ public:
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
     int StartingPieces() const { return sandbox.options.startingPieces; }
+    /// The player's, as a code: "kr".
+    String& Language() const { return session.language; }
     const std::string& StateFolder() const { return sandbox.options.state; }
     /// Its seed is 0 while none is being fought.
     OpenBattle& CurrentBattle() const { return session.battle; }

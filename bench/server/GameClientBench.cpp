@@ -3,14 +3,14 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
-#include "data/MessageRecords.h"
+#include "data/BattleStatRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/record/RecordJson.h"
 #include "server/Envelope.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "server/requests/TeamRequests.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"

@@ -9,15 +9,16 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AdventureRequests.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
 namespace {
@@ -75,18 +76,6 @@ void Pick(Caller& caller, const SpecialQuestPackData& data, int64_t pickTime, Me
         if (group != caller.Story().questGroupDatas.end()) gids.push_back(group->groupId);
     }
     SpecialQuestSchemaUtil::Offer(caller.Team(), data, {gids, picks.rewardIdxs, picks.completeRewardIdx}, pickTime);
-}
-
-/// By the copy that the client has synced, not by its word. `questId` -1: the last one.
-bool IsCompleted(Caller& caller, int32_t gid, int32_t questId) {
-    const auto data = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
-    const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
-    const auto record = adventure ? FindRecord(adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
-    if (data == caller.Story().questGroupDatas.end() || data->quests.empty() || !record) return false;
-    const auto place = [&](int32_t id) { return std::ranges::find(data->quests, id, &QuestData::questId) - data->quests.begin(); };
-    const auto current = place(record->curQid), asked = place(questId == -1 ? data->quests.back().questId : questId);
-    if (current == std::ssize(data->quests) || asked == std::ssize(data->quests)) return false;
-    return asked < current || (asked == current && record->curStepId == QuestGroupSchema::StepIdAsCompleted);
 }
 
 void Leave(Caller& caller, int32_t packType, const List<int32_t>& dropStoryPoints) {
@@ -174,7 +163,7 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     List<int32_t>& paid = sent.questId == -1 ? pack.rewardedGids : pack.rewardedQids;
     const int32_t what = sent.questId == -1 ? sent.gid : sent.questId;
-    if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !IsCompleted(caller, sent.gid, sent.questId))
+    if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !SyncedQuests(caller).IsCompleted(sent.gid, sent.questId))
         throw Refusal("SpecialQuest_NotCompleted");
     const SpecialQuestRewardData* reward = RewardOf(caller, data, pack, sent.gid, sent.questId);
     answer.hasRewards = reward && !IsPlayedAgain(data, pack);
@@ -184,7 +173,8 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
 const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
-    if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return IsCompleted(caller, gid, -1); }))
+    const SyncedQuests story(caller);
+    if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return story.IsQuestGroupCompleted(gid); }))
         throw Refusal("SpecialQuest_NotCompleted");
     if (!IsPlayedAgain(data, pack)) PayFor(caller, AnalyticsActionType::CompleteSpecialQuestPack, pack.GetCompleteRewards(&data), answer);
     const int64_t now = caller.Now();

@@ -14,12 +14,12 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/ItemRecords.h"
-#include "data/MessageRecords.h"
+#include "data/LiveEventRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "server/requests/AccountRequests.h"
-#include "server/requests/InnRequests.h"
+#include "server/requests/MailRequests.h"
 #include "server/requests/ShopRequests.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"

@@ -9,7 +9,6 @@
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/answers/Things.h"

@@ -14,7 +14,6 @@
 #include "data/ChessRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"

@@ -11,7 +11,8 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
-#include "server/requests/ManorRequests.h"
+#include "sandbox/Progress.h"
+#include "server/requests/MissionRequests.h"
 
 namespace game {
 namespace {
@@ -61,6 +62,7 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
     const Ptr<MissionSchema> record = caller.Team().GetMission(sent.missionType);
     const Ptr<MissionSetSchema> set = caller.Team().GetMissionSet(mission.set.setType);
     const int64_t now = caller.Now();
+    if (MissionSchemaUtil::IsMissionLocked(mission.data, SyncedQuests(caller))) throw Refusal("Mission_Locked");
     if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
         (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
         throw Refusal("Mission_NoBattleLeft");

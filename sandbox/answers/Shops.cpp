@@ -12,7 +12,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/MessageRecords.h"
+#include "data/LiveEventRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"

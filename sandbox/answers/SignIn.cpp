@@ -18,19 +18,20 @@ namespace game {
 namespace {
 
 const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
-const Answers<GameRequest::SetupUser> setupUser([](Caller&, const auto&, auto&) {});
+const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) { caller.Language() = sent.languageCode; });
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// A team as every player begins: the data's first team, with ids of its own.
-Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, int64_t now, int pieces) {
+Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, const String& language,
+                        int64_t now, int pieces) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
     team.createdTime = now;
     team.name = wantedName;
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
-        team.name = "Puppeteer " + std::to_string(number);
+        team.name = (language == "kr" ? "등불지기 " : "Lamplighter ") + std::to_string(number);
     team.lastEnergyTime = team.createdTime;
 
     Dict<String, String> ids;  // of the data's heroes
@@ -81,7 +82,8 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
     const bool isCreated = bound.empty();
     if (isCreated) {
-        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Now(), caller.StartingPieces());
+            const Ptr<TeamState> made =
+                MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now(), caller.StartingPieces());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
     } else {

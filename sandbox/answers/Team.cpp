@@ -6,7 +6,6 @@
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
@@ -16,7 +15,7 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
-#include "server/requests/FriendRequests.h"
+#include "server/requests/NoticeRequests.h"
 
 namespace game {
 namespace {

@@ -8,9 +8,9 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
-#include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "data/WorldBossRecords.h"
 #include "engine/base/Log.h"
 
 namespace game {

@@ -1,10 +1,12 @@
 #include "battle/show/screen/PlayerController.h"
 #include "client/Client.h"
+#include "core/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UIButton.h"
 #include "screens/guide/UIQuickMenu.h"
 #include "screens/guide/UITopBar.h"
 #include "ui/ViewHeading.h"
+#include "ui/ViewLoader.h"
 #include "ui/ViewRoot.h"
 
 namespace game {
@@ -19,6 +21,10 @@ static const StartupHook hub(300, "top bar and menus", [](Client&) {
     ViewRoot::SetBackHandler(ViewRoot::BackOrder::QuickMenu, [] { return UIQuickMenu::GoBack(); });
     ViewRoot::isBattlePaused = [] {
         return PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
+    };
+    TimeEventSystem::IsHeld = [] {  // what comes due in a battle waits for its end
+        const ViewType view = ViewLoader::Instance().CurrentViewType();
+        return view == ViewType::BattleView || view == ViewType::ReportView;
     };
     UIButton::playSound = [](int32_t sound) {
         constexpr int32_t Usual = int32_t(UISoundType::ClickMain);

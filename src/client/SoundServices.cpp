@@ -2,9 +2,12 @@
 #include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
+#include "screens/startup/LoginSteps.h"
+#include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
 #include "ui/SceneLoader.h"
+#include "ui/ViewType.h"
 
 namespace game {
 namespace {
@@ -28,6 +31,13 @@ const StartupHook sounds(110, "sounds", [](Client&) {
     SceneLoader::Instance().onReleaseCaches.Add([] {
         if (SoundManager::HasInstance()) SoundManager::Instance().UnloadUnusedSounds();
     });
+});
+
+/// The title has its music from the first frame on, whoever played here before.
+const LoginReset fresh(LoginReset::Sound, [] {
+    BackgroundSoundManager::DestroyInstance();
+    SoundManager::DestroyInstance();
+    BackgroundSoundManager::Instance().RefreshSoundContextByView(ViewType::LoginView);
 });
 
 }  // namespace

@@ -5,11 +5,15 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <map>
+#include <set>
 #include <string>
+#include <string_view>
 #include <thread>
 
 #include "client/Client.h"
 #include "engine/app/Driver.h"
+#include "engine/base/Hook.h"
 #include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
@@ -18,11 +22,26 @@
 
 using namespace engine;
 
+/// What waits for features that don't exist yet, or that have forgotten to fill it.
+static void ListEmptyHooks() {
+    std::map<std::string_view, std::set<std::string_view>> empty;
+    for (const HookBase* hook = HookBase::First(); hook; hook = hook->Next())
+        if (!hook->IsFilled()) empty[hook->waitsFor].insert(hook->name);
+    for (const auto& [feature, names] : empty) {
+        std::cout << feature << '\n';
+        for (const std::string_view name : names) std::cout << "    " << name << '\n';
+    }
+}
+
 static int Run(const game::ClientOptions& options, const std::string& script, const WindowOptions& view) {
     const bool visible = view.visible;
     Window& window = Window::Open(view);
     if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
     game::Client client(window.Draw(), options);
+    if (script == "--hooks") {
+        ListEmptyHooks();
+        return 0;
+    }
     Application& app = client.App();
     if (visible) app.Sound().SetDevice(OpenAudioOutput(app.Sound().Mixer()));
 
@@ -70,6 +89,9 @@ int main(int argc, char** argv) {
         if (const char* v = value("--drive")) {
             script = v;
             window.visible = false;
+        } else if (std::strcmp(argv[i], "--hooks") == 0) {
+            script = "--hooks";
+            window.visible = false;
         } else if (const char* v = value("--home")) options.home = v;
         else if (const char* v = value("--servers")) options.servers = v;
         else if (const char* v = value("--content")) options.content = v;
@@ -78,7 +100,8 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--size")) std::sscanf(v, "%dx%d", &window.width, &window.height);
         else {
             std::fputs(
-                "client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window]] [--size 1280x720]\n",
+                "client [--home DIR] [--servers JSON] [--content DIR] [--scene NAME] [--drive FILE|- [--window] | --hooks] [--size "
+                "1280x720]\n",
                 stderr);
             return 2;
         }

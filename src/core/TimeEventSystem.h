@@ -2,6 +2,7 @@
 
 #include "data/RecordBasics.h"
 #include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Component.h"
 
 namespace game {
@@ -67,7 +68,7 @@ public:
     void RemoveEventByName(std::string_view name);
 
     /// Set by whoever knows the current screen: true while battles and their reports are shown.
-    static inline Func<bool()> IsHeld;
+    static inline Hook<bool()> IsHeld{"TimeEventSystem::IsHeld", "battles"};
 
 protected:
     void OnCreate() override;

@@ -118,4 +118,6 @@ void AchievementBalanceData::AddAchievementSetData(Ptr<AchievementSetData> set) 
     index.Drop();
 }
 
+const UnlockData* UnlockBalanceData::FindUnlockData(int32_t id) const { return FindRow(unlockDatas, &UnlockData::id, id); }
+
 }  // namespace game

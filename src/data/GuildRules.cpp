@@ -4,7 +4,7 @@
 #include "core/Numbers.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GuildWarRecords.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
 

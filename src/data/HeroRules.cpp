@@ -203,4 +203,6 @@ int32_t ConsumableFoodData::GetChanceByRate(float rate) const {
     return last ? last->chance : 0;
 }
 
+const ActorFoodData* FoodBalanceData::FindActorFoodData(int32_t race) const { return FindRow(actorFoodDatas, &ActorFoodData::race, race); }
+
 }  // namespace game

@@ -139,4 +139,14 @@ const MonthlyShopSlotRewardTableData* MonthlyShopSlotData::FindRewardTableByTick
     return rewardTables.empty() ? nullptr : rewardTables.back().get();
 }
 
+// ---- offers ----
+
+const PromoData* PromoBalanceData::FindPromoDataById(int32_t id) const { return FindRow(promoDatas, &PromoData::id, id); }
+List<const PromoData*> PromoBalanceData::GetPromoDatasByType(int32_t promoType) const {
+    List<const PromoData*> found = Empty;
+    for (const Ptr<PromoData>& row : promoDatas)
+        if (row && row->promoType == promoType) found.push_back(row.get());
+    return found;
+}
+
 }  // namespace game

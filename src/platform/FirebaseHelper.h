@@ -2,7 +2,7 @@
 
 #include "account/economy/AnalyticsActionType.h"
 #include "core/Game.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/base/List.h"
 
 namespace game {
@@ -38,7 +38,7 @@ public:
     static void UpdateFlagPvpRank(int32_t rank);
 
     /// The areas that the map shows, in its order. Set by the map; all areas without it.
-    static inline Func<List<int32_t>()> availableMapAreaIds;
+    static inline Hook<List<int32_t>()> availableMapAreaIds{"FirebaseHelper::availableMapAreaIds", "the world map"};
 };
 
 }  // namespace game

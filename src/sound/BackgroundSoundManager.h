@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hook.h"
 #include "engine/object/Event.h"
 #include "engine/object/Holders.h"
 #include "sound/Ambience3D.h"
@@ -73,7 +74,7 @@ public:
     // ---- questions, answered by the features that know. Without an answer: no battle, no cutscene ----
     static inline Func<bool(BattleSoundFacts& battle, bool& isCutsceneOnly)> currentBattle;
     /// Whether the battle begins with a cutscene; then `ended` is called after it, and the battle's music waits for that.
-    static inline Func<bool(Func<void()> ended)> introCutscene;
+    static inline Hook<bool(Func<void()> ended)> introCutscene{"BackgroundSoundManager::introCutscene", "cutscenes"};
 
 protected:
     void OnCreate() override;

@@ -1,12 +1,14 @@
 #include "sound/SoundLoader.h"
 
 #include "core/GlobalSaveData.h"
+#include "core/SystemLanguageUtil.h"
+#include "text/StringResourceManager.h"
 
 namespace game {
 
 String SoundLoader::VoiceLanguageCode() {
     const String chosen = GlobalSaveData::Instance().VoiceLanguageCode();
-    return chosen.empty() ? SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(TextLanguage()) : chosen;
+    return chosen.empty() ? SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(StringResourceManager::Language()) : chosen;
 }
 
 Ptr<AudioClip> SoundLoader::Load(const String& path) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Game.h"
-#include "core/SystemLanguageUtil.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -12,17 +12,14 @@ class SoundLoader {
 public:
     static Ptr<AudioClip> Load(const String& path);
     static Ptr<AudioClip> LoadVoice(const String& key);
+    /// As chosen, or that of the texts.
     static String VoiceLanguageCode();
-
-    /// The language of the game's texts, for players who have chosen none for voices. Without it the device's.
-    static inline Func<SystemLanguageId()> textLanguage;
-    static SystemLanguageId TextLanguage() { return textLanguage ? textLanguage() : SystemLanguageUtil::DeviceLanguage(); }
 
     /// Whoever brings in the content sets these. The first is asked for sounds of the log-in screen, which are there before any
     /// download; without the others there are no sounds.
     static inline Func<Ptr<AudioClip>(const String& path)> findBuiltIn;
     static inline Func<Ptr<AudioClip>(const String& path, const String& languageCode)> findSound;
-    static inline Func<Ptr<AudioClip>(const String& key, const String& languageCode)> findVoice;
+    static inline Hook<Ptr<AudioClip>(const String& key, const String& languageCode)> findVoice{"SoundLoader::findVoice", "voices"};
 };
 
 }  // namespace game

@@ -135,6 +135,47 @@ void SoundManager::AddNonRecyclableSource(AudioSource& source) {
     _nonRecyclableSources.push_back(&source);
 }
 
+/// A skill that strikes four makes four equal sounds: in step they are no fight, only four times as loud.
+bool SoundManager::IsCrowdedFrame(const AudioClip& clip) {
+    constexpr int MostOfAKind = 3;
+    if (const uint64_t frame = GetWorld().Clock().frame; std::exchange(_frame, frame) != frame) _startedInFrame.clear();
+    int alike = 0;
+    for (const AudioClip* other : _startedInFrame) {
+        if (other == &clip) return true;
+        for (const char* kind : {"battle_", "sfx_"}) alike += clip.Name().starts_with(kind) && other->Name().starts_with(kind);
+    }
+    if (alike >= MostOfAKind) return true;
+    _startedInFrame.push_back(&clip);
+    return false;
+}
+
+/// In the thick of a fight nobody misses the swing or the step that has sounded longest.
+void SoundManager::MakeRoom() {
+    constexpr int MostVoices = 24;
+    if (Mixer().Count() < MostVoices) return;
+    AudioSource* oldest = nullptr;
+    for (const Sources* pool : {&_2dSources, &_3dSources})
+        for (const Ptr<SoundSource>& source : *pool) {
+            AudioSource* audio = source->audio.Get();
+            if (!audio || !audio->IsPlaying() || audio->Loop()) continue;
+            const String& name = audio->Clip()->Name();
+            if (!name.starts_with("battle_swing") && !name.starts_with("sfx_step")) continue;
+            if (!oldest || audio->Time() > oldest->Time()) oldest = audio;
+        }
+    if (oldest) oldest->Stop();
+}
+
+void SoundManager::OnUpdate() {
+    constexpr float Behind = -4, Down = Behind / 0.05f, Up = -Behind / 0.5f;  // decibels, and decibels a second
+    const int voices = Mixer().FindGroup("Voice");
+    const bool isTold = std::any_of(_2dSources.begin(), _2dSources.end(), [voices](const Ptr<SoundSource>& source) {
+        const AudioSource* audio = source->audio.Get();
+        return audio && audio->IsPlaying() && (audio->Group() == voices || audio->Clip()->Name().starts_with("ui_tune_"));
+    });
+    const float ducked = std::clamp(_ducked + (isTold ? Down : Up) * GetWorld().Clock().unscaledDelta, Behind, 0.0f);
+    if (std::exchange(_ducked, ducked) != ducked) Mixer().Duck(Mixer().FindGroup("Music"), ducked);
+}
+
 // ---- play ----
 
 Ptr<SoundHandle> SoundManager::Play2D(const String& clipName, bool loop, float volume, bool force, bool isDestroyIfStopped) {
@@ -144,6 +185,7 @@ Ptr<SoundHandle> SoundManager::Play2D(const String& clipName, bool loop, float v
 Ptr<SoundHandle> SoundManager::Play2D(const Ptr<AudioClip>& clip, bool loop, float volume, bool force, bool isDestroyIfStopped,
                                       const String& mixerName, ManageType type) {
     if (!clip || (!force && IsTooMany(clip, _2dSources))) return nullptr;
+    MakeRoom();
     const Ptr<SoundSource> source = GetSource(_2dSources, "AudioSource2D", isDestroyIfStopped);
     source->type = type;
     AudioSource& audio = *source->audio;
@@ -176,7 +218,8 @@ Ptr<SoundHandle> SoundManager::Play3D(const String& clipName, Vec3 position, boo
 }
 
 Ptr<SoundHandle> SoundManager::Play3D(const Ptr<AudioClip>& clip, Vec3 position, bool loop, bool isDestroyIfStopped, float volume) {
-    if (!clip || IsTooMany(clip, _3dSources)) return nullptr;
+    if (!clip || IsTooMany(clip, _3dSources) || (!loop && IsCrowdedFrame(*clip))) return nullptr;
+    MakeRoom();
     const Ptr<SoundSource> source = GetSource(_3dSources, "AudioSource3D", isDestroyIfStopped);
     AudioSource& audio = *source->audio;
     audio.Object().SetPosition(position);

@@ -10,7 +10,7 @@ namespace game {
 /// The one player of every sound: effects, interface, voices, music and ambience.
 ///
 /// Sources are pooled and clips kept by name. Of one clip only so many play at a time, and the beginning of a clip's name decides in
-/// which group it is mixed: ui_, sfx_, battle_, bgm_, amb_, amb_object_ and voice.
+/// which group it is mixed: ui_, sfx_, battle_, bgm_, amb_, amb_object_ and voice. Music steps back behind voices and short tunes.
 class SoundManager : public Component {
     COMPONENT(SoundManager, Component)
 public:
@@ -51,6 +51,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     using Sources = std::vector<Ptr<SoundSource>>;
@@ -58,6 +59,8 @@ private:
     Ptr<SoundSource> GetSource(Sources& pool, const char* name, bool isDestroyIfStopped);
     int32_t PlayingCount(const Ptr<AudioClip>& clip, const Sources& pool) const;
     bool IsTooMany(const Ptr<AudioClip>& clip, const Sources& pool) const { return PlayingCount(clip, pool) > MaxPlayCount; }
+    bool IsCrowdedFrame(const AudioClip& clip);
+    void MakeRoom();
     void ApplyUserVolumes();
 
     int32_t MaxPlayCount = 3;       // a clip is refused when more than this many play: four at once sound
@@ -67,6 +70,9 @@ private:
     Sources _2dSources, _3dSources;
     std::vector<Ref<AudioSource>> _nonRecyclableSources;
     Dict<String, int> _cachedMixerGroups;
+    std::vector<const AudioClip*> _startedInFrame;  // at places
+    uint64_t _frame = 0;
+    float _ducked = 0;  // decibels
 };
 
 }  // namespace game

@@ -51,7 +51,8 @@ String StringUtil::ReplaceSurrogates(const String& text, const String& replaceme
     for (size_t at = 0; at < text.size();) {
         const size_t start = at;
         const uint32_t c = NextCharacter(text, at);
-        if (c > 0xFFFF || (c >= 0xD800 && c <= 0xDFFF)) replaced += replacement;
+        const bool isUnreadable = c == 0xFFFD && text.View().substr(start, 3) != "\uFFFD";  // half a character, too
+        if (c > 0xFFFF || isUnreadable) replaced += replacement;
         else replaced.append(text, start, at - start);
     }
     return replaced;

@@ -1,5 +1,5 @@
 #include "account/adventure/AdventureCoreUtil.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
 #include "tests/adventure/AdventureFixture.h"

@@ -1,5 +1,5 @@
 #include "core/MersenneTwister.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "tests/adventure/AdventureFixture.h"
 
 namespace game {

@@ -1,5 +1,4 @@
 #include "account/team/Session.h"
-#include "data/MessageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"

@@ -3,7 +3,7 @@
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/BattleViewParam.h"
-#include "data/MessageRecords.h"
+#include "data/ArenaGameRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "tests/ui/GameFixture.h"

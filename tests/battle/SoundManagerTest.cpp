@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "core/AppPath.h"
 #include "engine/audio/Audio.h"
 #include "sound/BackgroundSoundManager.h"
@@ -46,6 +48,46 @@ TEST_F(SoundTest, FourOfAClipSoundAtOnceAndMoreOnlyByForce) {
     Wait(app, 1.2f);
     EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("sfx_hit")), 0);
     EXPECT_TRUE(sounds.Play2D("sfx_hit"));
+}
+
+TEST_F(SoundTest, WhatStrikesManyAtOnceIsHeardOnce) {
+    EXPECT_TRUE(sounds.Play3D("battle_hit", {}));
+    EXPECT_FALSE(sounds.Play3D("battle_hit", {1, 0, 0}));
+    EXPECT_TRUE(sounds.Play3D("battle_cut", {}));
+    EXPECT_TRUE(sounds.Play3D("battle_swing", {}));
+    EXPECT_FALSE(sounds.Play3D("battle_fourth", {}));
+    EXPECT_TRUE(sounds.Play3D("sfx_fire", {}));  // another kind
+    Wait(app, 0.05f);
+    EXPECT_TRUE(sounds.Play3D("battle_hit", {}));
+}
+
+TEST_F(SoundTest, InTheThickOfAFightTheOldestSwingsGiveWay) {
+    const auto first = sounds.Play2D("battle_swing_1");
+    const auto voice = sounds.Play2D("voice_0");
+    Wait(app, 0.1f);
+    for (int i = 0; i < 22; ++i) sounds.Play2D("sfx_" + std::to_string(i));
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_TRUE(sounds.Play2D("sfx_last"));
+    EXPECT_FALSE(first->IsPlaying());
+    EXPECT_TRUE(voice->IsPlaying());
+}
+
+TEST_F(SoundTest, MusicStepsBackBehindATuneAndReturns) {
+    sounds.Play2D(AudioClip::FromSamples("bgm_loud", std::vector<int16_t>(88200, 16384)), true, 1, true, false, {},
+                  SoundManager::ManageType::Manual);
+    const auto level = [&] {
+        std::vector<float> out(200);
+        app.Sound().Mixer().Mix(out.data(), 100);  // gets there
+        app.Sound().Mixer().Mix(out.data(), 100);
+        return out[199];
+    };
+    EXPECT_FLOAT_EQ(level(), 0.5f);
+    const auto tune = sounds.Play2D("ui_tune_unlock");
+    Wait(app, 0.1f);
+    EXPECT_NEAR(level(), 0.5f * std::pow(10.0f, -4 / 20.0f), 1e-3f);
+    tune->Stop();
+    Wait(app, 0.7f);
+    EXPECT_FLOAT_EQ(level(), 0.5f);
 }
 
 TEST_F(SoundTest, AHandleGoesStaleWhenItsSourcePlaysSomethingElse) {

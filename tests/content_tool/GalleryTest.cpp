@@ -9,7 +9,7 @@
 #include "engine/ui/UISprite.h"
 #include "tests/Pictures.h"
 #include "tools/content/draw/MakeAtlases.h"
-#include "tools/content/made/Everyday.h"
+#include "tools/content/made/Scenes.h"
 
 using namespace engine;
 

@@ -117,6 +117,7 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
         {R"("column": [{"space": true}, {"button": "Pour"}])", "Pour", "0 240 400 60"},
         {R"("grid": [{"each": 3, "part": {"button": "Pour"}}])", "Pour 3", "0 70 195 60"},
         {R"("stack": [{"sprite": "white", "size": [40, 20], "place": "bottomRight"}])", "Sprite", "360 280 40 20"},
+        {R"("padding": 20, "stack": [{"sprite": "white", "inset": -5}])", "Sprite", "15 15 370 270"},
         {R"("padding": [10, 20], "row": [{"sprite": "white", "size": 40}, {"sprite": "white", "at": [5, 6, 7, 8]}])", "Sprite 2",
          "5 6 7 8"},
         {R"("padding": [10, 20], "justify": "end", "row": [{"sprite": "white", "size": 40}])", "Sprite", "340 130 40 40"},
@@ -153,6 +154,10 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("column": [{"tabs": "size", "calls": "Resize", "keys": {"Big": ["Big", "큰"]}}])", "OnClick", R"([":UIKettlePopup.Resize"])"},
         {R"("column": [{"scroll": true, "name": "steam", "column": []}])", "steam", R"("Sheet/steam/View:UIScrollView")"},
         {R"("row": [{"sprite": "white", "name": "Flame", "with": {"UISlide": {"target": "Flame"}}}])", "target", R"("Sheet/Flame")"},
+        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "from",
+         "[-200.0,100.0,0.0]"},
+        {R"("stack": [{"sprite": "white", "at": [0, 0, 100, 100], "with": {"UISlide": {"from": [-50, 0, 0]}}}])", "to",
+         "[-150.0,100.0,0.0]"},
     };
     for (const auto& one : cases) {
         const Compiled compiled = Compile(one.layout);

@@ -7,7 +7,6 @@
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/ScreenMaker.h"
-#include "tools/content/made/SpeechTemplates.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
@@ -73,8 +72,9 @@ protected:
         static const content::MadeTemplates made = [] {
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
-            content::MakeEverydayTemplates(brush, all);
-            content::MakeSpeechTemplates(brush, all);
+            content::MakeScenes(all);
+            all["scene/Gallery"] = content::GalleryScene(brush);
+            content::MakeComponents(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();
             return all;
@@ -161,9 +161,9 @@ TEST_F(MadeTemplates, MessagesAreAnsweredByTouch) {
     struct {
         const char *no, *button;
         UIPopupResult result;
-    } const cases[] = {{nullptr, "Sheet/One/Yes", UIPopupResult::Yes},
-                       {UIMessagePopup::OwnNo, "Sheet/Two/Buttons/Yes", UIPopupResult::Yes},
-                       {"Never", "Sheet/Two/Buttons/No", UIPopupResult::No}};
+    } const cases[] = {{nullptr, "Sheet/Buttons/Yes", UIPopupResult::Yes},
+                       {UIMessagePopup::OwnNo, "Sheet/Buttons/Two/Yes", UIPopupResult::Yes},
+                       {"Never", "Sheet/Buttons/Two/No", UIPopupResult::No}};
     for (const auto& c : cases) {
         UIPopupResult result = UIPopupResult::None;
         UIMessagePopup* popup = UIMessagePopup::Show("Title", "Message", nullptr, c.no, [&](UIPopupResult r) { result = r; });

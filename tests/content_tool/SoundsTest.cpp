@@ -92,8 +92,8 @@ TEST(Score, EveryTuneHasItsNotesAndNoneIsWrong) {
         size_t notes;
         int bars;
     } cases[] = {
-        {"tunes", "login", 445, 40},        {"tunes", "battle", 922, 48},        {"variations", "area_15", 747, 64},  // one note is lost
-        {"variations", "area_17", 548, 32}, {"variations", "area_801", 231, 24},                                      // backwards
+        {"tunes", "login", 641, 48},        {"tunes", "battle", 1255, 56},       {"variations", "area_15", 753, 64},  // one note is lost
+        {"variations", "area_17", 610, 32}, {"variations", "area_801", 282, 24},                                      // backwards
         {"stingers", "rare_find", 34, 2},
     };
     for (const auto& c : cases) {
@@ -128,7 +128,7 @@ TEST(Score, WrongNotesAreHeard) {
 TEST(Sounds, AreAsLoudAsTheirGroupAndLoopWithoutAStep) {
     for (const char* name : {"ui_click", "ui_pet", "sfx_boar", "battle_hit_sword"}) {
         const Stereo sound = MakeSound(Tables(), name);
-        const double group = name[0] == 'u' ? -24 : name[0] == 's' ? -21 : -17;
+        const double group = name[0] == 's' ? -27 : -25;
         const float peak = Peak(sound);
         if (peak < Gain(-2.01)) EXPECT_NEAR(Measure(sound, 0.1).top, group, 0.1) << name;
         else EXPECT_LE(Measure(sound, 0.1).top, group) << name;
@@ -147,7 +147,7 @@ TEST(Sounds, AreAsLoudAsTheirGroupAndLoopWithoutAStep) {
 
 TEST(Sounds, ATunePlaysItsKeyNoteAtItsLoudness) {
     const Stereo unlock = PlayTune(Tables(), Named("stingers", "unlock"), TuneEnd::Fades);  // a d a in D
-    EXPECT_NEAR(Measure(unlock).whole, -18, 0.3);
+    EXPECT_NEAR(Measure(unlock).whole, -21, 0.3);
     EXPECT_LT(Peak(unlock), 0.88f);
     // How much of a tone there is from the last note on.
     const auto level = [&](double hertz) {

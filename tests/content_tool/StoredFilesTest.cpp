@@ -31,6 +31,9 @@ const Dict<String, String>& Layouts() {
 /// Writes records by their layouts alone, every value another one: a second opinion on the compiled form.
 class Writer {
 public:
+    /// Files may hold null among records, messages leave it out.
+    explicit Writer(bool listsHoldNull = true) : listsHoldNull(listsHoldNull) {}
+
     std::string Record(std::string_view name, int depth) {
         if (depth > 3) return Number(int32_t(0));
         std::string bytes = Number(int32_t(9999));
@@ -60,18 +63,22 @@ private:
         if (type == "double") return Number(double(next) / 10);
         if (type == "string") return "\x63" + std::string(1, char(next % 100)) + std::string(size_t(next % 100), 'a');
         const auto element = [&](std::string_view t) { return Value(t, depth + 1); };
+        const auto staysEmpty = [&](std::string_view t) { return !listsHoldNull && depth > 1 && Layouts().Find(t); };
         if (type.starts_with("list<")) {
             const std::string_view of = type.substr(5, type.size() - 6);
+            if (staysEmpty(of)) return "\x63" + Number(int32_t(0));
             return "\x63" + Number(int32_t(2)) + element(of) + element(of);
         }
         if (type.starts_with("dict<")) {
             const size_t comma = type.find(',');
             const std::string_view key = type.substr(5, comma - 5), of = type.substr(comma + 1, type.size() - comma - 2);
+            if (staysEmpty(of)) return "\x63" + Number(int32_t(0));
             const std::string first = Value(key, depth), second = Value(key, depth);
             return "\x63" + Number(int32_t(2)) + first + element(of) + second + element(of);
         }
         return Record(type, depth + 1);
     }
+    bool listsHoldNull;
     int next = 0;
 };
 
@@ -103,7 +110,7 @@ TEST(StoredRecords, MessagesCarryWhatFilesDo) {
     std::string different;
     for (const auto& [name, layout] : Layouts()) {
         const RecordType& type = *RecordType::Find(name);
-        const std::string bytes = Writer().Record(name, 0);
+        const std::string bytes = Writer(false).Record(name, 0);
         const Ptr<void> record = type.create(), received = type.create();
         CompiledReader(AsBytes(bytes)).ReadRecord(type, record.get());
         JsonWriter message;

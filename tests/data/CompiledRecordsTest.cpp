@@ -3,7 +3,7 @@
 #include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/CommonRecords.h"
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"

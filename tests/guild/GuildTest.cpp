@@ -1,7 +1,7 @@
 #include "data/GuildRecords.h"
 
 #include "account/guild/GuildApi.h"
-#include "data/MessageRecords.h"
+#include "data/GuildWarRecords.h"
 #include "tests/data/GameData.h"
 
 namespace game {

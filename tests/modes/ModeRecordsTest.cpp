@@ -3,8 +3,8 @@
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/ManorRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MinigameRecords.h"
+#include "data/WorldBossRecords.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

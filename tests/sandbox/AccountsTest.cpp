@@ -1,8 +1,7 @@
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "engine/base/Log.h"
 #include "server/requests/AccountRequests.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -15,7 +14,7 @@ using AccountsTest = ServerFixture;
 
 TEST_F(AccountsTest, ABattleOutlivesARestartOfTheServers) {
     EndMissionBattle::RequestData lost;
-    lost.battleSeed = Ask<StartMissionBattle>({1, 300010})->battleSeed;
+    lost.battleSeed = Ask<StartMissionBattle>({2, 300023})->battleSeed;
     sandbox = nullptr;
     sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
     EXPECT_EQ(Refused<EndMissionBattle>(lost), "");

@@ -3,14 +3,14 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementEvents.h"
 #include "core/TimeUtil.h"
+#include "data/BattleStatRecords.h"
 #include "data/EventRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -31,7 +31,7 @@ protected:
         return {kill};
     }
     Ptr<GameRequest::EndMissionBattle::ResponseData> WinAMission() {
-        const auto begun = Ask<GameRequest::StartMissionBattle>({1, 300010});
+        const auto begun = Ask<GameRequest::StartMissionBattle>({2, 300023});
         GameRequest::EndMissionBattle::RequestData result;
         result.battleSeed = begun->battleSeed;
         result.stageRank = 1;

@@ -1,6 +1,6 @@
 #include "account/hero/ActorGrowth.h"
-#include "data/MessageRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RankRecords.h"
 #include "server/requests/HeroRequests.h"
 #include "server/requests/SkillRequests.h"
 #include "tests/sandbox/HeroRecords.h"

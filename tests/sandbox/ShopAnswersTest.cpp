@@ -2,7 +2,6 @@
 #include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/ItemRecords.h"
-#include "data/MessageRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "server/requests/ShopRequests.h"

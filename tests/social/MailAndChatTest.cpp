@@ -1,5 +1,5 @@
 #include "account/social/MailSchemaUtil.h"
-#include "data/MiscRecords.h"
+#include "data/ChatRecords.h"
 #include "data/ShopRecords.h"
 #include "tests/team/AccountFixture.h"
 

@@ -5,15 +5,14 @@
 #include "core/GlobalSaveData.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
-#include "server/requests/ManorRequests.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/MissionRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -70,13 +69,15 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CompleteSpecialQuest") == groups && Holdings() != poor; }));
 
     // A mission is won, paid once, and its battle counted; both sides come to the same account.
-    constexpr int32_t Escort = 1, Stage = 300010, Perfect = 7;
+    constexpr int32_t Escort = 1, Yard = 2, Stage = 300023, Perfect = 7;
     int32_t seed = 0, wonGold = 0;
-    GameRequest::StartMissionBattle::Request({Escort, Stage + 1}, [](GameResponseType type, const auto&) {
-        EXPECT_NE(type, GameResponseType::OK);  // the easier one comes first
-        return true;
-    });
-    GameRequest::StartMissionBattle::Request({Escort, Stage}, [&](GameResponseType type, const auto& answer) {
+    constexpr std::pair<int32_t, int32_t> Closed[] = {{Escort, 300010}, {Yard, Stage + 1}};  // the story comes first; the easier one does
+    for (const auto& [mission, stage] : Closed)
+        GameRequest::StartMissionBattle::Request({mission, stage}, [](GameResponseType type, const auto&) {
+            EXPECT_NE(type, GameResponseType::OK);
+            return true;
+        });
+    GameRequest::StartMissionBattle::Request({Yard, Stage}, [&](GameResponseType type, const auto& answer) {
         EXPECT_EQ(type, GameResponseType::OK);
         EXPECT_EQ(answer->mission->battleCnt, 1);
         seed = answer->battleSeed;

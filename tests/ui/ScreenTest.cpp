@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(ScreenTest, WhatIsSaidOfAScreenToComeMovesBesideItWhenItIsThere) {
+TEST(ScreensTest, WhatIsSaidOfAScreenToComeMovesBesideItWhenItIsThere) {
     for (const auto& [type, facts] : Screens::Coming())
         EXPECT_FALSE(Screens::Declared().Contains(type)) << NameOf(ViewType(type)) << " still stands in a file ComingScreens.cpp";
 }

@@ -7,12 +7,9 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/layout/Builder.h"
-#include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/EffectTemplates.h"
-#include "tools/content/made/Everyday.h"
-#include "tools/content/made/HubTemplates.h"
+#include "tools/content/made/Scenes.h"
 #include "tools/content/made/ScreenMaker.h"
-#include "tools/content/made/SpeechTemplates.h"
 #include "tools/content/made/StageTemplates.h"
 
 namespace content {
@@ -48,12 +45,11 @@ const Maker templates(
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
-        MakeEverydayTemplates(brush, made);
-        MakeHubTemplates(brush, made);
-        MakeBattleTemplates(brush, made);
+        MakeScenes(made);
+        made["scene/Gallery"] = GalleryScene(brush);
+        MakeComponents(brush, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
-        MakeSpeechTemplates(brush, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);
         for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
         for (const auto& [path, json] : layouts.templates) made[path] = json;

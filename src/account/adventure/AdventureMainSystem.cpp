@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureCoreData.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "engine/base/Guard.h"
 
 namespace game {

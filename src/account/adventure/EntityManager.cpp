@@ -7,7 +7,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "core/MersenneTwister.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "engine/record/Copy.h"
 
 namespace game {

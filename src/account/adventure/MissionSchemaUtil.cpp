@@ -80,8 +80,10 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
 
 bool MissionSchemaUtil::IsMissionLocked(MissionType missionType) {
     const MissionData* data = FindData(int32_t(missionType));
-    if (!data) return true;
-    return !data->forceUnlock && !data->questName.empty() && !AdventureQuests::current->IsQuestCompleted(data->questName);
+    return !data || IsMissionLocked(*data, *AdventureQuests::current);
+}
+bool MissionSchemaUtil::IsMissionLocked(const MissionData& data, const AdventureQuests& quests) {
+    return !data.forceUnlock && !data.questName.empty() && !quests.IsQuestCompleted(data.questName);
 }
 
 // ---- expeditions ----

@@ -4,6 +4,7 @@
 
 namespace game {
 
+class AdventureQuests;
 struct Deal;
 struct KillDesc;
 struct TeamSchema;
@@ -25,6 +26,7 @@ public:
                           int64_t curServerTick);
     /// Missions open with a quest of the adventure.
     static bool IsMissionLocked(MissionType missionType);
+    static bool IsMissionLocked(const MissionData& data, const AdventureQuests& quests);
     static constexpr bool IsEventMission(MissionType type) { return type >= MissionType::Event_Start && type <= MissionType::Event_End; }
 };
 

@@ -4,7 +4,7 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/AdventureMainSystem.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "engine/record/Copy.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/EventRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/MissionRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"

@@ -6,8 +6,21 @@
 namespace game {
 
 String RewardPictures::OfPoint(GameResourceType type) {
+    using enum GameResourceType;
+    switch (type) {  // won, but never paid with: purses don't know them
+        case HeroExp:
+            return "Item_Icon_HeroExp";
+        case CookExp:
+            return "Item_Icon_CookExp";
+        case AlcExp:
+            return "Item_Icon_AlcExp";
+        case GuildExp:
+            return "Item_Icon_GuildExp";
+        default:
+            break;
+    }
     const String small = GameResourceDescTool::BuildPointSmallSprName(type);
-    return small.empty() ? String("Item_Icon_TeamExp") : small;  // all kinds of practice look alike
+    return small.empty() ? String("Item_Icon_TeamExp") : small;
 }
 
 /// Most things look the same in every rarity.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "data/MessageRecords.h"
+#include "data/LiveEventRecords.h"
 #include "data/ShopRecords.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GuildWarRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
 #include "text/Words.h"

@@ -1,7 +1,7 @@
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GuildWarRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "text/Localizer.h"

@@ -4,7 +4,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
-#include "data/MessageRecords.h"
+#include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Copy.h"

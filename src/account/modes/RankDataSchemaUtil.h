@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MessageRecords.h"
+#include "data/RankRecords.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "account/progress/AchievementEvents.h"
 
-#include "data/MessageRecords.h"
+#include "data/BattleStatRecords.h"
 #include "data/MissionRecords.h"
 
 namespace game {

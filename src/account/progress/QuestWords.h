@@ -4,6 +4,7 @@
 
 #include "core/Game.h"
 #include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -29,10 +30,12 @@ struct QuestWords {
     /// A group of special quests; empty: not known.
     static String GroupHead(int32_t questGroupId) { return groupHead ? groupHead(questGroupId) : String(Empty); }
 
-    static inline Func<String(const String& questName)> head, conditionLabel;  // empty: no such quest
-    static inline Func<PointQuest(int32_t areaId, int32_t openOrder)> ofPoint;
-    static inline Func<String(int32_t worldPointUid, bool withoutHead)> pointTitle;
-    static inline Func<String(int32_t questGroupId)> groupHead;
+    // An empty answer: no such quest.
+    static inline Hook<String(const String& questName)> head{"QuestWords::head", "quests"};
+    static inline Hook<String(const String& questName)> conditionLabel{"QuestWords::conditionLabel", "quests"};
+    static inline Hook<PointQuest(int32_t areaId, int32_t openOrder)> ofPoint{"QuestWords::ofPoint", "quests"};
+    static inline Hook<String(int32_t worldPointUid, bool withoutHead)> pointTitle{"QuestWords::pointTitle", "quests"};
+    static inline Hook<String(int32_t questGroupId)> groupHead{"QuestWords::groupHead", "quests"};
 
 private:
     static String Ask(const Func<String(const String&)>& words, const String& questName);

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -18,9 +18,9 @@ struct UnlockDescTool {
     static String BuildUnlockAlertText(int32_t id);
 
     /// Whether the signed-in player has a content. Set by the rules of unlocks; without them all are open.
-    static inline Func<bool(int32_t id)> isUnlocked;
+    static inline Hook<bool(int32_t id)> isUnlocked{"UnlockDescTool::isUnlocked", "rules of unlocks"};
     /// What a content says that waits for a quest. Set by the quests; null, or without them, the general notice.
-    static inline Func<String(const String& questName)> questLockNotice;
+    static inline Hook<String(const String& questName)> questLockNotice{"UnlockDescTool::questLockNotice", "quests"};
     static bool IsUnlocked(int32_t id) { return !isUnlocked || isUnlocked(id); }
 };
 

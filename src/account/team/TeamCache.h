@@ -1,6 +1,7 @@
 #pragma once
 
-#include "data/MessageRecords.h"
+#include "data/LiveEventRecords.h"
+#include "data/RankRecords.h"
 #include "data/TeamRecords.h"
 
 namespace game {

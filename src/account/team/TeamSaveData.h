@@ -64,6 +64,8 @@ public:
     int64_t GetUnifiedEventCheckTime(int32_t eventType, int32_t subType) const;
     void SetUnifiedEventCheckTime(int32_t eventType, int32_t subType, int64_t curServerTick);
 
+    SETTING(bool, HasHeardTale, "HasHeardTale", false)
+
     // ---- battles: last choices and results ----
     SETTING_OF(int32_t, LoadLastFlagPvpRank, SaveLastFlagPvpRank, int32_t, "LastFlagPvpRank_", 0)
     SETTING_OF(int32_t, LoadTodayFlagPvpWinCount, SaveTodayFlagPvpWinCount, int32_t, "TodayFlagPvpWinCount_", 0)

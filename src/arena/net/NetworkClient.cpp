@@ -68,8 +68,6 @@ void NetworkClientImpl::Deliver(const SocketPacket& packet) {
     for (const PacketCallback& callback : callbacks) callback(packet);
 }
 
-Func<std::unique_ptr<INetworkClientImpl>()> NetworkClient::makeVirtual;
-
 void NetworkClient::Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
                          INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError) {
     if (ip != "vr") _impl = std::make_unique<NetworkClientImpl>();

@@ -7,6 +7,7 @@
 
 #include "account/modes/ResultCode.h"
 #include "core/Game.h"
+#include "engine/base/Hook.h"
 #include "engine/base/List.h"
 #include "engine/net/SocketIo.h"
 
@@ -69,7 +70,7 @@ private:
 class NetworkClient {
 public:
     /// Makes the client of the server inside; while nobody has set it, "vr" can't be reached.
-    static Func<std::unique_ptr<INetworkClientImpl>()> makeVirtual;
+    static inline Hook<std::unique_ptr<INetworkClientImpl>()> makeVirtual{"NetworkClient::makeVirtual", "arena games without a server"};
 
     void Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
               INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);

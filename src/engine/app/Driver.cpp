@@ -79,6 +79,7 @@ bool Driver::Step() {
         ++next;
         since = -1;
         phase = 0;
+        over.clear();
         if (app.WantsToQuit()) return false;
     }
     return false;
@@ -111,7 +112,10 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
         if (!fits || !PlaceOf(app.GetWorld(), widget, place)) return false;
         if (touchable) {  // what lies above it would get the touch
             const UICollider* hit = app.Ui().Pick(place);
-            if (!hit || !(hit->Object().IsBelow(object) || object.IsBelow(hit->Object()))) return false;
+            if (!hit || !(hit->Object().IsBelow(object) || object.IsBelow(hit->Object()))) {
+                over = hit ? "\"" + std::string(hit->Object().Name().View()) + "\" lies over it" : "nothing there to touch";
+                return false;
+            }
         }
         return found = true;
     });
@@ -139,7 +143,7 @@ bool Driver::Run(const Line& line) {
                 !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
             if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
             else if (!Find(line, held, true)) {
-                if (waited > patience * 10) Fail(line, "nothing there to touch");
+                if (waited > patience * 10) Fail(line, over.empty() ? "not there" : over);
                 return false;
             }
             Touch(InputEvent::Kind::PointerDown, held);

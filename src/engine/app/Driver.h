@@ -53,6 +53,7 @@ private:
     int phase = 0;
     Vec2 held;
     std::string error;
+    std::string over;  // what would get the next touch in place of what is meant
 };
 
 /// One more step, by its first word. Made as a static object.

@@ -143,6 +143,11 @@ float AudioMixer::Volume(std::string_view name, float otherwise) const {
     return otherwise;
 }
 
+void AudioMixer::Duck(int group, float decibels) {
+    const std::lock_guard guard(lock);
+    if (group >= 0 && group < int(groups.size())) groups[size_t(group)].duck = GainOf(decibels);
+}
+
 // ---- voices ----
 
 AudioMixer::Playing* AudioMixer::Find(Voice voice) const {
@@ -342,16 +347,14 @@ void AudioMixer::Mix(float* out, uint32_t frames) {
         if ((p.state != Playing::Alive && p.state != Playing::Ending) || p.step == 0) continue;
         if (p.paused && p.left == 0 && p.right == 0) continue;
         if (!p.paused) MoveFade(p, float(frames) / float(rate));
-        MixVoice(p, out, frames, p.group >= 0 && p.group < int(gains.size()) ? gains[size_t(p.group)] : 1);
+        const bool isGrouped = p.group >= 0 && p.group < int(gains.size());
+        MixVoice(p, out, frames, isGrouped ? gains[size_t(p.group)] * groups[size_t(p.group)].duck : 1);
     }
     if (reverb) {
         bool asked = false;
         for (const float s : send) asked |= s != 0;
         if (asked || !reverb->IsQuiet()) reverb->Process(send.data(), out, frames);
     }
-    constexpr float Knee = 0.85f, Rest = 1 - Knee;  // many loud sounds at once are bent, not cut off
-    for (uint32_t i = 0; i < frames * 2; ++i)
-        if (const float over = std::abs(out[i]) - Knee; over > 0) out[i] = std::copysign(Knee + Rest * std::tanh(over / Rest), out[i]);
 }
 
 void AudioMixer::Skip(uint32_t frames) {

@@ -47,6 +47,8 @@ public:
     bool SetVolume(std::string_view name, float decibels);
     /// Decibels; `otherwise` when there is none.
     float Volume(std::string_view name, float otherwise = 0) const;
+    /// Lowers a group behind others, whatever its volume. 0: not at all.
+    void Duck(int group, float decibels);
 
     // ---- voices ----
     Voice Play(const Ptr<AudioClip>& clip, const VoiceSettings& settings);
@@ -72,7 +74,7 @@ public:
     void SetRoom(float level, float seconds);
 
     // ---- the device ----
-    /// The next frames of the stream: left, right, left ... From any thread.
+    /// The next frames of the stream: left, right, left ... From any thread. Many loud sounds add up to more than 1: see Limiter.
     void Mix(float* out, uint32_t frames);
     /// Lets time pass as if the frames had been heard. For a program without a device.
     void Skip(uint32_t frames);
@@ -88,6 +90,7 @@ private:
     struct Group {
         String name;
         int volume;
+        float duck = 1;
     };
 
     Playing* Find(Voice voice) const;

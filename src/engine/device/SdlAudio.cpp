@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/audio/Limiter.h"
 #include "engine/base/Log.h"
 #include "engine/device/AudioOutput.h"
 
@@ -45,7 +46,10 @@ private:
         wanted.channels = 2;
         wanted.samples = 512;  // 12 ms: a click is heard with its button
         wanted.callback = [](void* self, Uint8* out, int bytes) {
-            static_cast<SdlAudio*>(self)->mixer.Mix(reinterpret_cast<float*>(out), uint32_t(bytes) / (2 * sizeof(float)));
+            SdlAudio& audio = *static_cast<SdlAudio*>(self);
+            const uint32_t frames = uint32_t(bytes) / (2 * sizeof(float));
+            audio.mixer.Mix(reinterpret_cast<float*>(out), frames);
+            audio.limiter.Process(reinterpret_cast<float*>(out), frames);
         };
         wanted.userdata = this;
         device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
@@ -65,6 +69,7 @@ private:
     }
 
     AudioMixer& mixer;
+    Limiter limiter{mixer.Rate()};
     std::unique_ptr<AudioDevice> silent;
     SDL_AudioDeviceID device = 0;
     bool ready = false;

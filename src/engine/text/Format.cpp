@@ -223,6 +223,11 @@ bool IsStandard(std::string_view pattern, char& letter, int& digits) {
 }  // namespace
 
 void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
+    if (kind != Kind::Date &&
+        (pattern == "s" || pattern == "es")) {  // "{0} level{0:s}": one has no ending, neither as a number nor written
+        if (Text() != "1") out += pattern;
+        return;
+    }
     switch (kind) {
         case Kind::None:
             return;

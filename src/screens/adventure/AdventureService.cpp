@@ -20,7 +20,7 @@
 #include "screens/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
 namespace {

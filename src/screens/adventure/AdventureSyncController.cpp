@@ -4,7 +4,7 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/team/Session.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"

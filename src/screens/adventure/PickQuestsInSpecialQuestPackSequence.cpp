@@ -5,7 +5,7 @@
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "data/MessageRecords.h"
+#include "data/AdventureSyncContext.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/guide/NotifierManager.h"
 #include "server/ApplyAnswer.h"
-#include "server/requests/SkillRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
 namespace {

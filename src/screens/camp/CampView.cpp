@@ -2,6 +2,7 @@
 
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "core/TimeUtil.h"
@@ -35,7 +36,7 @@
 
 namespace game {
 
-MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher)
+MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher)
 METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
@@ -59,6 +60,12 @@ const Screen<CampView> screen({
     .ground = Ground::Base,
 });
 
+/// A new company hasn't heard the companion's tale, which is where one learns to fight.
+bool IsTaleNew() {
+    constexpr int32_t Beginners = 3;  // whoever has come further on another device knows how
+    return Session::Instance().Team().level <= Beginners && !Session::Instance().TeamSaveData()->HasHeardTale();
+}
+
 using Music = BackgroundSoundManager::CategoryType;
 
 Ptr<AudioClip> SeasonalMusic(Music category) {
@@ -80,7 +87,11 @@ void CampView::OnStartup() {
         music.ForceFadeOutAll(1);
 
     if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
-    if (helperSpeechManager) helperSpeechManager->Startup(*Param());
+    if (taleIsNewSwitcher) taleIsNewSwitcher->Switch(IsTaleNew());
+    if (helperSpeechManager) {
+        helperSpeechManager->Startup(*Param());
+        if (IsTaleNew()) helperSpeechManager->Invite("ui.hub.taleinvitation", [this] { MoveToIntroTutorial(); });
+    }
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
@@ -90,7 +101,7 @@ void CampView::OnStartup() {
 
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
     placing.Stop();
-    placing = GetWorld().Start(*this, LoadCampModelAndPreload());
+    placing = GetWorld().Start(*this, LoadCampModelAndPreload(std::exchange(Param()->knowsEverybody, true)));
 }
 
 /// Who left the camp through the menu finds it open.
@@ -117,12 +128,14 @@ void CampView::OnCleanup() {
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
 }
 
-Routine CampView::LoadCampModelAndPreload() {
+/// The first time they appear one by one. Who comes back finds them all as he left them.
+Routine CampView::LoadCampModelAndPreload(bool comesBack) {
     constexpr int HeroSpots = 3, CompanionSpot = 3, PetSpot = 4;
     constexpr float BetweenTwo = 0.1f;
-    const auto Place = [](int spot, const Ptr<ActorSchema>& schema) {
+    const auto Place = [comesBack](int spot, const Ptr<ActorSchema>& schema) {
         CampModelLocations* spots = CampModelLocations::Instance();
-        if (Character* actor = spots ? spots->CreateActor(spot, schema) : nullptr) actor->RenderingSystem().Dissolve("appear");
+        Character* actor = spots ? spots->CreateActor(spot, schema) : nullptr;
+        if (actor && !comesBack) actor->RenderingSystem().Dissolve("appear");
     };
 
     int spot = 0;
@@ -134,11 +147,11 @@ Routine CampView::LoadCampModelAndPreload() {
                 slot && slot->isControlActor == control ? Session::Instance().Team().FindActor(slot->actorId) : nullptr;
             if (!hero || spot >= HeroSpots) continue;
             Place(spot++, hero);
-            co_await Seconds(BetweenTwo);
+            if (!comesBack) co_await Seconds(BetweenTwo);
         }
     }
     Place(CompanionSpot, RozoAndPetUtil::CreateRozoActorSchema());
-    co_await Seconds(BetweenTwo);
+    if (!comesBack) co_await Seconds(BetweenTwo);
     Place(PetSpot, RozoAndPetUtil::CreatePetActorSchema());
 }
 
@@ -202,9 +215,14 @@ void CampView::ShowSeasonPass() {
 }
 void CampView::MoveToIntroTutorial() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes) IntroTutorial::StartTutorial();
+        if (result != UIPopupResult::Yes) return;
+        Session::Instance().TeamSaveData()->SetHasHeardTale(true);
+        IntroTutorial::StartTutorial();
     });
 }
-void CampView::TouchRozo() { Rozo::DoInteraction("hi"); }
+void CampView::TouchRozo() {
+    Rozo::DoInteraction("hi");
+    if (IsTaleNew()) MoveToIntroTutorial();
+}
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/social/IChatNotificationAcceptable.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Routine.h"
 #include "screens/camp/CampViewParam.h"
 #include "ui/ViewBase.h"
@@ -19,7 +20,7 @@ public:
     void CheckWhenBack(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override;
     /// Called in every frame in which the player may hear that others invite him; set by whoever asks their server now and then.
-    static inline Func<void()> checkInvitations;
+    static inline Hook<void()> checkInvitations{"CampView::checkInvitations", "arena games"};
 
     // ---- the buttons ----
     void SetOut();
@@ -37,7 +38,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    Routine LoadCampModelAndPreload();
+    Routine LoadCampModelAndPreload(bool comesBack);
     void Arrive();
     void ShowSeasonPassButton();
     void ProcessPicking();
@@ -46,6 +47,7 @@ private:
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
     Ref<HelperSpeechManager> helperSpeechManager;
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
+    Ptr<UISwitcherByBool> taleIsNewSwitcher;
     RoutineHandle placing;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
 };

@@ -5,7 +5,7 @@
 #include "account/team/Session.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -57,7 +57,14 @@ void HelperSpeechManager::Startup(CampViewParam& param) {
 
 void HelperSpeechManager::Cleanup() {
     _param = nullptr;
+    _invitation = Empty;
+    _invitedTo = nullptr;
     Pause();
+}
+
+void HelperSpeechManager::Invite(const String& words, Func<void()> way) {
+    _invitation = words;
+    _invitedTo = std::move(way);
 }
 
 void HelperSpeechManager::Pause() {
@@ -72,26 +79,34 @@ void HelperSpeechManager::OnUpdate() {
     else if (!_talking.IsRunning()) _talking = GetWorld().Start(*this, Talk());
 }
 
-/// Draws a line of the group whose turn it is, and gives the label that suits it.
 UILabel* HelperSpeechManager::Choose() {
-    static Well512Generator random;
-    int32_t& turn = _param->helperGuideGroupIdx;
-    const auto& lines = _helperSpeechGroups[size_t(turn) % _helperSpeechGroups.size()]->helperSpeechDataList;
-    turn = (turn + 1) % int32_t(_helperSpeechGroups.size());
-    _currentSpeechData = lines[size_t(random.NextDouble() * double(lines.size()))];
-    const bool isHint = _currentSpeechData && _currentSpeechData->isGuideType;
-    if (switcherIsGuideSpeech) switcherIsGuideSpeech->Switch(isHint);
-    return (isHint ? labelRozoGuideSpeech : labelRozoBasicSpeech).Get();
+    String text;
+    if (!_invitation.empty()) {
+        text = Localizer::LT(std::exchange(_invitation, Empty));
+        _currentSpeechData = nullptr;
+    } else {  // a line of the group whose turn it is
+        static Well512Generator random;
+        int32_t& turn = _param->helperGuideGroupIdx;
+        const auto& lines = _helperSpeechGroups[size_t(turn) % _helperSpeechGroups.size()]->helperSpeechDataList;
+        turn = (turn + 1) % int32_t(_helperSpeechGroups.size());
+        _currentSpeechData = lines[size_t(random.NextDouble() * double(lines.size()))];
+        if (!_currentSpeechData) return nullptr;
+        text = TextOf(*_currentSpeechData);
+    }
+    const bool leads = !_currentSpeechData || _currentSpeechData->isGuideType;
+    if (switcherIsGuideSpeech) switcherIsGuideSpeech->Switch(leads);
+    UILabel* label = (leads ? labelRozoGuideSpeech : labelRozoBasicSpeech).Get();
+    if (label) label->SetText(text);
+    return label;
 }
 
 Routine HelperSpeechManager::Talk() {
     const GuideBalanceData& guide = *BalanceManager::GetGuideBalanceData();
     const float holding = guide.speechHoldingTime, silence = std::max(guide.nextSpeechTime - holding, 0.0f);
-    co_await Seconds(guide.firstSpeechWaitTime);
+    co_await Seconds(_invitation.empty() ? guide.firstSpeechWaitTime : 1);
     for (;;) {
         UILabel* label = Choose();
-        if (!label || !_currentSpeechData) co_return Cleanup();
-        label->SetText(TextOf(*_currentSpeechData));
+        if (!label) co_return Cleanup();
         List<String> pages = Empty;
         for (String rest = label->Text(); !rest.empty();) pages.push_back(TextPages::TakePage(*label, rest));
         UIFollowTarget* place = Object().Get<UIFollowTarget>();
@@ -113,7 +128,8 @@ Routine HelperSpeechManager::Talk() {
 }
 
 void HelperSpeechManager::ClickHelperSpeechBalloon() {
-    if (_currentSpeechData && _currentSpeechData->isGuideType) Ways::guide(_currentSpeechData->speechType);
+    if (!_currentSpeechData) _invitedTo ? _invitedTo() : void();
+    else if (_currentSpeechData->isGuideType) Ways::guide(_currentSpeechData->speechType);
 }
 
 }  // namespace game

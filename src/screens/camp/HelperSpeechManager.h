@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
+#include "engine/base/Func.h"
 #include "engine/base/List.h"
 #include "engine/base/Ptr.h"
 #include "engine/object/Component.h"
@@ -28,6 +29,8 @@ public:
     /// The parameter remembers whose turn it is, and stays until Cleanup.
     void Startup(CampViewParam& param);
     void Cleanup();
+    /// Said first of all, and once: a tap on it leads there.
+    void Invite(const String& words, Func<void()> way);
     void ClickHelperSpeechBalloon();
 
 protected:
@@ -37,6 +40,7 @@ protected:
 private:
     Routine Talk();
     void Pause();
+    /// The label that suits it shows the next thing to say. Null: there is none.
     UILabel* Choose();
 
     Ref<GameObject> npcSpeechRoot;
@@ -46,7 +50,9 @@ private:
 
     CampViewParam* _param = nullptr;  // null: not in the camp, or nothing to say
     List<Ptr<HelperSpeechGroupData>> _helperSpeechGroups;
-    Ptr<HelperSpeechData> _currentSpeechData;
+    Ptr<HelperSpeechData> _currentSpeechData;  // null: the invitation is what he says
+    String _invitation;
+    Func<void()> _invitedTo;
     RoutineHandle _talking;
 };
 

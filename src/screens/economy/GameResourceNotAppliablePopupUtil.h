@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "engine/base/Hook.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -39,8 +40,8 @@ public:
 
     /// Shows where a resource can be got. `moved` hears before the player goes there, `closed` when the popup is gone. Without it the
     /// player is only told what he lacks.
-    static inline Func<void(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved, UIPopupCallback closed)>
-        showLocations;
+    static inline Hook<void(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved, UIPopupCallback closed)>
+        showLocations{"GameResourceNotAppliablePopupUtil::showLocations", "places where things are found"};
 };
 
 struct PointUtil {

@@ -6,7 +6,6 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -9,9 +9,9 @@ struct TeamSchema;
 
 /// What screens ask about lessons that lead the player by the hand. Whoever gives the lessons sets the answers; without him there are none.
 struct Tutorials {
-    static inline Func<bool()> hasRunningOrDelayed;
+    static inline Hook<bool()> hasRunningOrDelayed{"Tutorials::hasRunningOrDelayed", "lessons"};
     /// Offers the rewards of a lesson that a lost connection kept back; false when there are none.
-    static inline Func<bool(TeamSchema&)> tryRecoverRewards;
+    static inline Hook<bool(TeamSchema&)> tryRecoverRewards{"Tutorials::tryRecoverRewards", "lessons"};
 
     static bool HasRunningOrDelayedTutorial() { return hasRunningOrDelayed && hasRunningOrDelayed(); }
     static bool TryRecoveryTutorialRewards(TeamSchema& team) { return tryRecoverRewards && tryRecoverRewards(team); }

@@ -9,7 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
-#include "data/MiscRecords.h"
+#include "data/NotificationRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"

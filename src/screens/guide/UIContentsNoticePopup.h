@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hook.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ public:
     static void CheckAndShow(ContentsType type, Func<void()> callback);
     static bool CheckContents(ContentsType type);
     /// Leads to a content; set by its screen. Without one the player hears that there is no way.
-    static inline Func<void(ContentsType type)> openContents;
+    static inline Hook<void(ContentsType type)> openContents{"UIContentsNoticePopup::openContents", "alchemy"};
 
     void MoveContents();
 

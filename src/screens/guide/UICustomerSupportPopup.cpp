@@ -9,7 +9,7 @@
 #include "core/GlobalSaveData.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"

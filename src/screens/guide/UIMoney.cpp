@@ -34,7 +34,7 @@ void ForEachActive(F&& visit) {
 
 MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelRaidCoin, labelCostumeCoin,
         labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin, labelChessToken,
-        sprEventShopCostItem, labelEventShopCostItemCount, timerSwitchDelay)
+        sprEventShopCostItem, labelEventShopCostItemCount, signTimer, signBuy, timerSwitchDelay)
 METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
 
 void UIMoney::RefreshAll() {
@@ -82,6 +82,8 @@ void UIMoney::Refresh() {
         const bool countsDown = _showTimer && !team.IsFullEnergy(now);
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
+        if (signTimer) signTimer->SetActive(countsDown);
+        if (signBuy) signBuy->SetActive(!countsDown);
     }
     const struct {
         const Ref<UILabel>& label;

@@ -48,7 +48,8 @@ private:
     Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
     Ref<UISprite> sprEventShopCostItem;
     Ref<UILabel> labelEventShopCostItemCount;
-    float timerSwitchDelay = 3;  // seconds for which the energy's amount and its countdown take turns; 0: always the amount
+    Ref<GameObject> signTimer, signBuy;  // take turns with them: minutes and seconds look like an amount
+    float timerSwitchDelay = 3;          // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     bool _showTimer = false;
     int32_t _cachedEventShopCostItemType = -1;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-MEMBERS(UIQuickWay, way, group)
+MEMBERS(UIQuickWay, way, group, mark)
 
 String UIQuickWay::WhyClosed() const {
     return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);
@@ -20,8 +20,9 @@ void UIQuickWay::OnEnable() {
     if (!button) return;
     const bool isOpen = WhyClosed().IsNull();
     button->SetUsable(isOpen);
+    if (mark) mark->SetActive(isOpen);
     for (const auto& child : Object().Children())
-        if (child->widget) child->widget->SetAlpha(isOpen ? 1 : Pale);
+        if (UIWidget* shown = mark ? nullptr : child->Get<UIWidget>()) shown->SetAlpha(isOpen ? 1 : Pale);
     button->OnRefused.RemoveAllOf(this);
     button->OnRefused.Add(this, [this] { UIAlert::Show(WhyClosed()); });
 }

@@ -18,6 +18,7 @@ protected:
 private:
     String way;                          // the method of UIQuickWays that the button calls
     UIQuickMenu::DepthMenuType group{};  // or the menu's group that it opens
+    Ref<GameObject> mark;                // what promises a way, gone while there is none; without it the whole button pales
 };
 
 }  // namespace game

@@ -131,6 +131,10 @@ constexpr struct {
     {"ClickGuildWar", {}, UnlockId::Guild, IsSet<Ways::guildWar>},
     {"ClickGuildWarMgr", {}, UnlockId::Guild, IsSet<Ways::guildWarMgr>},
     {"ClickGuildWarFortress", {}, UnlockId::Guild, IsSet<Ways::guildWarFortress>},
+    // The purses'.
+    {"OnBuyEnergy", {}, {}, IsSet<Ways::specialShop>},
+    {"OnBuyGold", {}, {}, IsSet<Ways::specialShop>},
+    {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
     // The menu's own.
     {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
     {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},

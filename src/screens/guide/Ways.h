@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -9,7 +9,8 @@ namespace game {
 /// A way to something that another feature opens: it sets the way. Until then the player hears that it isn't open yet.
 template <class... Args>
 struct Way {
-    Func<void(Args...)> open;
+    Hook<void(Args...)> open;
+    Way(const char* name, const char* waitsFor) : open(name, waitsFor) {}
     void operator()(Args... args) const;
     bool IsOpen() const { return bool(open); }
     Way& operator=(Func<void(Args...)> value) {
@@ -35,31 +36,45 @@ struct Ways {
     /// is told.
     static String WhyClosed(bool isThere, UnlockId content);
 
-    static inline Way<> options;
-    static inline Way<MailSchemaType> mailBox;
-    static inline Way<> dailyReward, unifiedEvents, adverts;
-    static inline Func<bool()> hasUnifiedEvents;       // without it: none
-    static inline Way<int32_t, int32_t> unifiedEvent;  // its type and sub type, chosen from the start
-    static inline Way<int32_t> guide;                  // the options' page about that GuideType
+    static inline Way<> options{"Ways::options", "options"};
+    static inline Way<MailSchemaType> mailBox{"Ways::mailBox", "letters"};
+    static inline Way<> dailyReward{"Ways::dailyReward", "daily rewards"};
+    static inline Way<> unifiedEvents{"Ways::unifiedEvents", "events"};
+    static inline Way<> adverts{"Ways::adverts", "adverts"};
+    static inline Hook<bool()> hasUnifiedEvents{"Ways::hasUnifiedEvents", "events"};   // without it: none
+    static inline Way<int32_t, int32_t> unifiedEvent{"Ways::unifiedEvent", "events"};  // its type and sub type, chosen from the start
+    static inline Way<int32_t> guide{"Ways::guide", "options"};                        // the options' page about that GuideType
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.
-    static inline Way<const String&, Func<void()>> specialShop;
+    static inline Way<const String&, Func<void()>> specialShop{"Ways::specialShop", "the market"};
 
     /// What the store's shelves promise on top now. Told by the shops; without them nothing.
     struct ShopMarks {
         bool firstBuyBonus = false, mileageBonus = false;
     };
-    static inline Func<ShopMarks()> shopMarks;
+    static inline Hook<ShopMarks()> shopMarks{"Ways::shopMarks", "the market"};
 
     // ---- houses: they ask the server first, and say themselves why not ----
-    static inline Way<> guild, guildInfo, guildShop, guildMail;
+    static inline Way<> guild{"Ways::guild", "guilds"};
+    static inline Way<> guildInfo{"Ways::guildInfo", "guilds"};
+    static inline Way<> guildShop{"Ways::guildShop", "guilds"};
+    static inline Way<> guildMail{"Ways::guildMail", "guilds"};
     /// Whether the player has a house and may ask its server; says itself why not.
-    static inline Func<bool()> isGuildAvailable;
+    static inline Hook<bool()> isGuildAvailable{"Ways::isGuildAvailable", "guilds"};
     static bool IsGuildAvailable();
-    static inline Way<> guildMgr, guildSquareMgr, guildRanking, guildRankReward, guildMemberWeeklyAchievement, guildAchievement;
-    static inline Way<> guildWar, guildWarMgr, guildWarFortress;
+    static inline Way<> guildMgr{"Ways::guildMgr", "guilds"};
+    static inline Way<> guildSquareMgr{"Ways::guildSquareMgr", "guilds"};
+    static inline Way<> guildRanking{"Ways::guildRanking", "guilds"};
+    static inline Way<> guildRankReward{"Ways::guildRankReward", "guilds"};
+    static inline Way<> guildMemberWeeklyAchievement{"Ways::guildMemberWeeklyAchievement", "guilds"};
+    static inline Way<> guildAchievement{"Ways::guildAchievement", "guilds"};
+    static inline Way<> guildWar{"Ways::guildWar", "guild wars"};
+    static inline Way<> guildWarMgr{"Ways::guildWarMgr", "guild wars"};
+    static inline Way<> guildWarFortress{"Ways::guildWarFortress", "guild wars"};
 
     // ---- the arena's server ----
-    static inline Way<> plaza, raidOffice, raid;
+    static inline Way<> plaza{"Ways::plaza", "arena games"};
+    static inline Way<> raidOffice{"Ways::raidOffice", "arena games"};
+    static inline Way<> raid{"Ways::raid", "arena games"};
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "screens/mission/MissionUtil.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #include "account/team/Session.h"
 #include "battle/show/report/BattleEnd.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
@@ -12,7 +12,7 @@
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 
 // What a mission's battle leads to.
 

@@ -19,6 +19,7 @@
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
@@ -38,8 +39,8 @@ namespace game {
 
 MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
-        labelEnergyCost, labelEnemyLevel, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasSquadAndSoloType, switcherHasSuggestedPower)
+        labelEnergyCost, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle,
+        switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 
@@ -112,6 +113,11 @@ void NormalMissionEntryView::OnStartup() {
     if (missionInfo) missionInfo->SetSource(Param()->missionSchema);
     if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Param()->missionSchema->type); host && labelModelName)
         labelModelName->SetText(Localizer::LT(Format("ActorName_{0}", host->modelViewerRaceType)));
+    for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)}) {
+        if (!button) continue;
+        button->OnRefused.RemoveAllOf(this);
+        button->OnRefused.Add(this, [this, step] { StepDifficulty(step); });  // says why
+    }
     SelectDifficulty(CurrentDifficulty());
     ShowWhatHasOpened();
     WatchNextPeriod();
@@ -174,14 +180,18 @@ void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
     });
 }
 
-void NormalMissionEntryView::StepDifficulty(int32_t step) {
+String NormalMissionEntryView::WhyNoStep(int32_t step) const {
     const List<int32_t>& difficulties = Data().difficultiesByDegree;
     const int32_t next = CurrentDifficulty() + step;
-    if (next < 0 || difficulties.empty() || next > difficulties.back())
-        return UIAlert::Show(Localizer::LT("code.normalmissionentryview.10"));
+    if (next < 0 || difficulties.empty() || next > difficulties.back()) return Localizer::LT("code.normalmissionentryview.10");
     const int32_t first = Data().GetHigherDegreeRangeOfDifficulty(next).first;
-    if (StartMissionBattleUtil::CheckDegree(*Param()->missionSchema, Data().GetDegreeByHigherAndLower(first, 0), true))
-        SelectDifficulty(next);
+    const bool isOpen = StartMissionBattleUtil::CheckDegree(*Param()->missionSchema, Data().GetDegreeByHigherAndLower(first, 0), false);
+    return isOpen ? String(nullptr) : Localizer::LT("code.startmissionbattleutil.2");
+}
+
+void NormalMissionEntryView::StepDifficulty(int32_t step) {
+    if (const String why = WhyNoStep(step); !why.IsNull()) UIAlert::Show(why);
+    else SelectDifficulty(CurrentDifficulty() + step);
 }
 
 void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
@@ -212,9 +222,12 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     const auto isNext = [next](UIDegreeListElem& element) {
         return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
     };
-    difficultyDegreeList->Focus(isNext);
-    for (UIDegreeListElem* element : difficultyDegreeList->ContElems())
-        if (element && isNext(*element)) element->PlayFrontEffect();
+    difficultyDegreeList->SelectAndFocus(isNext);  // so that "set out" leads on
+    for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
+        if (!element || !isNext(*element)) continue;
+        element->PlayFrontEffect();
+        UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), element->Source()->name));
+    }
 }
 
 // ---- what is shown ----
@@ -229,9 +242,14 @@ void NormalMissionEntryView::RefreshAll() {
     Switch(switcherCanDoBattle, canBattle);
     Switch(switcherCanDoContinuousBattle,
            canBattle && ContinuousBattleUtil::CanDoContinuousBattleOfMission(mission, degree) == ContinuousBattleUtil::CanDoResult::Ok);
-    const int32_t power = SuggestedPower();
+    const int32_t power = SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
     if (labelSuggestedTeamBattlePower) labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
+    const std::string_view way = own < power ? "[$ItemBuffOpDown]{0}[-]" : "{0}";  // red when it is too little
+    if (labelSquadPower)
+        labelSquadPower->SetText(Format(Localizer::ResolveColors(way), Format(Localizer::LT("ui.missionentry.power"), own)));
+    for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
+        if (button) button->SetUsable(WhyNoStep(step).IsNull());
     if (labelEnergyCost) labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(degree)));
     if (const StageData* stage = Stage(); stage && labelEnemyLevel)
         labelEnemyLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), std::max(1, stage->baseEnemyLevelForSuggestedBP)));

@@ -5,6 +5,7 @@
 #include "ui/ViewBase.h"
 
 namespace engine {
+class UIButton;
 class UILabel;
 class UITexture;
 }  // namespace engine
@@ -53,6 +54,8 @@ private:
     void ChooseFirstDegree();
     void SelectDifficulty(int32_t difficulty);
     void StepDifficulty(int32_t step);
+    /// Null: the difficulty beside the present one can be chosen.
+    String WhyNoStep(int32_t step) const;
     void ShowWhatHasOpened();
 
     void RefreshAll();
@@ -72,9 +75,11 @@ private:
     Ref<UIMissionInfo> missionInfo;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelDifficultyName, labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress,
-        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnemyLevel;
+        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnemyLevel, labelSquadPower;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
         switcherHasSquadAndSoloType, switcherHasSuggestedPower;
+
+    Ref<UIButton> buttonEasier, buttonHarder;
 
     int32_t _higherDegree = 0, _lowerDegree = 0, _squadIdx = 0;
 };

@@ -14,7 +14,7 @@
 #include "data/tables/SoundTables.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/MissionUtil.h"
-#include "server/requests/ManorRequests.h"
+#include "server/requests/MissionRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hook.h"
 #include "engine/object/Asset.h"
 #include "ui/UIPopupBase.h"
 
@@ -29,7 +30,8 @@ public:
     /// The last popup of a ShowAll was closed: tutorials may begin.
     static Event<>& onAllClosed();
     /// Shows a hero in a place of the popup; set by whoever draws heroes.
-    static inline Func<void(GameObject& place, int32_t actorRace, const String& startAni)> showModel;
+    static inline Hook<void(GameObject& place, int32_t actorRace, const String& startAni)> showModel{"UIUnlockPopup::showModel",
+                                                                                                     "heroes on panels"};
 
     void Init(int32_t id);
 

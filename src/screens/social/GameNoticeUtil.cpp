@@ -8,7 +8,7 @@
 #include "data/TeamRecords.h"
 #include "server/GameClient.h"
 #include "server/GameRequest.h"
-#include "server/requests/FriendRequests.h"
+#include "server/requests/NoticeRequests.h"
 #include "text/Localizer.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/MiscRecords.h"
+#include "data/GuideRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"

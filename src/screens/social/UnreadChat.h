@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -12,7 +12,7 @@ struct UnreadChat {
 
     /// A message has come in that the player may read.
     static void Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp);
-    static inline Func<bool()> isChatOpen;
+    static inline Hook<bool()> isChatOpen{"UnreadChat::isChatOpen", "the chat"};
 };
 
 }  // namespace game

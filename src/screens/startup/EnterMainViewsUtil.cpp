@@ -7,7 +7,7 @@
 #include "core/Reply.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/MessageRecords.h"
+#include "data/LiveEventRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"

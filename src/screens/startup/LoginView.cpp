@@ -62,7 +62,7 @@ ScreenMusic Music(const ScreenState&) {
         music.category = isSecond ? SoundCategory::LoginViewSeason2 : SoundCategory::LoginViewSeason3;
         break;
     }
-    if (SoundLoader::TextLanguage() == SystemLanguageId::Korean) music.subType = int32_t(SystemLanguageId::Korean);
+    if (StringResourceManager::Language() == SystemLanguageId::Korean) music.subType = int32_t(SystemLanguageId::Korean);
     music.playsToEnd = true;
     return music;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MiscRecords.h"
+#include "data/NotificationRecords.h"
 #include "engine/object/Component.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
+#include "platform/Push.h"
 #include "screens/startup/LoginViewCdnUtil.h"
 #include "screens/startup/UIPushAgreementAlert.h"
 
@@ -69,7 +70,7 @@ void UIAccessTermsPopup::CheckAndClose() {
     if (readOnly || granted || !downloaded || !terms || !privacy) return;
     granted = true;
     GlobalSaveData::Instance().GrantAccessTerms(region);
-    UIPushAgreementAlert::Show();
+    if (SDK::Push::IsPushAllowed()) UIPushAgreementAlert::Show();
     Close();
 }
 

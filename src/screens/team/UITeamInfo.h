@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hook.h"
 #include "ui/UIInfo.h"
 
 namespace engine {
@@ -65,7 +66,7 @@ public:
     int32_t AdjustedLevel() const;
 
     /// When this team was last met elsewhere; set by the arena. Its own record may be older.
-    static inline Func<int64_t(const String& teamId)> metTime;
+    static inline Hook<int64_t(const String& teamId)> metTime{"UITeamInfo::metTime", "arena games"};
 
 protected:
     void OnRefresh() override;

@@ -3,7 +3,8 @@
 #include "data/AchievementRecords.h"
 #include "data/CommonRecords.h"
 #include "data/EventRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
+#include "data/LiveEventRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
@@ -45,10 +46,6 @@ REQUEST(GetCashShopAccumEventReward, (accumPoint), (rewards, gotchaRewardsList, 
 REQUEST_ANY_TIME(RecordCdnLog,
                  (freeSpace, memTotal, memAlloc, memMono, statusCode, config, jobName, bundleName, exception, server, version, progress),
                  ())
-REQUEST(ChatReport, (targetTeamId, msgTimestamp, msg, comment), ())
-REQUEST(GetChatPaidShoutToken, (tick), (token))
-REQUEST(UseChatPaidShoutToken, (tick, token), (applyParam))
-
 RECORD_IN(GetBlockInfo, RequestData, type)
 RECORD_IN(GetBlockInfo, ResponseData, blockName, blockStartTime, blockEndTime, blockReason)
 void GetBlockInfo::Request(BlockType type, Callback callback) {

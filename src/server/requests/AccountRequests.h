@@ -155,46 +155,6 @@ struct RecordCdnLog {
     GAME_REQUEST(RecordCdnLog, GameRequestOption::IncludeSysInfo | GameRequestOption::RouteToEntryServer | GameRequestOption::Skippable)
 };
 
-/// Reports a chat message: its sender's team, its time and its text.
-struct ChatReport {
-    struct RequestData {
-        String targetTeamId;
-        int64_t msgTimestamp = 0;
-        String msg;
-        String comment;
-        static const RecordType Type;
-    };
-    using ResponseData = NoData;
-    GAME_REQUEST(ChatReport, GameRequestOption::NoOption)
-};
-
-/// First step of a paid shout: a token for a shout at tick.
-struct GetChatPaidShoutToken {
-    struct RequestData {
-        int64_t tick = 0;
-        static const RecordType Type;
-    };
-    struct ResponseData {
-        String token;
-        static const RecordType Type;
-    };
-    GAME_REQUEST(GetChatPaidShoutToken, GameRequestOption::NoOption)
-};
-
-/// Last step of a paid shout: spends the token (the shout's cost).
-struct UseChatPaidShoutToken {
-    struct RequestData {
-        int64_t tick = 0;
-        String token;
-        static const RecordType Type;
-    };
-    struct ResponseData {
-        Ptr<GameResourceApplyParam> applyParam;
-        static const RecordType Type;
-    };
-    GAME_REQUEST(UseChatPaidShoutToken, GameRequestOption::NoOption)
-};
-
 enum class BlockType : int32_t { UserBlock = 1, TeamBlock, CashShopBlock, ChatBlock };
 
 /// Why and for how long the account, or its chat, is blocked. The entry server knows about the account, the game server about the rest.

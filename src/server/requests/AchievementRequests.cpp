@@ -1,6 +1,6 @@
 #include "server/requests/AchievementRequests.h"
 
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RewardRecords.h"
 #include "server/DefineRequest.h"
 

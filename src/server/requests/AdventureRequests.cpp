@@ -1,8 +1,10 @@
 #include "server/requests/AdventureRequests.h"
 
 #include "data/AdventureRecords.h"
+#include "data/AdventureSyncContext.h"
+#include "data/BattleStatRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/ManorRecords.h"
-#include "data/MessageRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "server/DefineRequest.h"

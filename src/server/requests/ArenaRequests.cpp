@@ -1,8 +1,9 @@
 #include "server/requests/ArenaRequests.h"
 
 #include "account/team/TeamSaveData.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

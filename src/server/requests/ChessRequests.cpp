@@ -1,7 +1,8 @@
 #include "server/requests/ChessRequests.h"
 
 #include "data/ChessRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "server/DefineRequest.h"
 

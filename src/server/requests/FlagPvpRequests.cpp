@@ -1,6 +1,7 @@
 #include "server/requests/FlagPvpRequests.h"
 
-#include "data/MessageRecords.h"
+#include "data/BattleStatRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"

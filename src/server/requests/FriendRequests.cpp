@@ -1,8 +1,8 @@
 #include "server/requests/FriendRequests.h"
 
-#include "data/CommonRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"
@@ -23,7 +23,5 @@ REQUEST(SendFriendships, (friendTeamIds), ())
 REQUEST(GetFriendCommonRewards, (), (rewards))
 REQUEST(ReceiveFriendCommonRewards, (rewardIds), (rewards, gotchaRewards, applyParam))
 REQUEST(RemoveExpiredFriendCommonRewards, (), (rewards))
-REQUEST(GetGameNotices, (lastGetGameNoticesTime), (newGameNotices))
-REQUEST(GetGameNoticeMsg, (_id), (title, msg, locals))
 
 }  // namespace game::GameRequest

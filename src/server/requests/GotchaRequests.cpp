@@ -1,7 +1,7 @@
 #include "server/requests/GotchaRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/GotchaRecords.h"
-#include "data/MessageRecords.h"
 #include "data/RewardRecords.h"
 #include "server/DefineRequest.h"
 

@@ -1,7 +1,8 @@
 #include "server/requests/GuildRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

@@ -1,7 +1,7 @@
 #include "server/requests/GuildSquareRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

@@ -1,7 +1,9 @@
 #include "server/requests/GuildWarRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GuildWarRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

@@ -1,6 +1,6 @@
 #include "server/requests/ItemRequests.h"
 
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/RewardRecords.h"
 #include "server/DefineRequest.h"
 

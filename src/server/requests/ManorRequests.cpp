@@ -1,8 +1,8 @@
 #include "server/requests/ManorRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/ManorRecords.h"
-#include "data/MessageRecords.h"
-#include "data/MissionRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"
@@ -18,10 +18,5 @@ REQUEST(EndManorDefenseBattle, (isCleared, isPerfectCleared, manorType, stageId,
         (usedActorIds, rewards, applyParam, battleCnt, newRank, degree, isChallenge))
 REQUEST(GetManorDefenseRankingList, (type, isTop, page),
         (pageRanks, teams, repActors, totalRank, myRank, myScore, pageTopRank, page2ndRank, myPageIndex, minPageIndex, maxPageIndex, page))
-REQUEST(StartMissionBattle, (missionType, stageId), (battleSeed, missionSet, mission))
-RECORD_IN(EndMissionBattle, LogData, teamPower, actorTypes, battleStats)
-REQUEST(EndMissionBattle, (squadIdx, battleSeed, stageRank, actorIds, deadActorIds, actorRaces, enemyKillDescs, logData),
-        (rewards, applyParam, missionSet, mission))
-REQUEST(ChargeMissionBattleCnt, (missionType), ())
 
 }  // namespace game::GameRequest

@@ -1,6 +1,7 @@
 #include "server/requests/MinigameRequests.h"
 
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

@@ -1,8 +1,9 @@
 #include "server/requests/RaidRequests.h"
 
 #include "data/ArenaRecords.h"
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "server/DefineRequest.h"

@@ -1,7 +1,8 @@
 #include "server/requests/ShopRequests.h"
 
 #include "data/CommonRecords.h"
-#include "data/MessageRecords.h"
+#include "data/GameResourceApplyParam.h"
+#include "data/LiveEventRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"

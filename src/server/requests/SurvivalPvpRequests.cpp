@@ -1,10 +1,12 @@
 #include "server/requests/SurvivalPvpRequests.h"
 
+#include "data/GameResourceApplyParam.h"
 #include "data/GuildRecords.h"
-#include "data/MessageRecords.h"
 #include "data/PvpRecords.h"
+#include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TournamentRecords.h"
 #include "server/DefineRequest.h"
 
 namespace game::GameRequest {

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/Limiter.h"
 
 using namespace engine;
 
@@ -160,4 +161,29 @@ TEST(Audio, WithoutADevicePlayTimeFollowsTheFrames) {
     EXPECT_TRUE(audio.Mixer().IsAlive(voice));
     audio.Frame(1 / 30.0f);
     EXPECT_FALSE(audio.Mixer().IsAlive(voice));
+}
+
+TEST(Limiter, KeepsEveryPeakBelowTheCeilingAndQuietSoundsAsTheyAre) {
+    constexpr int Rate = 44100;
+    Limiter limiter(Rate);
+    std::vector<float> in, out;
+    for (int i = 0; i < Rate; ++i) {  // quiet, then four times full scale with lower peaks between, then quiet: each from a zero
+        const float level = i < 11000 || i >= 22000 ? 0.25f : i % 800 < 400 ? 4.0f : 2.5f;
+        in.push_back(level * float(std::sin(2 * std::numbers::pi * i / 100)));
+        in.push_back(in.back() / 2);
+    }
+    out = in;
+    for (size_t at = 0; at < out.size(); at += 1000)
+        limiter.Process(out.data() + at, uint32_t(std::min<size_t>(1000, out.size() - at) / 2));
+    constexpr size_t Late = 2 * (Rate / 500);
+    float highest = 0, steepest = 0;
+    for (size_t i = 0; i + 2 < out.size(); ++i) {
+        highest = std::max(highest, std::abs(out[i]));
+        steepest = std::max(steepest, std::abs(out[i + 2] - out[i]));
+    }
+    EXPECT_LE(highest, Limiter::Ceiling + 1e-4f);
+    EXPECT_GT(highest, Limiter::Ceiling * 0.95f);
+    EXPECT_LT(steepest, 0.12f);  // bent or cut, it would be a buzz
+    for (size_t i = Late; i < size_t(Rate) / 4; ++i) ASSERT_FLOAT_EQ(out[i], in[i - Late]) << i;
+    EXPECT_NEAR(out.back(), in[in.size() - 1 - Late], 0.01f);  // recovered
 }

@@ -99,3 +99,9 @@ TEST(Format, TextsThatWereLoadedMayBeWrong) {
     EXPECT_EQ(Format("{0,3}|", "이"), "  이|");  // characters, not bytes
     EXPECT_EQ(Format("nothing"), "nothing");
 }
+
+TEST(Format, OneThingHasNoEnding) {
+    const std::string_view text = "{0:N0} hero{0:es}, {1} level{1:s}";
+    EXPECT_EQ(Format(text, 1, "1"), "1 hero, 1 level");
+    EXPECT_EQ(Format(text, 1001, 0), "1,001 heroes, 0 levels");
+}

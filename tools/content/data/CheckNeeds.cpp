@@ -13,7 +13,6 @@
 #include "data/InnRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ManorRecords.h"
-#include "data/MiscRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"

@@ -375,7 +375,7 @@ void Builder::Write() {
     };
     const auto gather = [&](const auto& self, Owner& owner) -> void {
         for (Owner& record : owners) {
-            if (record.outer != &owner || !record.record) continue;
+            if (record.holder != &owner) continue;
             self(self, record);
             std::string json;
             for (const auto& [member, values] : record.values)

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/VantorHelper.h"
+#include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "tools/content/layout/Vocabulary.h"
 #include "tools/content/made/ClassReader.h"
@@ -167,8 +168,24 @@ void Builder::PaintInside(LayoutPart& part, Node& node, Owner* owner, const std:
             }
             later.emplace_back([this, made, member, value, &node] { made->SetJson(member->name, Converted(*member->type, value, node)); });
         }
+        if (component.name == "UISlide" && !component.Has("to") && !component.Has("target")) LetSlide(*made, component["from"], node);
     }
     for (LayoutPart& child : part.parts) Paint(child, node, owner, tone);
+}
+
+/// To where the part stands; `from` counts from there.
+void Builder::LetSlide(Node::Component& slide, const Value& from, const Node& node) {
+    if (!node.Parent()) return;
+    const Area &own = node.area, &around = node.Parent()->area;
+    const double x = own.x + own.width / 2 - around.x - around.width / 2, y = around.y + around.height / 2 - own.y - own.height / 2;
+    const auto place = [](double right, double up) {
+        engine::JsonWriter json;
+        json.BeginList().Float(float(right)).Float(float(up)).Float(0).EndList();
+        return json.Take();
+    };
+    const std::vector<Value>& way = from.items;
+    const std::string begin = place(x + (way.empty() ? 0 : way[0].Number()), y + (way.size() < 2 ? 0 : way[1].Number()));
+    later.emplace_back([&slide, begin, end = place(x, y)] { slide.SetJson("from", begin).SetJson("to", end); });
 }
 
 void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
@@ -182,7 +199,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         const engine::Type* type = member && member->type->kind == engine::Kind::List ? member->type->element
                                    : member                                           ? member->type
                                                                                       : nullptr;
-        if (type && type->record) owner = &AddOwner({.outer = holder, .record = type->record, .heldBy = member});
+        if (type && type->record) owner = &AddOwner({.outer = owner, .record = type->record, .holder = holder, .heldBy = member});
         else Fault(part["record"], "\"" + list + "\" is no list of records in " + owner->Name());
     }
     Owner* inner = owner;
@@ -270,7 +287,10 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
         if (part["round"].IsTrue()) node.Find("UITexture")->Set("round", true).SetJson("uvRect", "[0.17,0.04,0.66,0.6]");
         return isMember ? bound(node) : node;
     }
-    if (kind == "gauge") return bound(brush.Gauge(on, called, part.area, part["fill"].Text("fill-amber"), part["value"].Number()));
+    if (kind == "gauge") {
+        const std::string trough = part.Ground() == "none" ? "" : "trough";
+        return bound(brush.Gauge(on, called, part.area, part["fill"].Text("fill-amber"), part["value"].Number(), trough));
+    }
     if (kind == "slider") return bound(brush.Slider(on, called, part.area, part["value"].Number()));
     if (kind == "switch") return bound(brush.Switch(on, called, part.area, part["on"].IsTrue()));
     if (kind == "field") {
@@ -366,7 +386,8 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         if (!says.IsNull()) {
             brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
                                       {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));
-            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[88,104]");
+            const std::string size = std::to_string(int(face.width) + 24) + "," + std::to_string(int(face.height) + 36);
+            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
         }
     } else {
         const double cost = part.Has("cost") && !says.IsNull() ? 118 : 0;

@@ -19,7 +19,8 @@ struct Owner {
     Node::Component* component = nullptr;         // null: a record
     const engine::ComponentType* type = nullptr;  // of the component
     const engine::RecordType* record = nullptr;
-    const engine::Member* heldBy = nullptr;  // the member of `outer` that this record belongs to
+    Owner* holder = nullptr;                 // of a record: whoever has it, not always the innermost around it
+    const engine::Member* heldBy = nullptr;  // and in which member
     std::vector<std::pair<const engine::Member*, std::vector<std::string>>> values{};
 
     const engine::Member* FindMember(std::string_view name) const;
@@ -63,6 +64,7 @@ private:
     // ---- parts ----
     void Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     void PaintInside(LayoutPart& part, Node& node, Owner* owner, const std::string& tone);
+    void LetSlide(Node::Component& slide, const Value& from, const Node& node);
     Node& PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone);
     Node& PaintGroup(LayoutPart& part, Node& on);
     Node& PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);

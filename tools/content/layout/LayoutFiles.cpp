@@ -40,8 +40,8 @@ void RemoveNulls(Value& part) {
 }  // namespace
 
 bool IsCommonWord(std::string_view word) {
-    static const std::set<std::string_view> common{"name", "at",     "width", "height", "grow",   "place", "when",  "unless",
-                                                   "page", "hidden", "side",  "depth",  "record", "with",  "badge", "tag"};
+    static const std::set<std::string_view> common{"name",   "at",   "width", "height", "grow", "place", "when", "unless", "page",
+                                                   "hidden", "side", "depth", "record", "with", "badge", "tag",  "inset"};
     return common.contains(word);
 }
 
@@ -146,8 +146,17 @@ struct LayoutFiles::Expansion {
             }
         }
         Fill(body, parameters);
-        for (const Value& item : given.items)
-            if (item.name != word && IsCommonWord(item.name) && !parameters.contains(item.name)) body.Set(item);
+        for (const Value& item : given.items) {
+            if (item.name == word || !IsCommonWord(item.name) || parameters.contains(item.name)) continue;
+            Value whole = item;
+            if (item.name == "with") {  // besides its own components
+                whole = body["with"];
+                whole.name = "with";
+                for (const Value& component : item.items) whole.Set(component);
+                whole.kind = Value::Kind::Object;
+            }
+            body.Set(whole);
+        }
         if (isPanel && bound.IsText()) {
             Value name = bound;
             name.name = "is";

@@ -300,6 +300,10 @@ void Places::Arrange(LayoutPart& part, Area area) {
             else Arrange(child, {part.area.x + at[0].Number(), part.area.y + at[1].Number(), width, height});
             continue;
         }
+        if (child.Has("inset")) {
+            Arrange(child, inner.Inset(child["inset"].Number()));
+            continue;
+        }
         Area cell = inner;
         if (isRow) cell.x += begin, cell.width = lengths[i], begin += lengths[i] + between;
         else if (isColumn) cell.y += begin, cell.height = lengths[i], begin += lengths[i] + between;
@@ -314,7 +318,8 @@ void Places::Arrange(LayoutPart& part, Area area) {
         // Across its cell a part is as large as it wants to be, and stands where it is told.
         const bool takesWidth = Fills(child, true) || child.kind == "text" || (child.IsFlow() && !child.Has("width")) || isRow;
         const double width = takesWidth && !child.Has("width") ? cell.width : std::min(Width(child), cell.width);
-        const bool takesHeight = Fills(child, false) || child.kind == "text" || !child.Ground().empty() || isColumn;
+        const bool takesHeight = Fills(child, false) || child.kind == "text" || !child.Ground().empty() || isColumn ||
+                                 (child.flow == "stack" && part.flow == "stack");
         const double height = takesHeight && !child.Has("height") ? cell.height : isColumn ? cell.height : Height(child, width);
         const std::string usual = isRow ? "left" : part.flow == "stack" ? "center" : part["align"].Text("left");
         const std::string place = PlaceIn(child["place"].Text(usual));

@@ -129,9 +129,11 @@ Node& Brush::Fill(Node& on, Area area, std::string_view sprite) const {
     return fill;
 }
 
-Node& Brush::Gauge(Node& on, std::string name, Area area, std::string_view fill, double value) const {
-    Node& node = Sprite(on, std::move(name), area, "trough");
-    node.With("UIProgressBar").Set("front", Fill(node, area.Inset(3), fill)).Set("stretches", true).Set("value", value);
+Node& Brush::Gauge(Node& on, std::string name, Area area, std::string_view fill, double value, std::string_view trough) const {
+    Node& node = trough.empty() ? on.Add(std::move(name), area) : Sprite(on, std::move(name), area, trough);
+    Node& front = Fill(node, area.Inset(3), fill);
+    if (trough.empty()) front.Find("UISprite")->Set("depth", 3);
+    node.With("UIProgressBar").Set("front", front).Set("stretches", true).Set("value", value);
     return node;
 }
 

@@ -34,7 +34,8 @@ public:
     Node& RoundButton(Node& on, std::string name, Area area, std::string_view sign, bool isPrimary = false) const;
     /// Off and on as two children, of which a toggle shows one.
     Node& Switch(Node& on, std::string name, Area area, bool isOn) const;
-    Node& Gauge(Node& on, std::string name, Area area, std::string_view fill, double value) const;
+    /// Without a trough it is only a filling, to lie over another gauge.
+    Node& Gauge(Node& on, std::string name, Area area, std::string_view fill, double value, std::string_view trough = "trough") const;
     Node& Slider(Node& on, std::string name, Area area, double value) const;
     Node& Field(Node& on, std::string name, Area area, std::string_view placeholder) const;
     Node& Badge(Node& on, std::string name, Area area, std::string_view number) const;

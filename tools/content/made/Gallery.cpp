@@ -1,5 +1,5 @@
 #include "core/VantorHelper.h"
-#include "tools/content/made/Everyday.h"
+#include "tools/content/made/Scenes.h"
 
 namespace content {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tools/content/made/ClassReader.h"
-#include "tools/content/made/Everyday.h"
 #include "tools/content/made/PartPainter.h"
+#include "tools/content/made/Scenes.h"
 
 namespace content {
 

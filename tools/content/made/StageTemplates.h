@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/content/made/Everyday.h"
+#include "tools/content/made/Scenes.h"
 
 namespace content {
 

@@ -38,7 +38,7 @@ std::string FileName(std::string_view name) {
 std::string NameAt(const Json& list, int place) {
     if (place < 0 || size_t(place) >= list.size()) throw std::runtime_error("the table of pictures has too few names");
     const Json& entry = list[place];
-    return std::string(entry.IsText() ? entry.Text() : entry.Name());
+    return std::string(entry.Name().empty() ? entry.Text() : entry.Name());
 }
 
 void Lay(Pixels& to, const Pixels& from, int left, int top) {

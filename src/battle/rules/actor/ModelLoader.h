@@ -4,6 +4,7 @@
 
 #include "core/Singleton.h"
 #include "engine/base/Dict.h"
+#include "engine/base/Hook.h"
 #include "engine/base/List.h"
 #include "engine/object/Event.h"
 
@@ -57,7 +58,8 @@ public:
     void PreloadForBattle(int32_t raceType, int32_t costumeType, int32_t count);
     Event<int32_t, int32_t> ModelPreloadedEvent;  // race and costume
     /// How many of which race one of a race may summon. Set by whoever lets fighters summon.
-    static inline Func<Dict<int32_t, int32_t>(int32_t raceType, int32_t costumeType)> summonsOf;
+    static inline Hook<Dict<int32_t, int32_t>(int32_t raceType, int32_t costumeType)> summonsOf{"ModelLoader::summonsOf",
+                                                                                                "summoning skills"};
 
     // ---- what stays loaded ----
     int32_t GetManualModelRefCnt(const String& modelName) const;

@@ -34,7 +34,7 @@ void AddBuffCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& 
     command._buff.val = amount;
     command._buff.keepType = SkillKeepType(op.keepType);
     command._buff.keepValue = command._buff.keepType == SkillKeepType::OnGradation
-                                  ? (op.keepGradationIdx < 0 ? 255 : op.keepGradationIdx) * (1 << 24) + skill.Type()
+                                  ? int32_t(uint32_t(op.keepGradationIdx < 0 ? 255 : op.keepGradationIdx) << 24) + skill.Type()
                                   : keepTime;
     command._buff.invoker = &skill.Body();
     commands.push_back(&command);

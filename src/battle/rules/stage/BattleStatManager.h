@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "data/MessageRecords.h"
+#include "data/BattleStatRecords.h"
 #include "engine/object/Component.h"
 
 namespace game {

@@ -16,6 +16,7 @@ void VictoryCameraStrategy::SetOverrideTarget(IActor* actor) { _overrideTarget =
 void VictoryCameraStrategy::Reset() {
     constexpr size_t ManyTargets = 4;
     constexpr float EyeHeight = 0.7f, Nearer = 0.9f, Aside = 0.05f, Seconds = 2;
+    constexpr Vec3 Down = {0, -0.42f, 0};  // behind the winners lies the ground: woods are made to be seen from above
     const IActor* anchor = _overrideTarget ? _overrideTarget.Get() : CameraTargetForPlayer::Leader();
     if (!anchor) return;
     _duration = Seconds;
@@ -32,7 +33,7 @@ void VictoryCameraStrategy::Reset() {
     _from.direction = Rotate(eye.Rotation(), {0, 0, -1});
     _from.distance = Length(focus - eye.Position());
     _from.target = eye.Position() + _from.direction * _from.distance;
-    _to.direction = Rotate(turned, {0, 0, 1}) * -1.0f;
+    _to.direction = Normalized(Down - Rotate(turned, {0, 0, 1}));
     _to.distance = distance * Nearer;
     _to.target = focus - Rotate(turned, {1, 0, 0}) * (offset.x + distance * Aside);
 }

@@ -68,6 +68,7 @@ Routine IntroTutorial::FightMidBoss() {
     for (const auto& point : skill.spawnPointsForMob)
         if (point) point->Activate();
     co_await UnscaledSeconds(0.3f);
+    framesFight = true;
     ActiveAllUi(true);
     SetActivePlayerControl(true);
     co_await UnscaledSeconds(0.21f);
@@ -107,6 +108,7 @@ Routine IntroTutorial::FightMidBoss() {
     }
     SetTargetFlag({Halvard, Mirelle}, DontUseAllTarget);
     common.Reset();
+    framesFight = false;
     LookAt(boss ? &boss->Object() : nullptr);
     ActiveAllUi(false);
     co_await UnscaledSeconds(1);
@@ -130,6 +132,7 @@ Routine IntroTutorial::FightBoss() {
     boss = came ? skill.spawnPointsForBoss->Actors()[0].Get() : nullptr;
     if (boss) boss->AISystem().SetEnabled(false);
     else LogError("the last lesson has no boss");
+    framesFight = true;
     co_await UnscaledSeconds(0.5f);
 
     co_await TeachTeamSkill();
@@ -148,6 +151,7 @@ Routine IntroTutorial::FightBoss() {
 
     EnableAI({Halvard, Mirelle, Richard, Brannoc}, false);
     common.Reset();
+    framesFight = false;
     SetActivePlayerControl(false);
     SetTargetFlag({Halvard, Mirelle}, DontUseAllTarget);
     if (boss) {

@@ -106,7 +106,11 @@ Routine IntroTutorial::PlayAttack() {
     ActiveAllUi(true);
     SetActivePlayerControl(true);
     EnableAI({Halvard}, true);
-    if (enemy) enemy->AISystem().SetEnabled(true);
+    if (enemy) {  // an attack walks to nobody: he stays where it reaches him
+        enemy->AISystem().ChangeBehaviorTree("Npc_Steady");
+        enemy->AISystem().SetLockOnTarget(Hero(Halvard));
+        enemy->AISystem().SetEnabled(true);
+    }
     common.ShowSubGuide("code.introtutorial.16");
     const BattleView* view = BattleView::Instance();
     const Ref<GameObject> button(view ? view->AttackButton() : nullptr);

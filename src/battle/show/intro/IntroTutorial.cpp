@@ -135,6 +135,17 @@ void IntroTutorial::PlayMovieAndExitIntroTutorial(bool isSkip) {
 void IntroTutorial::OnUpdate() {
     BattleView* view = BattleView::Instance();
     if (!_isBattleViewStarted && view && view->IsStarted() && Stage::CurrentMode().Type == GameModeType::IntroTutorial) Begin(*view);
+    if (framesFight) FrameFight();
+}
+
+/// Between the two, so that neither stands behind the faces at the picture's edge.
+void IntroTutorial::FrameFight() {
+    constexpr float Farthest = 3;  // from the leader: the player must see whom he leads
+    const IActor* led = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
+    if (!led || !boss || !battle.cameraTarget) return;
+    const Vec3 half = (boss->Position() - led->Position()) * 0.5f;
+    battle.cameraTarget->SetPosition(led->Position() + half * std::min(1.0f, Farthest / std::max(Length(half), 0.01f)));
+    LookAt(battle.cameraTarget.Get());
 }
 
 void IntroTutorial::Begin(BattleView& view) {
@@ -152,7 +163,10 @@ void IntroTutorial::Begin(BattleView& view) {
     if (skipButton) skipButton->SetActive(true);
 }
 
-void IntroTutorial::Stop() { std::exchange(_running, {}).Stop(); }
+void IntroTutorial::Stop() {
+    std::exchange(_running, {}).Stop();
+    framesFight = false;
+}
 
 void IntroTutorial::StartNextTutorial() {
     _curType = IntroTutorialType::None;
@@ -195,12 +209,12 @@ bool IntroTutorial::SetActiveSkipPopup(bool active) {
     if (_isOpenedSkipPopup) return false;
     _isOpenedSkipPopup = true;
     const Ref<IntroTutorial> self(this);
-    _skipPopup =
-        UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Empty, UIMessagePopup::OwnNo, [self](UIPopupResult result) {
-            if (!self) return;
-            self->_isOpenedSkipPopup = false;
-            if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
-        });
+    _skipPopup = UIMessagePopup::Show(Empty, Localizer::LT("code.introtutorial.30"), Localizer::LT("ui.intro.leave"),
+                                      Localizer::LT("ui.battle.goon"), [self](UIPopupResult result) {
+                                          if (!self) return;
+                                          self->_isOpenedSkipPopup = false;
+                                          if (result == UIPopupResult::Yes) self->ForceMoveToNextView();
+                                      });
     return true;
 }
 

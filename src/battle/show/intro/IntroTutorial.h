@@ -151,6 +151,7 @@ private:
     void SetActivePlayerControl(bool active);
     static void SetEnableHeroListCollider(bool enable);
     static void LookAt(GameObject* target);  // null: the camera is free again
+    void FrameFight();
     GameObject* AttachTouchGuideOn(GameObject* target, float customScaleRate, bool showMask) const;
 
     // ---- things to wait for ----
@@ -178,6 +179,7 @@ private:
     RoutineHandle _running;
     bool hidesUi = false, holdsControl = false;  // of the battle's counted switches
     Ref<IActor> boss;
+    bool framesFight = false;  // the camera keeps the leader and the boss in the picture
 };
 
 }  // namespace game

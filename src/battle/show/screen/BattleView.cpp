@@ -321,7 +321,9 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance() || (pauses && !MayPause())) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
-    if (rootPaused) rootPaused->SetActive(pauses && Stage::CurrentMode().ShouldShowMenuButtons());
+    const bool showsMenu = pauses && Stage::CurrentMode().ShouldShowMenuButtons();
+    if (rootPaused) rootPaused->SetActive(showsMenu);
+    if (rootControls) rootControls->SetActive(!showsMenu);
 }
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
@@ -378,12 +380,13 @@ void BattleView::InvalidateSpeed() {
 
 void BattleView::Exit() {
     if (_result != BattleResult::None) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        BattleView* view = Instance();
-        if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
-        if (PlayerController::Instance().ControlState() == ControlState::Paused) view->ToggleGameState();
-        if (Stage* stage = Stage::Instance()) stage->GiveUp();
-    });
+    UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Localizer::LT("ui.battle.turnback"), Localizer::LT("ui.battle.goon"),
+                         [](UIPopupResult result) {
+                             BattleView* view = Instance();
+                             if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
+                             if (PlayerController::Instance().ControlState() == ControlState::Paused) view->ToggleGameState();
+                             if (Stage* stage = Stage::Instance()) stage->GiveUp();
+                         });
 }
 void BattleView::CheckWhenBack(Func<void(bool)> callback) {
     const bool isOver = _tells || !Stage::Instance() || !Param() || !Param()->stageData;

@@ -27,7 +27,7 @@
 
 namespace game {
 
-MEMBERS(UIFollowWorld)
+MEMBERS(UIFollowWorld, roomAbove)
 MEMBERS(ActorHud, barHp, barLate)
 MEMBERS(HudRoot)
 
@@ -35,7 +35,9 @@ void UIFollowWorld::OnLateUpdate() {
     const SceneCamera* eye = GetWorld().Service<SceneSystem>().CameraFor("Battle");
     UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!eye || !screen) return;
-    Object().SetPosition(screen->ToWorld(eye->FromWorld(target ? target->Position() + place : place)));
+    Vec2 share = eye->FromWorld(target ? target->Position() + place : place);
+    share.y = std::max(share.y, roomAbove / screen->Size().y);
+    Object().SetPosition(screen->ToWorld(share));
 }
 
 /// By side, so that players see at a glance whom to strike and whom to guard.
@@ -107,15 +109,21 @@ void HudRoot::Attach(IActor& actor) {
     actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", "miss"); });
 }
 
-/// Above those that have just come up there: two numbers in one place are none.
+/// Beside or above those that are still to be read there: two numbers in one place are none.
 Vec3 HudRoot::FreePlace(Vec3 place) {
-    constexpr float Fresh = 0.35f, Width = 1.1f, Height = 0.4f;
+    constexpr float Seen = 0.75f, Width = 1.1f, Height = 0.45f;
+    static constexpr Vec3 Around[] = {{0, 0, 0},       {1.2f, 0.1f, 0},  {-1.2f, 0.1f, 0}, {0, 0.5f, 0},
+                                      {1.2f, 0.6f, 0}, {-1.2f, 0.6f, 0}, {0, 1, 0}};
     const double now = GetWorld().Clock().time;
-    std::erase_if(recent, [now](const Recent& text) { return now - text.time > Fresh; });
-    const auto covers = [&place](const Recent& text) {
-        return std::abs(text.place.x - place.x) < Width && std::abs(text.place.y - place.y + (place.z - text.place.z)) < Height;
+    std::erase_if(recent, [now](const Recent& text) { return now - text.time > Seen; });
+    const auto isFree = [&](Vec3 wanted) {
+        return std::ranges::none_of(recent, [wanted](const Recent& text) {
+            const Vec3 away = wanted - text.place;
+            return std::abs(away.x) < Width && std::abs(away.y - away.z) < Height;
+        });
     };
-    for (int tries = 0; tries < 4 && std::ranges::any_of(recent, covers); ++tries) place.y += Height;
+    const auto* free = std::ranges::find_if(Around, [&](Vec3 aside) { return isFree(place + aside); });
+    place = place + (free == std::end(Around) ? Around[0] : *free);
     recent.push_back({place, now});
     return place;
 }

@@ -19,6 +19,9 @@ public:
 
 protected:
     void OnLateUpdate() override;
+
+private:
+    float roomAbove = 0;  // units that it leaves free below the upper edge
 };
 
 /// An enemy's health.

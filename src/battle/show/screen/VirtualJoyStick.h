@@ -60,7 +60,7 @@ private:
 const EnumType* EnumNames(const VirtualJoyStick::JoyStickType*);
 const EnumType* EnumNames(const VirtualJoyStick::JoyStickAxisType*);
 
-/// What is seen of a finger that leads a hero by dragging: where it came down, where it is, and a line between.
+/// What is seen of a finger that leads a hero by dragging: where it came down, where it is, and a line between if the template has one.
 class UIDragControlState : public Component {
     COMPONENT(UIDragControlState, Component)
 public:
@@ -73,6 +73,7 @@ private:
     Ref<GameObject> point, pointTarget, lineAnchor;
     Ref<UIWidget> line;
     float lineStartOffset = 0, lineEndOffset = 0;
+    float range = 0;  // how far the finger's mark goes from the first, as a stick does; 0: wherever the finger is
     Vec2 start;
 };
 

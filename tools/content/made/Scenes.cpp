@@ -1,0 +1,75 @@
+#include "tools/content/made/Scenes.h"
+
+#include "core/VantorHelper.h"
+
+namespace content {
+namespace {
+
+constexpr Area Screen{0, 0, 1280, 720};
+constexpr int PopupCameraOrder = 10;
+
+struct Scene {
+    const char *name, *mainView;
+    const char *place = nullptr, *usage = nullptr;  // of its camera
+    const char* figures = nullptr;                  // the template of who stands there
+    const char* preloaded = nullptr;                // a view that is there at once
+    const char* tools = nullptr;
+};
+const Scene Scenes[] = {
+    {"Login_Season3", "LoginView", "login", "Login", "login/Travellers", "LoginView"},
+    {"Camp", "CampView", "camp", "Camp", "camp/Spots"},
+    {"Battle_Yard", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Wood", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Pond", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Mill", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Fields", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Harbour", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Gate", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Battle_Stage", "BattleView", "battle", "Battle", "battle/Field"},
+    {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
+    {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
+    {.name = "Void", .mainView = "NoView"},
+};
+
+/// Cameras, popup layer, alert, pool and view root.
+void AddInterface(std::deque<Node>& roots, const Scene& scene) {
+    Node& root = roots.emplace_back("UIRoot", Screen, game::LayerUi);
+    root.With("UIRoot");
+    root.Add("UICamera", Screen).With("UICamera").Set("mask", 1 << game::LayerUi);
+    Node& popups = root.Add("PopupCamera", Screen);
+    popups.layer = game::LayerPopup;
+    popups.With("UICamera").Set("mask", 1 << game::LayerPopup).Set("order", PopupCameraOrder);
+    popups.Add("PopupLayer", Screen).With("PopupLayer");
+    popups.AddTemplate("UIAlert", Screen, "ui/prefab/UIAlert");
+
+    Node& views = root.Add("ViewRoot", Screen);
+    views.With("UISpawnPool");
+    Node::Component& viewRoot = views.With("ViewRoot").Set("mainViewType", scene.mainView);
+    if (scene.preloaded) {
+        const Node& view = views.AddTemplate(scene.preloaded, Screen, std::string("ui/prefab/") + scene.preloaded);
+        viewRoot.SetJson("preloadedViews", "[\"" + view.Path() + "\"]");
+    }
+    if (scene.tools) root.AddTemplate("Tools", Screen, scene.tools);
+}
+
+void AddPlace(std::deque<Node>& roots, const Scene& scene) {
+    Node& stage = roots.emplace_back("Stage", Screen);
+    Node& camera = stage.Add("Camera", Screen);
+    camera.With("SceneCamera").Set("usage", scene.usage);
+    if (std::string_view(scene.usage) == "Battle") camera.With("CameraController");
+    stage.With("PlaceView").Set("place", scene.place).Set("camera", camera);
+    stage.AddTemplate("Figures", Screen, scene.figures);
+}
+
+}  // namespace
+
+void MakeScenes(MadeTemplates& made) {
+    for (const Scene& scene : Scenes) {
+        std::deque<Node> roots;
+        if (scene.place) AddPlace(roots, scene);
+        AddInterface(roots, scene);
+        made[std::string("scene/") + scene.name] = SceneJson(roots);
+    }
+}
+
+}  // namespace content
