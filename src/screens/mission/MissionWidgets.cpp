@@ -3,8 +3,6 @@
 #include <bit>
 
 #include "account/adventure/MissionSchemaUtil.h"
-#include "account/economy/RewardGenDescTool.h"
-#include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -55,8 +53,6 @@ MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
 
 RECORD_IN(UISquadInfo, Place, root, texturePortrait, labelLevel)
 MEMBERS(UISquadInfo, places)
-MEMBERS(UIRewardGenInfo, spriteIcon, labelName, labelAmount, labelDesc, rootDesc)
-MEMBERS(UIRewardGenList)
 
 namespace {
 
@@ -298,7 +294,7 @@ void UIMissionListSorter::EventMissionSorter(List<Ptr<MissionSchema>>& missions)
     });
 }
 
-// ---- who goes, and what for ----
+// ---- who goes ----
 
 void UISquadInfo::OnRefresh() {
     const Ptr<SquadSchema> squad = Source() ? Source()->squadSchema : nullptr;
@@ -315,27 +311,6 @@ void UISquadInfo::OnRefresh() {
             place.texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(heroes[i]->race, heroes[i]->costume));
         if (place.labelLevel) place.labelLevel->SetText(Format(Localizer::LT("ui.report.level"), heroes[i]->level));
     }
-}
-
-void UIRewardGenInfo::OnRefresh() {
-    if (!Source()) return;
-    const RewardGenData& reward = *Source();
-    const bool isItem = reward.type == int32_t(GameResourceType::Item) && reward.item;
-    if (spriteIcon)
-        spriteIcon->SetSprite(isItem ? RewardPictures::OfItem(reward.item->itemType, reward.item->GetMinRarity(true))
-                                     : RewardPictures::OfPoint(GameResourceType(reward.type)));
-    if (labelName)
-        labelName->SetText(
-            Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->itemType : reward.type)));
-    if (labelDesc) {
-        const String about = RewardGenDescTool::BuildDesc(reward);
-        labelDesc->SetText(about);
-        Show(rootDesc, !about.empty());
-    }
-    if (!labelAmount) return;
-    const int32_t least = isItem ? reward.item->numMin : reward.point ? reward.point->min : 1;
-    const int32_t most = isItem ? reward.item->numMax : reward.point ? reward.point->max : 1;
-    labelAmount->SetText(least == most ? Format("{0:N0}", most) : Format("{0:N0}–{1:N0}", least, most));
 }
 
 }  // namespace game

@@ -13,7 +13,6 @@ class UITexture;
 
 namespace game {
 
-struct RewardGenData;
 struct SquadSchema;
 struct StageData;
 
@@ -206,21 +205,6 @@ protected:
 
 private:
     List<Ptr<Place>> places;
-};
-
-/// A kind of thing that may be won, with its picture.
-class UIRewardGenInfo : public UIInfo<RewardGenData> {
-    COMPONENT(UIRewardGenInfo, UIInfo<RewardGenData>)
-protected:
-    void OnRefresh() override;
-
-private:
-    Ref<UISprite> spriteIcon;
-    Ref<UILabel> labelName, labelAmount, labelDesc;
-    Ref<GameObject> rootDesc;  // only while there is a description
-};
-class UIRewardGenList : public UIList<UIRewardGenInfo, RewardGenData> {
-    COMPONENT(UIRewardGenList, UIList<UIRewardGenInfo, RewardGenData>)
 };
 
 }  // namespace game

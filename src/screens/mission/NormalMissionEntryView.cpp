@@ -33,6 +33,7 @@
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/mission/MissionWidgets.h"
 #include "ui/UITooltipOpener.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 

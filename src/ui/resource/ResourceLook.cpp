@@ -1,0 +1,121 @@
+#include "ui/resource/ResourceLook.h"
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/GotchaDescTool.h"
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/economy/RewardPictures.h"
+#include "account/guild/GuildDescTool.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RaceUtil.h"
+#include "data/tables/IconTables.h"
+#include "data/tables/TextureTables.h"
+#include "text/GameResourceDescTool.h"
+
+namespace game {
+namespace {
+
+String Amount(int32_t count) { return GameResourceDescTool::Point(count, GameResourceDescOption::Locale); }
+
+void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count) {
+    look.sprite = RewardPictures::OfItem(itemType, rarity);
+    look.rarity = std::clamp(rarity, 1, 8);
+    look.name = ItemDescTool::GetItemName(itemType);
+    look.about = ItemDescTool::BuildItemDesc(itemType);
+    if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(std::max(1, count));
+}
+
+void SetFace(ResourceLook& look, int32_t race, int32_t costume, const String& name) {
+    look.face = PortraitTable::Instance().GetTexture(race, costume);
+    look.name = name;
+}
+
+String PointPicture(const GameResourceData& resource) {
+    const String large = GameResourceDescTool::BuildPointSprName(GameResourceType(resource.type), resource.point);
+    return large.empty() ? RewardPictures::OfPoint(GameResourceType(resource.type)) : large;
+}
+
+}  // namespace
+
+ResourceLook ResourceLook::Of(const GameResourceData& resource) {
+    using enum GameResourceType;
+    ResourceLook look;
+    switch (GameResourceType(resource.type)) {
+        case Item:
+            if (resource.item) SetItem(look, resource.item->type, resource.item->rarity, resource.item->count);
+            break;
+        case ChessActorGotcha:
+            SetItem(look, resource.chessActorGotchaItemType, 1, resource.chessActorGotchaItemCount);
+            break;
+        case Actor:
+            if (!resource.actor) break;
+            SetFace(look, resource.actor->race, resource.actor->costume, ActorDescTool::GetActorName(resource.actor->race));
+            look.rarity = std::clamp(resource.actor->grade, 1, 8);
+            look.about = ActorDescTool::BuildActorShortStory(resource.actor->race);
+            break;
+        case Costume: {
+            const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(resource.raceAndCostume);
+            SetFace(look, race, costume, ActorDescTool::GetCostumeName(race, costume));
+            look.about = ActorDescTool::GetCostumeDesc(race, costume);
+            break;
+        }
+        case ChessActorCard:
+            SetFace(look, resource.chessActorCardRace, 0, ActorDescTool::GetActorName(resource.chessActorCardRace));
+            look.amount = Amount(resource.point);
+            break;
+        case Gotcha:
+            look.sprite = GotchaIconTable::Instance().GetSpriteName(resource.gotchaId);
+            look.name = GotchaDescTool::BuildName(GotchaID(resource.gotchaId));
+            look.about = GotchaDescTool::BuildDesc(GotchaID(resource.gotchaId));
+            break;
+        case GuildSquare:
+            look.sprite = GuildSquareIconTable::Instance().GetSpriteName(resource.guildSquare);
+            look.name = GuildDescTool::BuildGuildSquareName(resource.guildSquare);
+            look.about = GuildDescTool::BuildGuildSquareDesc(resource.guildSquare);
+            break;
+        case GuildMark:
+            look.sprite = GuildMarkIconTable::Instance().GetSpriteName(resource.guildMark);
+            look.name = GuildDescTool::BuildGuidMarkName(resource.guildMark);
+            look.about = GuildDescTool::BuildGuidMarkDesc(resource.guildMark);
+            break;
+        case GuildOrnament:
+            look.sprite = GuildOrnamentIconTable::Instance().GetSpriteName(resource.guildOrnament);
+            look.name = GuildDescTool::BuildGuidOrnamentName(resource.guildOrnament);
+            look.about = GuildDescTool::BuildGuidOrnamentDesc(resource.guildOrnament);
+            break;
+        default:
+            look.sprite = PointPicture(resource);
+            look.name = GameResourceDescTool::BuildName(GameResourceType(resource.type));
+            look.amount = Amount(resource.point);
+    }
+    return look;
+}
+
+ResourceLook ResourceLook::Of(const RewardGenData& reward) {
+    ResourceLook look = Of(*ExampleOf(reward));
+    const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
+    const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
+    if (!look.amount.empty() && least != most) look.amount = Format("{0}–{1}", Amount(least), Amount(most));
+    return look;
+}
+
+Ptr<GameResourceData> ResourceLook::ExampleOf(const RewardGenData& reward) {
+    const auto example = GameResourceDataUtil::MakePointReward(GameResourceType(reward.type), reward.point ? reward.point->max : 0);
+    example->tag = reward.tag;
+    if (reward.point) example->chessActorCardRace = reward.point->raceType;
+    if (reward.item) example->item = RewardGenDataUtil::ToItemSchema(reward);
+    if (reward.actor && reward.actor->actor) example->actor = RewardGenDataUtil::ToActorSchema(reward);
+    if (reward.gotcha) example->gotchaId = reward.gotcha->gotchaId;
+    if (reward.chessActorGotcha) {
+        example->chessActorGotchaItemType = reward.chessActorGotcha->gotchaItemType;
+        example->chessActorGotchaItemCount = reward.chessActorGotcha->gotchaItemCount;
+    }
+    example->raceAndCostume = reward.raceAndCostume;
+    example->guildSquare = reward.guildSquare;
+    example->guildMark = reward.guildMark;
+    example->guildOrnament = reward.guildOrnament;
+    return example;
+}
+
+}  // namespace game

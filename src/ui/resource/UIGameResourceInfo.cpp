@@ -1,0 +1,249 @@
+#include "ui/resource/UIGameResourceInfo.h"
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/ColorTable.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIGameResourceInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Point, RequiredPoint,
+                  RemainedShopProductNum, Amount, RequiredAmount, BuyableDate, ShopOpName, DiscountDate, DiscountRate)
+RECORD_ENUM_NAMED(UIGameResourceInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfHasEnoughPoint,
+                  IfHasNotEnoughPoint, IfHasRemainedShopProductNum, IfHasNotRemainedShopProductNum, IfHasEnoughAmount, IfHasNotEnoughAmount,
+                  IfHasInfinityShopProductNum, IfHasDiscountRate, IfHasNotDiscountRate, IfEquipmentTypeExceptTreasure,
+                  IfIsRozoSupportAccumReward, IfHasItemPickTag)
+MEMBERS(UIGameResourceInfo, priceInfo, shopPriceExcludingDiscountInfo, specialRankObjectiveObj, effectTexture, rewardGlowTexture,
+        labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
+
+namespace {
+
+void Show(const Ref<GameObject>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+/// What goods wait for. Those that wait for a raid don't say so.
+String UnlockCondition(const ShopRewardGroupUnlockCond& condition) {
+    switch (ShopRewardGroupUnlockCondType(condition.condType)) {
+        case ShopRewardGroupUnlockCondType::ClearAreaId:
+            return Localizer::LTFormat("code.uigameresourceinfo.2", StageDescTool::BuildWorldAreaName(condition.areaId));
+        case ShopRewardGroupUnlockCondType::HasActor:
+            return Localizer::LT("code.uigameresourceinfo.3");
+        case ShopRewardGroupUnlockCondType::GuildLevel:
+            return Localizer::LTFormat("code.uigameresourceinfo.5", condition.level);
+        case ShopRewardGroupUnlockCondType::GuildWarRank:
+            return Localizer::LTFormat("code.uigameresourceinfo.14", condition.rank);
+        default:
+            return Empty;
+    }
+}
+
+/// The last day is the last whole one.
+String DiscountDays(const ShopRewardGroupData& group) {
+    if (group.discountStartTime == 0 || group.discountEndTime == 0) return Localizer::LT("code.uiactorcostumeinfo.3");
+    constexpr int64_t OneDay = 24 * 60 * 60 * 1000;
+    const DateTime from = TimeUtil::GetServerDateTime(group.discountStartTime);
+    const DateTime to = TimeUtil::GetServerDateTime(group.discountEndTime - OneDay);
+    return Format("{0}.{1} - {2}.{3}", from.Month(), from.DayOfMonth(), to.Month(), to.DayOfMonth());
+}
+
+}  // namespace
+
+void UIGameResourceInfo::OnRefresh() {
+    if (!Source()) return;
+    const GameResourceData& resource = *Source();
+    Draw(ResourceLook::Of(resource), resource);
+    ShowWhetherPayable();
+    if (const game::ShopData* shop = ShopData()) ShowGoods(*Options(), *shop);
+    Show(effectTexture, false);
+    Show(rewardGlowTexture, false);
+    const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
+    ProcessSwitchers(switchers, holds);
+    Show(specialRankObjectiveObj, resource.tag == int32_t(GameResourceTag::PerfectRank));
+}
+
+void UIGameResourceInfo::ShowWhetherPayable() {
+    if (!labelAmount) return;
+    const bool lacks = Source()->op == int32_t(GameResourceOpType::Cost) &&
+                       !GameResourceDataUtil::CanPayCost(Source(), Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+    if (lacks == payable.has_value()) return;
+    if (lacks) payable = labelAmount->GetColor();
+    // The table's red is for paper and buttons. On the night's ground, where letters are bright, it would drown.
+    const Color own = *payable;
+    const bool isBright = own.r + own.g + own.b > 1.8f;
+    labelAmount->SetColor(!lacks ? own : isBright ? Color{1, 0.55f, 0.47f, own.a} : ColorTable::GetColor(ColorType::ItemNotEnoughQuantity));
+    if (!lacks) payable.reset();
+}
+
+// ---- goods ----
+
+const game::ShopData* UIGameResourceInfo::ShopData() const {
+    const ItemBalanceData* items = Options() ? BalanceManager::GetItemBalanceData() : nullptr;
+    return items ? items->FindShopData(Options()->shopType) : nullptr;
+}
+
+int32_t UIGameResourceInfo::GetRemainedShopProductNum() const {
+    const Ptr<ShopSchema> shop = Options() ? Session::Instance().Team().FindShopByShopType(Options()->shopType) : nullptr;
+    const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(Source()->tag) : nullptr;
+    return product ? product->stock : 0;
+}
+
+Ptr<GameResourceData> UIGameResourceInfo::PriceOf(const UIGameResourceInfoParam& param, const game::ShopData& shop,
+                                                  bool excludeDiscount) const {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    GameResources prices = Empty;
+    for (int32_t bought = 0; bought < param.buyCnt; ++bought)
+        prices.push_back(shop.GetPriceByProductId(Source()->tag, Source()->stock - bought, now, excludeDiscount));
+    const GameResources merged = GameResourceDataUtil::MergeGameResources(prices);
+    return merged.empty() ? std::make_shared<GameResourceData>() : merged[0];  // free
+}
+
+void UIGameResourceInfo::ShowGoods(const UIGameResourceInfoParam& param, const game::ShopData& shop) {
+    if (priceInfo) priceInfo->SetSource(PriceOf(param, shop, false));
+    if (shopPriceExcludingDiscountInfo) shopPriceExcludingDiscountInfo->SetSource(PriceOf(param, shop, true));
+    const ShopRewardGroupData* group = shop.FindGroupDataByProductId(Source()->tag);
+    if (labelUnlockCond) labelUnlockCond->SetText(group && group->unlockCond ? UnlockCondition(*group->unlockCond) : String(Empty));
+}
+
+void UIGameResourceInfo::SetRemainedDiscountTimeString(int64_t remainedTime) {
+    if (labelRemainedDiscountTime)
+        labelRemainedDiscountTime->SetText(
+            Localizer::LTFormat("code.uigameresourceinfo.10", TimeFormatter::GetRemainTimeString(remainedTime)));
+}
+void UIGameResourceInfo::SetBuyableRangeString(int64_t startTime, int64_t endTime) {
+    if (labelBuyableRange) labelBuyableRange->SetText(TimeFormatter::GetRangeDateString(startTime, endTime));
+}
+void UIGameResourceInfo::SetRemainedBuyableTimeString(int64_t remainedTime) {
+    if (labelBuyableRange)
+        labelBuyableRange->SetText(Localizer::LTFormat("code.uigameresourceinfo.10", TimeFormatter::GetRemainTimeString(remainedTime)));
+}
+void UIGameResourceInfo::SetBuyableUnlimitedString() {
+    if (labelBuyableRange) labelBuyableRange->SetText(Localizer::LT("code.uigameresourceinfo.11"));
+}
+
+// ---- what templates ask for ----
+
+FormatValue UIGameResourceInfo::LabelFormatterValueProvider(LabelFormatterValueType value) const {
+    using enum LabelFormatterValueType;
+    const GameResourceData& resource = *Source();
+    const game::ShopData* shop = ShopData();
+    const ShopRewardGroupData* group = shop ? shop->FindGroupDataByProductId(resource.tag) : nullptr;
+    switch (value) {
+        case Point:
+            if (GameResourceDataUtil::IsPointType(resource.type)) return resource.point;
+            break;
+        case LabelFormatterValueType::RequiredPoint:
+            return this->RequiredPoint;
+        case RemainedShopProductNum:
+            return GetRemainedShopProductNum();
+        case Amount:
+            if (resource.item) return resource.item->count;
+            break;
+        case LabelFormatterValueType::RequiredAmount:
+            return this->RequiredAmount;
+        case BuyableDate:
+            if (!group) break;
+            if (group->startTime != 0 && group->endTime != 0) return TimeFormatter::GetRangeDateString(group->startTime, group->endTime);
+            return Localizer::LT("code.uiactorcostumeinfo.3");
+        case LabelFormatterValueType::ShopOpName:
+            return this->ShopOpName();
+        case DiscountDate:
+            if (group) return DiscountDays(*group);
+            break;
+        case DiscountRate:
+            return group ? group->discountRate : 0;
+        case None:
+            break;
+    }
+    return String(Empty);
+}
+
+/// The trait for which somebody buys it.
+String UIGameResourceInfo::ShopOpName() const {
+    const Ptr<ItemSchema>& item = Source()->item;
+    const ItemData* data = Source()->type == int32_t(GameResourceType::Item) && item ? item->CachedItemData() : nullptr;
+    const String none = Localizer::LT("code.uigameresourceinfo.6");
+    if (!data) return none;
+    const auto whetherOwned = [](bool owned) { return Localizer::LT(owned ? "code.uigameresourceinfo.12" : "code.uigameresourceinfo.13"); };
+    const bool isSoldOut = GetRemainedShopProductNum() < 1;
+    switch (ItemKindType(data->kindType)) {
+        case ItemKindType::Emoticon:
+            return whetherOwned(isSoldOut || Session::Instance().Team().FindItemByItemType(item->type));
+        case ItemKindType::Treasure:
+            return whetherOwned(isSoldOut);
+        case ItemKindType::RuneMain: {
+            const ItemRuneBonusData* bonus = BalanceManager::GetItemBalanceData()->FindRuneBonusData(data->runeBonusType);
+            return bonus && bonus->runeOp ? SkillDescTool::BuildSkillName(bonus->runeOp->skillType, true) : none;
+        }
+        case ItemKindType::NormalWeapon:
+        case ItemKindType::Accessory:
+        case ItemKindType::RuneSub: {
+            const game::ShopData* shop = ShopData();
+            const int32_t product = Options() ? Options()->shopProductId : -1;
+            const ShopRewardGroupData* group = shop && product != -1 ? shop->FindGroupDataByProductId(product) : nullptr;
+            if (!group) return "-";
+            return Localizer::LT(group->canSelectEquipOps ? "code.uigameresourceinfo.8" : "code.uigameresourceinfo.9");
+        }
+        case ItemKindType::ExcWeapon:
+            return Localizer::LTFormat("code.uigameresourceinfo.7", ActorDescTool::GetActorName(data->exclusiveRaceType));
+        default:
+            return ItemTypeUtil::IsEquipment(item->type) && !data->setBonusTypes.empty()
+                       ? ItemDescTool::BuildItemSetName(data->setBonusTypes[0])
+                       : none;
+    }
+}
+
+bool UIGameResourceInfo::LabelFormatterConditionChecker(LabelFormatterConditionType condition) const {
+    using enum LabelFormatterConditionType;
+    constexpr int32_t Unlimited = ShopSchemaUtil::InfinityStockThreshold;
+    const GameResourceData& resource = *Source();
+    const auto isDiscounted = [&] {
+        const game::ShopData* shop = ShopData();
+        return shop && shop->IsValidDiscountTimeRange(resource.tag, TimeUtil::GetCurrentServerTick());
+    };
+    switch (condition) {
+        case Always:
+            return true;
+        case IfHasEnoughPoint:
+            return resource.point >= RequiredPoint;
+        case IfHasNotEnoughPoint:
+            return resource.point < RequiredPoint;
+        case IfHasRemainedShopProductNum:
+            return GetRemainedShopProductNum() >= 1 && GetRemainedShopProductNum() <= Unlimited;
+        case IfHasNotRemainedShopProductNum:
+            return GetRemainedShopProductNum() < 1;
+        case IfHasInfinityShopProductNum:
+            return GetRemainedShopProductNum() > Unlimited;
+        case IfHasEnoughAmount:
+            return resource.item && resource.item->count >= RequiredAmount;
+        case IfHasNotEnoughAmount:
+            return resource.item && resource.item->count < RequiredAmount;
+        case IfHasDiscountRate:
+            return isDiscounted();
+        case IfHasNotDiscountRate:
+            return !isDiscounted();
+        case IfEquipmentTypeExceptTreasure: {
+            const int32_t type = resource.item ? resource.item->type : 0;
+            return (type >= 2 && type <= 19999) || (type >= 21000 && type <= 24998);
+        }
+        case IfIsRozoSupportAccumReward:
+            return resource.tag == int32_t(GameResourceTag::RozoBonusReward);
+        case IfHasItemPickTag:
+            return resource.tag == int32_t(GameResourceTag::ItemPick);
+    }
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "ui/resource/UIResourceInfo.h"
+
+#include "engine/ui/UIBounds.h"
+#include "engine/ui/UILabel.h"
+#include "ui/UILoader.h"
+#include "ui/UISpawnPool.h"
+
+namespace game {
+namespace {
+
+Dict<int32_t, const ResourcePanelBase*>& Panels() {
+    static Dict<int32_t, const ResourcePanelBase*> panels;
+    return panels;
+}
+
+void Set(UILabel* label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+}  // namespace
+
+ResourcePanelBase::ResourcePanelBase(GameResourceType type, const char* templatePath) : path(templatePath) {
+    Panels().Add(int32_t(type), this);
+}
+const ResourcePanelBase* ResourcePanelBase::Find(int32_t resourceType) {
+    const auto* found = Panels().Find(resourceType);
+    return found ? *found : nullptr;
+}
+
+void ResourceWidgets::Show(const ResourceLook& look) const {
+    if (icon) {
+        icon->SetSprite(look.sprite);
+        icon->Object().SetActive(!look.face);
+    }
+    if (face) {
+        face->SetPicture(look.face);
+        face->Object().SetActive(look.face != nullptr);
+    }
+    if (frame) frame->SetSprite(Format("tile-{0}", look.rarity));
+    Set(name, look.name);
+    Set(amount, look.amount);
+    if (amount) amount->Object().SetActive(true);  // a panel of its own may have covered it
+    Set(about, look.about);
+    if (rootAbout) rootAbout->SetActive(!look.about.empty());
+}
+
+GameObject* ResourceWidgets::ShowOwnPanel(const GameResourceData& resource, GameObject* last) const {
+    const ResourcePanelBase* kind = frame ? ResourcePanelBase::Find(resource.type) : nullptr;
+    const Ptr<const Template> wanted = kind ? UILoader::LoadPrefab(kind->path) : nullptr;
+    if (last && last->Get<UIPooled>()->prefab != wanted) {
+        UISpawnPool::Despawn(last);
+        last = nullptr;
+    }
+    if (frame) frame->Object().SetActive(!wanted);
+    if (!wanted) return nullptr;
+    GameObject* panel = last ? last : UISpawnPool::Spawn(wanted, frame->Object().Parent());
+    if (!panel) return nullptr;
+    kind->Show(*panel, resource);
+    const UIBounds own = BoundsOf(*panel);
+    const Rect place = frame->LocalRect();
+    const float scale = own.Size().y > 0 ? place.height / own.Size().y : 1;
+    const Vec3 at = frame->Object().LocalPosition();
+    panel->SetLocalScale({scale, scale, 1});
+    panel->SetLocalPosition(
+        {at.x + place.x + place.width / 2 - own.Center().x * scale, at.y + place.y + place.height / 2 - own.Center().y * scale, at.z});
+    for (UIWidget* covered : {static_cast<UIWidget*>(icon), static_cast<UIWidget*>(face), static_cast<UIWidget*>(amount)})
+        if (covered) covered->Object().SetActive(false);
+    return panel;
+}
+
+}  // namespace game

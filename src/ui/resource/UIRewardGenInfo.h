@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/UIList.h"
+#include "ui/resource/UIResourceInfo.h"
+
+namespace game {
+
+/// A kind of thing that may be won, with how much of it.
+class UIRewardGenInfo : public UIResourceInfo<RewardGenData> {
+    COMPONENT(UIRewardGenInfo, UIResourceInfo<RewardGenData>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<GameObject> specialRankObjectiveObj, limitedRaidRewardObj;  // marks of rewards for a perfect battle, and for a raid's few
+};
+
+class UIRewardGenListElem : public UIRewardGenInfo {
+    COMPONENT(UIRewardGenListElem, UIRewardGenInfo)
+public:
+    using UIRewardGenInfo::SetSourceOnly;
+    UISource<RewardGenData>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UIRewardGenInfo::SetSourceOnly(source, param);
+    }
+};
+class UIRewardGenList : public UIList<UIRewardGenListElem, RewardGenData> {
+    COMPONENT(UIRewardGenList, UIList<UIRewardGenListElem, RewardGenData>)
+};
+
+}  // namespace game
