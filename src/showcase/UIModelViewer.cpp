@@ -1,0 +1,189 @@
+#include "showcase/UIModelViewer.h"
+
+#include <cmath>
+
+#include "battle/rules/actor/ActorSystem.h"
+#include "battle/rules/actor/ModelLoader.h"
+#include "core/VantorHelper.h"
+#include "data/tables/LookTables.h"
+#include "data/tables/SceneTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UISolids.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIModelViewer::CamPosType, "CamPosType", Manual, Auto)
+MEMBERS(UIModelViewer, camPosType, pitch, distance, width, height, modelRotation, autoFit, campActorTableConfigName, fov, defaultActorType,
+        forceNormalState, actorAnimationStateName, actorAnimationSpeed, actorAnimationNormalizedTime, syncRefresh)
+
+namespace {
+
+std::vector<UIModelViewer*>& Viewers() {
+    static std::vector<UIModelViewer*> viewers;
+    return viewers;
+}
+
+}  // namespace
+
+UIModelViewer& UIModelViewer::SetActorRaceType(int32_t race, int32_t costume) {
+    _actorRaceType = race;
+    _actorCostumeType = costume;
+    _useOriginalScale = false;
+    _actorScale = 1;
+    return *this;
+}
+UIModelViewer& UIModelViewer::SetActorScale(float scale) {
+    _actorScale = scale;
+    _useOriginalScale = false;
+    return *this;
+}
+UIModelViewer& UIModelViewer::UseOriginalScale() {
+    _useOriginalScale = true;
+    return *this;
+}
+
+void UIModelViewer::OnStart() {
+    if (_actorRaceType != -1) return;
+    SetActorRaceType(defaultActorType, 0);
+    Refresh();
+}
+void UIModelViewer::OnEnable() {
+    if (_actorRaceType > 0) Refresh();
+}
+
+void UIModelViewer::RefreshInternal() {
+    if (!IsActive()) return;  // shown as soon as it can be seen
+    Reset();
+    if (_actorRaceType < 1) return;
+    CampActorCreateParam param = CampActorCreateParam::CreateModelViewerParam(_actorRaceType, _actorCostumeType);
+    param.createType = campActorCreateType;
+    param.useNullActionSystem = _useNullActionSystem;
+    Character* character = CampCharacterMaker::Create(param);
+    if (!character) return;
+    _root = &GetWorld().Create(std::string(Format("_ModelViewerRoot:{0}", _actorRaceType).View()), &Object());
+    _root->SetLayer(Object().Layer());
+    _panel = &_root->Add<UIPanel>();
+    _panel->SetClips(true);
+    _root->Add<UISolids>();
+    _character = character;
+    character->Object().SetParent(_root.Get());
+    character->SetLayer(LayerUi);  // no camera of the world sees it
+    ResetAnimation();
+    SetColor(_color);
+    _isPlaced = false;
+    Viewers().push_back(this);
+    if (const Func<void()> loaded = std::exchange(_onLoad, nullptr)) loaded();
+}
+
+void UIModelViewer::Reset() {
+    std::erase(Viewers(), this);
+    if (_character) ModelLoader::Despawn(&_character->Object());
+    if (_root) _root->Destroy();
+    _character = nullptr;
+    _root = nullptr;
+}
+
+UIModelViewer* UIModelViewer::FindModelViewerByActor(const IActor& actor) {
+    for (UIModelViewer* viewer : Viewers())
+        if (viewer->GetCharacter() == &actor) return viewer;
+    return nullptr;
+}
+
+// ---- how it stands there ----
+
+void UIModelViewer::ResetAnimation() {
+    if (!_character) return;
+    const AnimationStateType state = AnimationStateUtility::Parse(actorAnimationStateName);
+    const bool atPeace = state == AnimationStateType::NStay1 || state == AnimationStateType::NRun1 || state == AnimationStateType::NWalk1;
+    const bool walks = state == AnimationStateType::Walk1 || state == AnimationStateType::NWalk1;
+    const bool canRest = _character->HasState(AnimationStateType::NStay1);
+    IAnimationSystem& animation = _character->AnimationSystem();
+    animation.SetNormalState(canRest && (forceNormalState || atPeace) ? AnimationNormalState::Normal : AnimationNormalState::Battle);
+    animation.SetWalkingState(walks ? AnimationWalkingState::Walking : AnimationWalkingState::Running);
+    animation.SetBool("isDown", state == AnimationStateType::Down1);
+    animation.ResetState(state, actorAnimationNormalizedTime);
+    animation.SetSpeedMultiplier(actorAnimationSpeed);
+}
+
+void UIModelViewer::ChangeCharacterState(const String& stateName) {
+    actorAnimationStateName = stateName;
+    if (_character) _character->AnimationSystem().ForceChangeState(AnimationStateUtility::Parse(stateName));
+}
+void UIModelViewer::RotateModel(float rotation, bool absolute) { modelRotation = absolute ? rotation : modelRotation + rotation; }
+void UIModelViewer::SetColor(Color color) {
+    _color = color;
+    if (_character) _character->RenderingSystem().SetTintColor(color);
+}
+void UIModelViewer::SetGrayscale(bool value) { SetColor(value ? Color{0.45f, 0.45f, 0.5f, 1} : Color{1, 1, 1, 1}); }
+
+// ---- how it is framed ----
+
+void UIModelViewer::SetSpeechModelAnimationConfig(const SpeechModelAnimationConfig& config) {
+    camPosType = CamPosType::Manual;
+    distance = config.distance;
+    modelRotation = config.rotation;
+    width = config.width;
+    height = config.height;
+    pitch = config.pitch;
+}
+void UIModelViewer::SetActorCameraConfig(const String& name) {
+    camPosType = CamPosType::Auto;
+    campActorTableConfigName = name;
+}
+
+UIModelViewer::Framing UIModelViewer::Frame() const {
+    const float seen = 2 * std::tan(fov * Pi / 360);  // at a distance of 1
+    const std::string_view table = campActorTableConfigName.View();
+    if (camPosType == CamPosType::Auto) {
+        const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(table, _actorRaceType);
+        const float away = ActorCameraConfigTable::GetCameraDist(table, _actorRaceType);
+        if (away > 0)
+            return {{offset.x, offset.y, 0},
+                    away * seen,
+                    modelRotation + ActorCameraConfigTable::GetActorAngle(table, _actorRaceType),
+                    ActorCameraConfigTable::GetPitch(table, _actorRaceType)};
+    } else if (!autoFit && distance > 0) {
+        return {{width, height, 0}, distance * seen, modelRotation, pitch};
+    }
+    // All of it, with a little room around.
+    const float scale = _character->Object().LocalScale().y > 0 ? _actorScale : 1;
+    const float tall = _character->Height() * scale, reach = std::max(_character->Radius() * scale, tall / 2);
+    return {{0, tall / 2, 0}, 2.4f * reach, modelRotation, pitch};
+}
+
+Rect UIModelViewer::Window() const {
+    const UIWidget* widget = Object().Get<UIWidget>();
+    return widget ? widget->LocalRect() : Rect{-150, -200, 300, 400};
+}
+
+void UIModelViewer::OnLateUpdate() {
+    if (!_character || !_root) return;
+    Place();
+    const UIWidget* widget = Object().Get<UIWidget>();
+    const UIPanel* around = widget ? widget->Panel() : nullptr;
+    if (!around || around == _panel.Get()) return;
+    _panel->SetAlpha(widget->FinalAlpha() > 0.5f ? 1 : 0);
+    if (_panel->Depth() != around->Depth()) _panel->SetDepth(around->Depth());
+    if (_panel->SortingOrder() != around->SortingOrder()) _panel->SetSortingOrder(around->SortingOrder());
+}
+
+void UIModelViewer::Place() {
+    const Rect window = Window();
+    const Framing framing = Frame();
+    if (framing.height <= 0) return;
+    const float scale = window.height / framing.height;
+    const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
+    _panel->SetClip(center, {window.width, window.height});
+    const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
+    const Vec3 feet = Rotate(tilt, framing.middle * -scale);
+    GameObject& model = _character->Object();
+    model.SetLocalPosition({center.x + feet.x, center.y + feet.y, feet.z});
+    model.SetLocalRotation(tilt * AxisAngle({0, 1, 0}, framing.turn));
+    const float own = _useOriginalScale ? 1 : _actorScale;
+    model.SetLocalScale({scale * own, scale * own, scale * own});
+}
+
+}  // namespace game
