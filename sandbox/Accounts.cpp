@@ -61,6 +61,7 @@ Accounts::Accounts(const std::string& folder) {
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
     Run("CREATE TABLE IF NOT EXISTS posted(subject TEXT, team TEXT, word TEXT, PRIMARY KEY(subject, team))");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
+    Run("CREATE TABLE IF NOT EXISTS spent(team TEXT, id TEXT, PRIMARY KEY(team, id))");
     Run("CREATE TABLE IF NOT EXISTS battle(team TEXT PRIMARY KEY, seed INT, mission INT, stage INT)");
     if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
@@ -132,13 +133,19 @@ void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
         Bind(kind, id, state.team->_id);
     });
 }
-void Accounts::Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spentReceipt) {
+void Accounts::Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent) {
     Together([&] {
         Write(team, state);
         Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage) VALUES(?, ?, ?, ?)");
         (open << team._id.View() << battle.seed << battle.missionType << battle.stageId).Next();
-        if (!spentReceipt.empty()) (Query(db, "DELETE FROM receipt WHERE id = ?") << spentReceipt.View()).Next();
+        if (spent.empty()) return;
+        (Query(db, "DELETE FROM receipt WHERE id = ?") << spent.View()).Next();
+        (Query(db, "INSERT INTO spent(team, id) VALUES(?, ?)") << team._id.View() << spent.View()).Next();
     });
+}
+bool Accounts::HasSpent(const String& teamId, const String& receiptOrCoupon) const {
+    Query known(db, "SELECT 1 FROM spent WHERE team = ? AND id = ?");
+    return (known << teamId.View() << receiptOrCoupon.View()).Next();
 }
 OpenBattle Accounts::BattleOf(const String& teamId) const {
     Query known(db, "SELECT seed, mission, stage FROM battle WHERE team = ?");

@@ -40,8 +40,9 @@ public:
     Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
     std::string LoadText(const String& teamId) const;
     void Save(const TeamState& state);
-    /// With a receipt, both happen or neither: it can't be handed in again, and what was paid isn't lost.
-    void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spentReceipt = Empty);
+    /// With a receipt or a coupon, both happen or neither: it can't be handed in again, and what it brings isn't lost.
+    void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
+    bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
     OpenBattle BattleOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
 

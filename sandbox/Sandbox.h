@@ -106,8 +106,8 @@ public:
     TeamSchema& Team() const;
     /// The moment by which all is decided. The client hears it with the answer, and reckons from it.
     int64_t Now() const { return now; }
-    /// The receipt is used up, if the answer goes out.
-    void Spent(const String& usedReceipt) { receipt = usedReceipt; }
+    /// The receipt or coupon is used up, if the answer goes out.
+    void Spent(const String& used) { receipt = used; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
     const AdventureCoreData& Story() const { return *sandbox.story; }
     /// The player's, as a code: "kr".

@@ -1,9 +1,12 @@
 // What is bought with money, and the letters in which it comes.
 
+#include <algorithm>
+
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "account/progress/GrowthCondition.h"
 #include "account/progress/SeasonPassUtil.h"
+#include "account/social/MailSchemaUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -119,14 +122,28 @@ const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, au
     answer.cashShopProducts = caller.Team().cashShopProducts;
 });
 
+/// What it brings comes as a letter. Nobody has to mind capitals.
+const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& sent, auto&) {
+    std::string code(sent.code.View());
+    std::ranges::transform(code, code.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
+    const CouponData* coupon = BalanceManager::GetItemBalanceData()->FindCouponData(code);
+    if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_NotFound");
+    if (caller.GetAccounts().HasSpent(caller.Team()._id, code)) throw Refusal("Coupon_Used");
+    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
+    mail->title = "$CouponReward";  // the client finds the words by the coupon
+    mail->msg = "{\"type\": \"" + code + "\"}";
+    Send(caller.Team(), mail);
+    caller.Spent(code);
+});
+
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
-    if (!mail || (mail->expire > 0 && mail->expire < caller.Now())) throw Refusal("Mail_Expired");
+    if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(caller.Team()), {}, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, {AnalyticsActionType(mail->analyticsActionType)});
-    std::erase(caller.Team().mails, mail);
+    if (!GameResourceDataUtil::CanApplyRewards(answer.rewards, caller.Team())) throw Refusal("Mail_NoRoom");
+    Agree(caller, answer, MailSchemaUtil::Take(caller.Team(), *mail, answer.rewards));
 });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/ChatRecords.h"
+#include "data/InnRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Log.h"
@@ -47,6 +48,17 @@ String MailSchemaUtil::GetMailKey(const MailSchema& mail) {
 
 bool MailSchemaUtil::IsConfirmable(const MailSchema& mail) {
     return GetMailType(mail) != MailSchemaType::NoticeMail && (!mail.rewardGens.empty() || !mail.subRewards.empty());
+}
+
+Deal MailSchemaUtil::Take(TeamSchema& team, const MailSchema& mail, const GameResources& rewards) {
+    const Deal deal{.cause = AnalyticsActionType(mail.analyticsActionType), .showsHeroes = true};
+    if (team.inn)
+        for (const Ptr<GameResourceData>& reward : rewards)
+            if (reward->type == int32_t(GameResourceType::Actor) && reward->actor)
+                std::erase_if(team.inn->relations, [&](const auto& relation) { return relation->race == reward->actor->race; });
+    auto& box = GetMailType(mail) == MailSchemaType::GuildMail ? team.guildMails : team.mails;
+    std::erase_if(box, [id = String(mail._id)](const auto& other) { return other->_id == id; });
+    return deal;
 }
 
 const String& MailSchema::GetTitle(std::string_view code) const { return LocalText(locals, code, &LocalizedMsgSchema::title, title); }

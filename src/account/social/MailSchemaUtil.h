@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/economy/Deal.h"
 #include "data/TeamRecords.h"
 
 namespace game {
@@ -14,6 +15,9 @@ public:
     static String GetMailKey(const MailSchema& mail);
     /// There is something to take, though perhaps not for everybody.
     static bool IsConfirmable(const MailSchema& mail);
+    static bool HasExpired(const MailSchema& mail, int64_t now) { return mail.expire > 0 && mail.expire < now; }
+    /// It leaves its box with what was in it. Who comes by letter needn't be courted at the inn any more.
+    static Deal Take(TeamSchema& team, const MailSchema& mail, const GameResources& rewards);
 };
 
 }  // namespace game
