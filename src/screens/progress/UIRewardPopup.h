@@ -1,0 +1,43 @@
+#pragma once
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "ui/UIPopupBase.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// What the player has just got: the best of it large, the rest in a row.
+class UIRewardPopup : public UIPopupBase {
+    COMPONENT(UIRewardPopup, UIPopupBase)
+public:
+    static UIRewardPopup* Show(const String& title, const GameResources& rewards, UIPopupCallback callback) {
+        return Show(title, rewards, Empty, std::move(callback));
+    }
+    static UIRewardPopup* Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback);
+
+private:
+    void Init(const String& title, const GameResources& rewards, const String& message);
+
+    Ref<UILabel> labelTitle, labelMessage;
+    Ref<UIGameResourceInfo> infoBest;
+    Ref<UIGameResourceList> gameResourceList;
+};
+
+/// The usual way to show what came: first the rewards, then what was drawn among them, then each new hero.
+struct UIRewardPopupUtil {
+    /// `complete` hears when the last popup has closed, also when a change of the screen has closed it: then nothing more is shown.
+    static void ShowRewardPopupsInSequence(const GameResources& rewards, const List<GameResources>& gotchaRewardsList,
+                                           const List<GameResources>& chessActorGotchaRewardsList, Func<void()> complete);
+    static void ShowRewardPopupsInSequence(const GameResources& rewards, Func<void()> complete) {
+        ShowRewardPopupsInSequence(rewards, {}, {}, std::move(complete));
+    }
+
+    using Draws = List<GameResources>;  // one list for each draw
+    /// Opens the boxes one by one (UIGotchaRewardPopup). Until somebody does, what they held is shown like all else.
+    static inline Func<void(const GameResources& rewards, const Draws& draws, Func<void()> done)> showGotchas, showChessActorGotchas;
+    /// Greets the heroes of AccountEvents::HeroRewarded, and `done` hears at once when there are none (UIActorRewardPopup::ShowAll). Until
+    /// somebody does, a hero is shown like all else.
+    static inline Func<void(Func<void()> done)> showHeroes;
+};
+
+}  // namespace game
