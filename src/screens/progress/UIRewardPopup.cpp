@@ -4,6 +4,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/economy/UILocationInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList)
+METHODS(UIRewardPopup, ShowLocations)
 
 namespace {
 
@@ -68,6 +70,8 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
     }
     PlayRewardSound(GetWorld());
 }
+
+void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIGameResourceLocationInfoPopup::Show(info.Source()); }
 
 // ---- one after the other ----
 

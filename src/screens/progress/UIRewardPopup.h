@@ -14,6 +14,8 @@ public:
         return Show(title, rewards, Empty, std::move(callback));
     }
     static UIRewardPopup* Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback);
+    /// Where there is more of it.
+    void ShowLocations(UIGameResourceInfo& info);
 
 private:
     void Init(const String& title, const GameResources& rewards, const String& message);
