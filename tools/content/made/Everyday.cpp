@@ -258,7 +258,7 @@ void AddInterfaceRoot(const Brush& brush, std::deque<Node>& roots, const char* m
     card.With("UIPanel").Set("sortingOrder", AlertSorting);
     const Area strip{400, 92, 480, 76};
     Node& paper = brush.Sprite(card, "Ground", strip, "paper-plain");
-    brush.Sprite(paper, "Sign", {strip.x + 16, strip.y + 18, 40, 40}, "sign-star-large", "accent");
+    brush.Sprite(paper, "Sign", {strip.x + 16, strip.y + 18, 40, 40}, "sign-star-large", "paper.accent");
     const Node& name = brush.Label(paper, "Name", {strip.x + 70, strip.y + 8, strip.width - 84, 32}, "",
                                    {.size = 22, .face = Face::Bold, .color = "paper.text", .isFixed = false});
     const Node& what = brush.Label(paper, "What", {strip.x + 70, strip.y + 40, strip.width - 84, 26}, "",
