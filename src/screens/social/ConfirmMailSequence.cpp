@@ -7,7 +7,7 @@
 #include "data/GuildRecords.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/progress/UIRewardPopup.h"
-#include "server/requests/InnRequests.h"
+#include "server/requests/MailRequests.h"
 #include "ui/UINoticePopup.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "screens/guide/Ways.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "server/GameClient.h"
-#include "server/requests/InnRequests.h"
+#include "server/requests/MailRequests.h"
 #include "ui/UIAlert.h"
 
 namespace game {
