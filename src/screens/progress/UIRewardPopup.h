@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "engine/base/Hook.h"
 #include "ui/UIPopupBase.h"
 #include "ui/resource/UIGameResourceList.h"
 
@@ -36,10 +37,12 @@ struct UIRewardPopupUtil {
 
     using Draws = List<GameResources>;  // one list for each draw
     /// Opens the boxes one by one (UIGotchaRewardPopup). Until somebody does, what they held is shown like all else.
-    static inline Func<void(const GameResources& rewards, const Draws& draws, Func<void()> done)> showGotchas, showChessActorGotchas;
+    using ShowDraws = Hook<void(const GameResources& rewards, const Draws& draws, Func<void()> done)>;
+    static inline ShowDraws showGotchas{"UIRewardPopupUtil::showGotchas", "draws"};
+    static inline ShowDraws showChessActorGotchas{"UIRewardPopupUtil::showChessActorGotchas", "chess draws"};
     /// Greets the heroes of AccountEvents::HeroRewarded, and `done` hears at once when there are none (UIActorRewardPopup::ShowAll). Until
     /// somebody does, a hero is shown like all else.
-    static inline Func<void(Func<void()> done)> showHeroes;
+    static inline Hook<void(Func<void()> done)> showHeroes{"UIRewardPopupUtil::showHeroes", "new heroes"};
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hook.h"
 #include "screens/social/UIMailInfo.h"
 #include "ui/UIPopupBase.h"
 
@@ -11,7 +12,7 @@ struct MailBoxUtil {
     /// Notices first, then what is unread, then what is new.
     static void DefaultSorter(List<Ptr<MailSchema>>& mails);
     /// Whether the player's position in his house lets him open its letters. Told by the houses; without them it doesn't.
-    static inline Func<bool()> mayConfirmGuildMail;
+    static inline Hook<bool()> mayConfirmGuildMail{"MailBoxUtil::mayConfirmGuildMail", "houses"};
 };
 
 /// The team's letters, or those to its house.
