@@ -39,7 +39,7 @@ public:
         /// bits with its step above them, a summoning's id, or a type of stacks.
         SkillKeepType keepType = SkillKeepType::OnTime;
         int32_t keepValue = 0;
-        Ref<const IActor> invoker;
+        Ref<const IActor> invoker = nullptr;
         bool notEnoughReqStack = false;
     };
     /// False when the buff is there already and isn't to be renewed. Calc comes next.
