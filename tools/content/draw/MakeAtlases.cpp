@@ -208,7 +208,8 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     for (const auto& [file, picture] : pictures)
         if (!WritePng(picture, outputFolder + "/" + file)) throw std::runtime_error(outputFolder + "/" + file + ": can't be written");
 
-    for (const auto& drawing : std::filesystem::directory_iterator((sourceFolder + "/drawings").c_str())) {
+    std::error_code none;
+    for (const auto& drawing : std::filesystem::directory_iterator((sourceFolder + "/drawings").c_str(), none)) {
         const std::string text = ReadFile(drawing.path().string());
         const Vec2 units = SvgSize(text);
         Canvas page(int(units.x * PixelsPerUnit), int(units.y * PixelsPerUnit), PixelsPerUnit);
