@@ -6,6 +6,7 @@
 #include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
 #include "screens/mission/ChargeMissionBattleCntSequence.h"
 #include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "tests/sandbox/FlowFixture.h"
 
@@ -61,6 +62,8 @@ const FlowCase flows[] = {
          const AchievementData& data = Reachable();
          CompleteAchievementSequence::Run(AchievementContSchemaUtil::MakeAchievementValue(0, data.aid, data.GetTargetProgress()), report);
      }},
+    {"ReceiveDailyReward", [](TeamState& state) { state.team->dailyRewardCnt = 6; },  // with a draw in it
+     [](auto report) { ReceiveDailyRewardSequence::Run(report); }, false, [](TeamState&) {}},
 };
 
 TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
