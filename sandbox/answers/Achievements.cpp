@@ -1,7 +1,7 @@
 // What achievements are worth, and when they start again.
 
 #include "account/economy/RewardMaker.h"
-#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementClaims.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
@@ -26,17 +26,11 @@ const AchievementData& Find(int32_t aid) {
 const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
     const AchievementData& data = Find(sent.aid);
     Count(caller, {});  // what was reached yesterday is gone
-    const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(caller.Team(), AchievementType(data.type));
-    const List<int32_t> completed = Updater::CompleteAchievementById(sent.aid, cont->achieves, {});
-    if (completed.IsNull()) throw Refusal("Achievement_NotCompleted");
-    cont->achieves = completed;
+    if (!AchievementClaims::IsClaimable(caller.Team(), data)) throw Refusal("Achievement_NotCompleted");
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, {AnalyticsActionType::CompleteAchievement, Empty, {Updater::CreateCompletedAchievementCount(sent.aid)}});
-    if (const auto event =
-            FindRecord(caller.Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, data.GetAchievementSetData()->type))
-        ++event->completedCnt;
+    Agree(caller, answer, AchievementClaims::Complete(caller.Team(), data));
 });
 
 const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {

@@ -2,6 +2,7 @@
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/progress/DailyRewardUtil.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/SpecialGrowRewardUtil.h"
@@ -21,11 +22,11 @@ namespace game {
 namespace {
 
 template <class Answer>
-void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, {cause});
+    Agree(caller, answer, deal);
 }
 
 /// All of them, not those that win.
@@ -38,10 +39,10 @@ void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGen
 
 const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
     TeamSchema& team = caller.Team();
-    const Ptr<RewardGenData> today =
-        BalanceManager::GetDailyRewardBalanceData()->ProcessDailyReward(team.dailyRewardCnt, team.dailyRewardTime, caller.Now());
-    if (!today) throw Refusal("Event_NothingToTake");
-    PayFor(caller, AnalyticsActionType::ReceiveDailyReward, {today}, answer);
+    if (!DailyRewardUtil::CanGetTodayReward(team, caller.Now())) throw Refusal("Event_NothingToTake");
+    const int32_t today = DailyRewardUtil::GetTodayIdx(team, caller.Now());
+    PayFor(caller, DailyRewardUtil::ReceiveTodayReward(team, caller.Now()),
+           {BalanceManager::GetDailyRewardBalanceData()->FindReward(today - 1)}, answer);
 });
 
 const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& caller, const auto& sent, auto& answer) {
@@ -51,7 +52,7 @@ const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& ca
     if (!data || !own) throw Refusal("Event_NotRunning");
     const auto today = data->Process(events.dailyRewardPlan, own->startTime, own->cnt, own->lastTime, caller.Now());
     if (today.IsNull()) throw Refusal("Event_NothingToTake");
-    PayFor(caller, AnalyticsActionType::ReceiveSpecialDailyReward, today, answer);
+    PayFor(caller, {AnalyticsActionType::ReceiveSpecialDailyReward}, today, answer);
 });
 
 const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& caller, const auto& sent, auto& answer) {
@@ -59,7 +60,7 @@ const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& call
     const auto own = FindRecord(caller.Team().spGrowRewards, &SpecialGrowRewardSchema::type, sent.type);
     if (!data || !own || data->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
     if (!SpecialGrowRewardUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
-    PayFor(caller, AnalyticsActionType::ReceiveSpecialGrowReward, data->FindRewardUnit(sent.idx)->rewardGens, answer);
+    PayFor(caller, {AnalyticsActionType::ReceiveSpecialGrowReward}, data->FindRewardUnit(sent.idx)->rewardGens, answer);
     own->growRewarded.push_back(sent.idx);
     answer.newGrowRewarded = own->growRewarded;
 });

@@ -18,8 +18,8 @@ namespace {
 
 constexpr float PoseSettles = 0.2f;  // seconds until a tactics pose can be looked at
 
-Ptr<ActorParameterBase> ParameterOf(Ptr<ActorSchema> schema, int32_t equipPresetIdx) {
-    auto parameter = std::make_shared<ActorParameterBase>();
+Ptr<ActorParameter> ParameterOf(Ptr<ActorSchema> schema, int32_t equipPresetIdx) {
+    auto parameter = std::make_shared<ActorParameter>();
     ActorParameterBase::SetupParam setup;
     setup.equipPresetIdx = equipPresetIdx;
     parameter->Setup(std::move(schema), setup);

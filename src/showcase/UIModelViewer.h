@@ -15,8 +15,8 @@ struct SpeechModelAnimationConfig;
 ///
 ///     viewer->SetActorRaceType(hero->race, hero->costume).Refresh();
 ///
-/// It stands among the widgets, seen straight on: distance and field of view only say how large it is. In a layout it is a panel:
-/// {"panel": "viewer", "width": 300, "height": 400, "stack": []}.
+/// It stands among the widgets, seen straight on: distance and field of view only say how large it is. In a layout:
+/// {"panel": "viewer", "width": 300, "height": 400, "with": {"UIWidget": {"width": 300, "height": 400}}, "stack": []}.
 class UIModelViewer : public Component {
     COMPONENT(UIModelViewer, Component)
 public:

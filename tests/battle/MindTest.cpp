@@ -192,7 +192,7 @@ TEST_F(MindTest, TacticsNameTheEnemy) {
         Character& actor = Fighter(TeamFlagType::Red, {-9, 0, z});
         const auto record = std::make_shared<ActorSchema>();
         record->race = role;
-        actor.SetParameter(std::make_shared<ActorParameterBase>());
+        actor.SetParameter(std::make_shared<ActorParameter>());
         actor.ChangeParameter().Setup(record, {});
         return actor;
     };

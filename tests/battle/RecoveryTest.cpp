@@ -10,7 +10,7 @@ namespace {
 class RecoveryTest : public GameFixture {
 protected:
     RecoveryTest() {
-        const auto parameter = std::make_shared<ActorParameterBase>();
+        const auto parameter = std::make_shared<ActorParameter>();
         const auto schema = std::make_shared<ActorSchema>();
         schema->race = 3;
         parameter->Setup(schema, {});

@@ -43,10 +43,10 @@ TEST_F(GameFixture, AWayThatLeadsNowhereIsGreyAndHasNoBadge) {
     // A group is closed when all of its entries are.
     EXPECT_TRUE(UIQuickMenu::WhyClosed(UIQuickMenu::DepthMenuType::Forge).IsNull());
     EXPECT_FALSE(UIQuickMenu::WhyClosed(UIQuickMenu::DepthMenuType::Hero).IsNull());
-    EXPECT_FALSE(UIQuickWays::WhyClosed("ClickMail").IsNull());
-    Ways::mailBox = [](MailSchemaType) {};
-    EXPECT_TRUE(UIQuickWays::WhyClosed("ClickMail").IsNull());
-    Ways::mailBox.open = nullptr;
+    EXPECT_FALSE(UIQuickWays::WhyClosed("ClickRaid").IsNull());
+    Ways::raid = [] {};
+    EXPECT_TRUE(UIQuickWays::WhyClosed("ClickRaid").IsNull());
+    Ways::raid.open = nullptr;
 }
 
 }  // namespace game

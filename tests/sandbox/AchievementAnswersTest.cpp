@@ -81,7 +81,7 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
     team.items = signedIn->items;
     team.achievementConts = signedIn->achievementConts;
     const auto won = WinAMission();
-    const MissionData& mission = *BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(1));
+    const MissionData& mission = *BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(2));
     const MissionBattleResult result{true, {team.actors[0]->_id}, {team.actors[0]->race}, Kills()};
     const int64_t now = TimeUtil::GetCurrentServerTick();
     ApplyAnswer(team, *won, MissionSchemaUtil::EndBattle(team, mission, 0, result, now), now);

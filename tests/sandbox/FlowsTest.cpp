@@ -1,13 +1,41 @@
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
 #include "screens/mission/ChargeMissionBattleCntSequence.h"
+#include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/ReceiveDailyRewardSequence.h"
+#include "screens/social/ConfirmMailSequence.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {
 namespace {
 
 constexpr int32_t Escort = 1, InnPack = 1;
+
+Ptr<RewardGenData> Tallo() {
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = 4;
+    hero->grade = 3;
+    hero->level = 1;
+    return RewardGenDataUtil::CreateActor(1000, hero);
+}
+Ptr<MailSchema> Letter(const TeamState& state, List<Ptr<RewardGenData>> rewards) {
+    const auto mail = std::make_shared<MailSchema>();
+    mail->_id = "65f000000000000000000001";
+    mail->teamId = state.team->_id;
+    mail->rewardGens = std::move(rewards);
+    return mail;
+}
+/// A hero's level, which nothing else changes meanwhile.
+const AchievementData& Reachable() {
+    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
+        for (const auto& data : set->achievementDatas)
+            if (AchievementType(data->type) == AchievementType::ActorLevel) return *data;
+    throw std::runtime_error("no achievement for a hero's level");
+}
 
 const FlowCase flows[] = {
     {"PickQuestsInSpecialQuestPack", [](TeamState&) {},
@@ -18,6 +46,24 @@ const FlowCase flows[] = {
          state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Escort, .teamId = state.team->_id, .battleCnt = 6})};
      },
      [](auto report) { ChargeMissionBattleCntSequence::Run(Session::Instance().Team().GetMission(Escort), report); }},
+    {"ConfirmMail",
+     [](TeamState& state) { state.team->mails = {Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 500), Tallo()})}; },
+     [](auto report) { ConfirmMailSequence::Run(Session::Instance().Team().mails[0], report); }},
+    {"CompleteAchievement",
+     [](TeamState& state) {
+         const AchievementData& data = Reachable();
+         const auto cont = std::make_shared<AchievementContSchema>();
+         cont->type = data.type;
+         cont->teamId = state.team->_id;
+         cont->achieves = {AchievementContSchemaUtil::MakeHighInt(data.GetAchievementSetData()->type, data.aid), data.GetTargetProgress()};
+         state.achievementConts = {cont};
+     },
+     [](auto report) {
+         const AchievementData& data = Reachable();
+         CompleteAchievementSequence::Run(AchievementContSchemaUtil::MakeAchievementValue(0, data.aid, data.GetTargetProgress()), report);
+     }},
+    {"ReceiveDailyReward", [](TeamState& state) { state.team->dailyRewardCnt = 6; },  // with a draw in it
+     [](auto report) { ReceiveDailyRewardSequence::Run(report); }, false, [](TeamState&) {}},
 };
 
 TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {

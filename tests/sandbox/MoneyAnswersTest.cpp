@@ -51,6 +51,18 @@ TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
     EXPECT_EQ(Amber(), amber + 300);
 }
 
+TEST_F(MoneyAnswersTest, ACouponBringsEachTeamOneLetter) {
+    EXPECT_EQ(Refused<UseCoupon>({"RIGHTSHOE"}), "Coupon_NotFound");
+    Ask<UseCoupon>({"workbench"});
+    EXPECT_EQ(Refused<UseCoupon>({"WORKBENCH"}), "Coupon_Used");
+    const auto letters = Ask<GetMails>({0});
+    ASSERT_EQ(letters->newMails.size(), 1u);
+    const size_t heroes = Account()->actors.size();
+    Ask<ConfirmMail>({letters->newMails[0]->_id});
+    EXPECT_EQ(Account()->actors.size(), heroes + 5);
+    EXPECT_EQ(Account()->team->level, 13);
+}
+
 TEST_F(MoneyAnswersTest, PackagesPayDayByDayAndAsTheTeamGrows) {
     // The letters that wait: "1 2" are the first two days, or steps.
     const auto letters = [this](bool ofDays) {

@@ -102,7 +102,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     });
     ASSERT_TRUE(FramesUntil([&] { return wonGold != 0; }));
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
-    EXPECT_TRUE(wonGold >= 270 && wonGold <= 330) << wonGold;
+    EXPECT_TRUE(wonGold >= 890 && wonGold <= 1110) << wonGold;
     EXPECT_EQ(account.energy, energy - 5);
     const String held = Holdings();
     bool isRefused = false;

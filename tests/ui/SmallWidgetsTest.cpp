@@ -17,10 +17,12 @@
 #include "ui/UILabelFormatter.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
+#include "ui/UIProgressBarFiller.h"
 #include "ui/UIScrollingText.h"
 #include "ui/UISignedCaption.h"
 #include "ui/UISlide.h"
 #include "ui/UISpawnPoolOptimized.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 namespace {
@@ -70,6 +72,41 @@ TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {
     Frames(1);
     EXPECT_EQ(shown(), "7");
     EXPECT_EQ(told, "01");
+}
+
+TEST_F(SmallWidgetsTest, AGaugeGoesOnceOverItsEndForNewLevels) {
+    auto& filler = Make<UIProgressBarFiller>(R"(,"bar":"Bar")", R"({"name":"Bar","components":[{"type":"UIProgressBar"}]})");
+    const UIProgressBar& bar = *filler.Object().Children()[0]->Get<UIProgressBar>();
+    filler.Fill(0.5f, UIProgressBarFiller::FillType::None, true);
+    EXPECT_EQ(bar.Value(), 0.5f);
+    int sweeps = 0, ends = 0;
+    filler.Fill({.maxExp = 400, .newExp = 100, .newLevel = 5, .oldLevel = 3, .maxLevel = 60})
+        .OnUpdated([&](float value) { sweeps += value == 1; })
+        .OnComplete([&] { ++ends; });
+    Frames(20);  // a second
+    EXPECT_EQ(bar.Value(), 0.25f);
+    EXPECT_EQ(sweeps, 1);
+    EXPECT_EQ(ends, 1);
+    filler.Fill({.maxExp = 0, .newExp = 0, .newLevel = 5, .oldLevel = 5, .maxLevel = 60});
+    Frames(20);
+    EXPECT_EQ(bar.Value(), 0) << "nothing of nothing";
+}
+
+TEST(UIGameResourceListSorter, WhatWasWonStandsBeforeWhatIsExtra) {
+    const auto sum = [](GameResourceType type, GameResourceTag tag = GameResourceTag::None) {
+        const auto made = GameResourceDataUtil::MakePointReward(type, 10);
+        made->tag = int32_t(tag);
+        return made;
+    };
+    const auto thing = std::make_shared<GameResourceData>();
+    thing->type = int32_t(GameResourceType::Item);
+    thing->item = std::make_shared<ItemSchema>();
+    thing->item->type = 21;
+    const auto extra = sum(GameResourceType::Gold, GameResourceTag::PerfectRank), gold = sum(GameResourceType::Gold),
+               amber = sum(GameResourceType::Crystal), oil = sum(GameResourceType::Energy);
+    GameResources won{extra, thing, oil, amber, gold};
+    UIGameResourceListSorter::ReportViewRewardSorter()(won);
+    EXPECT_EQ(won, (GameResources{gold, amber, oil, thing, extra}));
 }
 
 TEST(UINumberCounterUtil, AnotherLevelSharesTheTimeByTheWay) {

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "data/ShopRecords.h"
+#include "screens/guide/Ways.h"
 #include "ui/ViewType.h"
 
 namespace game {
 
 class ViewParam;
+struct GameResourceData;
+struct ShopSchema;
 
 /// Where a shop is, and when the player may enter.
 class ShopUtil {
@@ -14,6 +17,8 @@ public:
     /// Type NoView and no parameter for a shop that has no way of its own.
     static void GetViewTypeAndViewParam(int32_t shopType, ViewType& viewType, Ptr<ViewParam>& viewParam);
     static void MoveToShop(int32_t shopType);
+    /// Buys one kind of goods where the player is (BuyShopProductSequence). Until somebody does, the player hears that it isn't open yet.
+    static inline Way<const Ptr<ShopSchema>&, const Ptr<GameResourceData>&, Func<void(bool)>> buyProduct{"ShopUtil::buyProduct", "shops"};
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/DailyRewardUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/social/MailSchemaUtil.h"
 #include "account/team/Session.h"
@@ -101,10 +102,7 @@ const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullC
 // ---- rewards, letters, notices ----
 
 const Notifies<NullContext> dailyReward(NotifierType::DailyReward, [](const NullContext&) {
-    const DailyRewardBalanceData* rules = BalanceManager::GetDailyRewardBalanceData();
-    return rules && Open(DailyRewards) && Team().dailyRewardTime < PeriodStart(rules->dailyRewardPlan, TimeUtil::GetCurrentServerTick())
-               ? 1
-               : 0;
+    return Open(DailyRewards) && DailyRewardUtil::CanGetTodayReward(Team(), TimeUtil::GetCurrentServerTick()) ? 1 : 0;
 });
 
 int32_t Unread(const List<Ptr<MailSchema>>& mails, const List<String>& keys) {

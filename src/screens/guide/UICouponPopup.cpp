@@ -3,6 +3,7 @@
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
+#include "screens/social/UIMailBoxPopup.h"
 #include "server/requests/AccountRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -25,6 +26,7 @@ void UICouponPopup::Confirm() {
     GameRequest::UseCoupon::Request({inputCode->Text()}, [self = Ref<UICouponPopup>(this)](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
         if (self) self->inputCode->SetText(Empty);
+        MailBoxUtil::SyncMailBox([](const auto&) { NotifierManager::Instance().InvalidateAll(); });  // the box lights up
         UINoticePopup::Show(Localizer::LT("code.uicouponpopup.2"));
         return true;
     });

@@ -1,5 +1,7 @@
 #include "screens/guide/UIMoney.h"
 
+#include <algorithm>
+
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -17,6 +19,7 @@
 #include "screens/guide/Ways.h"
 #include "text/GameResourceDescTool.h"
 #include "text/TimeFormatter.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
@@ -53,6 +56,7 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 
 void UIMoney::OnStart() {
     _showTimer = false;
+    std::ranges::fill(_counted, -1);
     Refresh();
     _moneys.push_back(this);
 }
@@ -89,7 +93,7 @@ void UIMoney::Refresh() {
         const Ref<UILabel>& label;
         int32_t amount;
         GameResourceDescOption option = GameResourceDescOption::Default;
-    } points[] = {
+    } points[Purses] = {
         {labelGold, team.gold, GameResourceDescOption::Standard},
         {labelCrystal, team.crystal, GameResourceDescOption::Standard},
         {labelHonor, team.honor},
@@ -104,10 +108,29 @@ void UIMoney::Refresh() {
         {labelChessPaidCoin, team.chessPaidCoin},
         {labelChessToken, team.chessToken},
     };
-    for (const auto& point : points)
-        if (point.label) point.label->SetText(Tool::Point(point.amount, point.option));
+    _hasMore = false;
+    for (size_t i = 0; i < Purses; ++i) {
+        if (!points[i].label) continue;
+        int32_t& counted = _counted[i];
+        const int32_t more = points[i].amount - counted;
+        if (counted < 0 || more < 0) counted = points[i].amount;
+        else if (_counts && more > 0) counted += std::max(1, more / 8);
+        _hasMore |= counted < points[i].amount;
+        points[i].label->SetText(Tool::Point(counted, points[i].option));
+    }
+    if (_hasMore && !_counting.IsRunning()) _counting = GetWorld().Start(*this, CountUp());
     if (labelGCoin) labelGCoin->SetText(Tool::GCoin(team.guild ? team.guild->gcoin : 0));
     if (sprEventShopCostItem && labelEventShopCostItemCount) RefreshEventShopItem();
+}
+
+Routine UIMoney::CountUp() {
+    co_await Until([] { return !UIPopupBase::GetLastPopup(); });
+    while (_hasMore) {
+        _counts = true;
+        Refresh();
+        _counts = false;
+        co_await Seconds(0.03f);
+    }
 }
 
 /// What the event shop takes for its first ware is what one pays with in this event.

@@ -39,6 +39,7 @@ protected:
 
 private:
     Routine SwitchTimer();
+    Routine CountUp();
     void Buy(const char* product, GameResourceType type);
     void RefreshEventShopItem();
 
@@ -50,6 +51,12 @@ private:
     Ref<UILabel> labelEventShopCostItemCount;
     Ref<GameObject> signTimer, signBuy;  // take turns with them: minutes and seconds look like an amount
     float timerSwitchDelay = 3;          // seconds for which the energy's amount and its countdown take turns; 0: always the amount
+
+    // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
+    static constexpr size_t Purses = 13;
+    int32_t _counted[Purses];  // what the labels say; -1: nothing yet
+    bool _counts = false, _hasMore = false;
+    RoutineHandle _counting;
 
     bool _showTimer = false;
     int32_t _cachedEventShopCostItemType = -1;

@@ -27,7 +27,7 @@ public:
     static bool BeginDay(TeamSchema& team, int64_t now);
 
     /// What can cover the camp on arrival, in this order. Each calls back when it is done; false ends the row.
-    enum class Greeting { UnifiedEvents, Promos, GameNotices, Contents, Count };
+    enum class Greeting { DailyReward, UnifiedEvents, Promos, GameNotices, Contents, Count };
     struct Greets {
         Greets(Greeting place, void (*show)(const Answer& answer, Func<void(bool)> done));
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "engine/base/Hook.h"
 #include "ui/UIList.h"
 #include "ui/resource/UIGameResourceInfo.h"
 
@@ -37,7 +38,7 @@ public:
     static int32_t GetCostumeShopSortPriority(const GameResourceData& costume);
 
     /// Whether the player owns a costume. Answered by the wardrobe; without one he has none.
-    static inline Func<bool(int32_t raceAndCostume)> isCostumeOwned;
+    static inline Hook<bool(int32_t raceAndCostume)> isCostumeOwned{"UIGameResourceListSorter::isCostumeOwned", "costumes"};
 };
 
 }  // namespace game

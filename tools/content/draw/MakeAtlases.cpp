@@ -225,6 +225,16 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     for (const auto& [file, picture] : pictures)
         if (!WritePng(picture, outputFolder + "/" + file)) throw std::runtime_error(outputFolder + "/" + file + ": can't be written");
 
+    std::error_code none;
+    for (const auto& drawing : std::filesystem::directory_iterator((sourceFolder + "/drawings").c_str(), none)) {
+        const std::string text = ReadFile(drawing.path().string());
+        const Vec2 units = SvgSize(text);
+        Canvas page(int(units.x * PixelsPerUnit), int(units.y * PixelsPerUnit), PixelsPerUnit);
+        DrawSvg(page, text);
+        const String file = outputFolder + "/" + drawing.path().stem().string() + ".png";
+        if (!WritePng(page.ToPixels(), file)) throw std::runtime_error(file + ": can't be written");
+    }
+
     const std::string theme = ReadFile(sourceFolder + "/theme.json");
     std::ofstream file(outputFolder + "/theme.json", std::ios::binary);
     if (!(file << theme).flush()) throw std::runtime_error(outputFolder + "/theme.json: can't be written");

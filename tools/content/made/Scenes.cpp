@@ -41,6 +41,7 @@ void AddInterface(std::deque<Node>& roots, const Scene& scene) {
     popups.With("UICamera").Set("mask", 1 << game::LayerPopup).Set("order", PopupCameraOrder);
     popups.Add("PopupLayer", Screen).With("PopupLayer");
     popups.AddTemplate("UIAlert", Screen, "ui/prefab/UIAlert");
+    popups.AddTemplate("UIAchievementAlert", Screen, "ui/prefab/UIAchievementAlert");
 
     Node& views = root.Add("ViewRoot", Screen);
     views.With("UISpawnPool");

@@ -6,6 +6,7 @@
 #include "data/Enums.h"
 #include "data/SkillRecords.h"
 #include "engine/base/List.h"
+#include "engine/object/Ref.h"
 
 namespace game {
 
@@ -38,7 +39,7 @@ public:
         /// bits with its step above them, a summoning's id, or a type of stacks.
         SkillKeepType keepType = SkillKeepType::OnTime;
         int32_t keepValue = 0;
-        const IActor* invoker = nullptr;
+        Ref<const IActor> invoker = nullptr;
         bool notEnoughReqStack = false;
     };
     /// False when the buff is there already and isn't to be renewed. Calc comes next.

@@ -17,6 +17,7 @@ class Skill;
 struct ShakeInfo;
 struct UserCommand;
 struct WarningInfo;
+enum class ActorAbilityType : int32_t;
 enum class ActorConditionType : int32_t;
 enum class ActorStackType : int32_t;
 
@@ -39,6 +40,14 @@ struct HealInfo {
     IActor* invoker = nullptr;
     float amount = 0;
     bool isPotion = false;
+    int32_t flag = 0;  // HealCmdFlag bits
+};
+/// An ability that somebody has raised or lowered for a while.
+struct BuffInfo {
+    IActor* invoker = nullptr;
+    int32_t skillType = 0;
+    ActorAbilityType ability;
+    float amount = 0;
 };
 
 /// Everything that happens to one actor. Its systems do their share of each tick here; the screen, the opponents' minds and the
@@ -61,10 +70,14 @@ struct ActorEvents {
     Event<IActor&, const DamageInfo&, ActorConditionType> NoDamagedByCondition;
     Event<IActor&, IActor*, int32_t> Evaded;  // whose blow, HitTypeDefine
     Event<IActor&, const HealInfo&> Healed;
-    Event<IActor&, float> HpExploited, HpDrained, MpRecorvered;
+    Event<IActor&, IActor&, const HealInfo&> Heal;  // whom
+    Event<IActor&, float> HpExploited, HpDrained, HpLosed, MpDrained, MpLosed, MpRecorvered;
+    Event<IActor&, const BuffInfo&> BuffAdded;
+    Event<IActor&, IActor&, const BuffInfo&> BuffAddedToTarget;
 
     // ---- skills ----
     Event<IActor&, Skill&> SkillUse;
+    Event<IActor&, Skill&> SkillDone, AutoSkillUsed;  // by itself
     Event<IActor&, Skill&, int32_t> SkillGradationDone;
     Event<IActor&, ActorStackType, IActor*, int32_t> StackAdded, StackRemoved;
     Event<IActor&, IActor*, ActorConditionType> ConditionAdded, ConditionIgnored;

@@ -4,6 +4,7 @@
 
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "data/HeroRecords.h"
 
@@ -42,11 +43,13 @@ bool ActorExtensions::CheckTargetType(const IActor& actor, const IActor& target,
         case TargetType::Enemy:
             return hostile;
         case TargetType::Friend:
-        case TargetType::FriendButNoSlave:
             return !self && !hostile;
+        case TargetType::FriendButNoSlave:
+            return !self && !hostile && !SummonSlave::MasterOf(target);
         case TargetType::FriendAndSelf:
-        case TargetType::FriendAndSelfButNoSlave:
             return !hostile;
+        case TargetType::FriendAndSelfButNoSlave:
+            return !hostile && (self || !SummonSlave::MasterOf(target));
         case TargetType::Self:
             return self;
         case TargetType::All:
@@ -56,8 +59,9 @@ bool ActorExtensions::CheckTargetType(const IActor& actor, const IActor& target,
         case TargetType::SameSpawnGroup:
             return actor.HasGroup() && const_cast<IActor&>(actor).Group().IsMember(target);
         case TargetType::MySlave:
+            return SummonSlave::MasterOf(target) == &actor;
         case TargetType::MyMaster:
-            return false;  // nobody summons yet
+            return SummonSlave::MasterOf(actor) == &target;
         default:
             throw std::logic_error("a target type that names nobody by itself");
     }

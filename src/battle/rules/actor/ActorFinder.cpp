@@ -11,7 +11,9 @@ namespace game {
 bool ActorFinder::IsValidTarget(const Query& query, const IActor& target) {
     if (target.HasTag(ShownActor) || target.IsTrap() || target.CantBeTarget || target.IsDead()) return false;
     if (query.filter && !query.filter(target)) return false;
-    if ((query.flag & RecognizableOnly) && !ActorExtensions::CanBeRecognizedForTargetBy(target, query.actor, false)) return false;
+    if ((query.flag & RecognizableOnly) &&
+        !ActorExtensions::CanBeRecognizedForTargetBy(target, query.actor, (query.flag & RecognizeSpawnState) != 0))
+        return false;
     switch (target.ActorType) {
         case ActorType::Prop:
             return (query.flag & IncludeProp) != 0;

@@ -10,7 +10,7 @@ namespace game {
 /// Finds whom somebody can mean or hit, in the order that counts: first the one who is meant anyway, then by how near they are or how
 /// straight ahead.
 struct ActorFinder {
-    enum Flag : int32_t { None = 0, IncludeProp = 1, IncludeAoE = 2, IncludeChest = 4, RecognizableOnly = 8 };
+    enum Flag : int32_t { None = 0, IncludeProp = 1, IncludeAoE = 2, IncludeChest = 4, RecognizableOnly = 8, RecognizeSpawnState = 32 };
     using Filter = Func<bool(const IActor&)>;
 
     struct Query {

@@ -132,6 +132,8 @@ void ActorManager::LateUpdate(const std::vector<Ref<IActor>>& actors) {
     for (Event<> ActorEvents::* round : {&ActorEvents::BeginLateUpdate, &ActorEvents::LateUpdate, &ActorEvents::EndLateUpdate})
         for (const auto& actor : actors)
             if (actor) (actor->Events().*round)();
+    for (const auto& actor : actors)
+        if (actor) actor->SendCommands();
 }
 void ActorManager::OnLateUpdate() {
     // Whoever is gone takes his moment with him.

@@ -221,6 +221,10 @@ float ActorParameterBase::GetDynamicAbilityOnlyLimitedTime(ActorAbilityType type
     const Ability* ability = Find(type);
     return ability ? ability->dynamic.PointOnlyLimitedTime() : 0;
 }
+float ActorParameterBase::GetDynamicAbilityNotSubtracted(ActorAbilityType type) const {
+    const Ability* ability = Find(type);
+    return ability ? ability->dynamic.PointNotSubtracted() : 0;
+}
 
 int32_t ActorParameterBase::RaceTag() const { return _raceTag ? _raceTag : _raceData ? _raceData->tag : 0; }
 bool ActorParameterBase::HasRaceTag(int32_t tag) const { return _raceData && _raceData->HasTag(tag); }
@@ -278,6 +282,12 @@ bool ActorParameterBase::UpdateByEvent(SkillKeepType keepType, int32_t count) {
 }
 bool ActorParameterBase::UpdateByGradationDone(int32_t skillType, int32_t gradationIdx) {
     return UpdateAll([=](DynamicValue& value) { return value.UpdateByGradationDone(skillType, gradationIdx); });
+}
+bool ActorParameterBase::UpdateBySlaveDied(int32_t summonId) {
+    return UpdateAll([=](DynamicValue& value) { return value.UpdateBySlaveDied(summonId); });
+}
+bool ActorParameterBase::UpdateByStack(ActorStackType type, int32_t count) {
+    return UpdateAll([=](DynamicValue& value) { return value.UpdateByStack(int32_t(type), count); });
 }
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "battle/rules/actor/AbilityValue.h"
+#include "battle/rules/actor/ActorStacks.h"
 #include "data/RewardRecords.h"
 
 namespace game {
@@ -39,6 +41,9 @@ public:
     void Reset(bool keepDynamicValues = false);
     void SetExtraBuffOps(const List<int32_t>& ops);
     void SetExtraAutoBuffOps(const List<int32_t>& ops);
+    const List<int32_t>& ExtraBuffOps() const { return _extraBuffOps; }
+    const List<int32_t>& ExtraAutoBuffOps() const { return _extraAutoBuffOps; }
+    const List<int32_t>& GlobalBuffOps() const { return _globalBuffOps; }
     void SetGlobalBuffOps(const List<int32_t>& ops);
 
     // ---- abilities; 0 for a type that is none ----
@@ -47,6 +52,7 @@ public:
     float GetDynamicAbility(ActorAbilityType type) const;
     float GetDynamicAndExtraAbility(ActorAbilityType type) const;
     float GetDynamicAbilityOnlyLimitedTime(ActorAbilityType type) const;
+    float GetDynamicAbilityNotSubtracted(ActorAbilityType type) const;  // shields as they were given
 
     // ---- who it is ----
     bool IsValid() const { return _raceData != nullptr; }
@@ -74,6 +80,8 @@ public:
     void UpdateByTime(float seconds);
     bool UpdateByEvent(SkillKeepType keepType, int32_t count);
     bool UpdateByGradationDone(int32_t skillType, int32_t gradationIdx);
+    bool UpdateBySlaveDied(int32_t summonId);
+    bool UpdateByStack(ActorStackType type, int32_t count);
 
     /// Type and level of each (Global::MakeLong). One type may stand in it twice.
     const List<int64_t>& SkillList() const { return _skills; }
@@ -124,6 +132,35 @@ private:
     bool _isInPvP = false;
     float _additionalHpRate = 0;
     int32_t _raceTag = 0;
+};
+
+/// The numbers of somebody who fights: with what he has gathered, and what friends give him by standing beside him.
+class ActorParameter : public ActorParameterBase {
+public:
+    ActorParameter() = default;
+    ActorParameter(const ActorParameter&) = delete;
+
+    IActor* Owner() const { return _owner.Get(); }
+    void SetOwner(IActor* owner);
+    ActorStacks Stacks{*this};
+    int32_t GetStackCount(ActorStackType type) const { return Stacks.Count(type); }
+
+    /// What a skill's operation gives for a while. Its amount; nothing when it is none of those.
+    std::optional<float> ApplySkillBuff(IActor* invoker, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op);
+
+    // ---- passive links: some skills help every friend on the field, for as long as both are there ----
+    void JoinFriends();
+    void LeaveFriends();
+
+protected:
+    void ApplyPassiveSkillsOfOthers() override;
+
+private:
+    bool Helps(const IActor& other) const;
+    void RefreshFriends();
+
+    Ref<IActor> _owner;
+    bool _isLinked = false;
 };
 
 }  // namespace game

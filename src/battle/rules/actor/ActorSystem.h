@@ -26,6 +26,7 @@ class IActor;
 class RuntimeActionData;
 class Skill;
 class SkillConstraintContext;
+struct KillBonusStack;
 struct RaceData_AIPatternStateData;
 struct UserCommand;
 struct WarningInfo;
@@ -226,7 +227,8 @@ private:
 /// What somebody suffers from or enjoys for a while.
 class IConditionSystem : public ActorSystem {
 public:
-    virtual bool Add(ActorConditionType, IActor* /*invoker*/, float /*value*/, ConditionKeepType, int32_t /*keepValue*/, int32_t /*tag*/) {
+    virtual bool Add(ActorConditionType, IActor* /*invoker*/, float /*value*/, ConditionKeepType, int32_t /*keepValue*/, int32_t /*tag*/,
+                     const KillBonusStack* /*finish*/ = nullptr) {  // what he gets when it ends
         return false;
     }
     virtual void RemoveAll() {}

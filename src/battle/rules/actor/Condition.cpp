@@ -25,9 +25,11 @@ float TermOf(ActorConditionType type, const BattleBalanceData& rules) {
 
 }  // namespace
 
-const Condition::Unit& Condition::Add(IActor* invoker, ConditionKeepType keepType, int32_t keepValue, float value, int32_t tag) {
+const Condition::Unit& Condition::Add(IActor* invoker, ConditionKeepType keepType, int32_t keepValue, float value, int32_t tag,
+                                      const KillBonusStack* finish) {
     Unit unit{.invoker = invoker, .keepType = keepType, .keepValue = keepValue, .value = value, .tag = tag};
     if (keepType == ConditionKeepType::OnTime) unit.keepTime = float(keepValue) / 1000;
+    if (finish) unit.finish = *finish;
     unit.infiniteLife = unit.keepTime < 0;
     const auto weaker = std::find_if(_units.begin(), _units.end(), [value](const Unit& other) { return other.value < value; });
     return *_units.insert(weaker, unit);
@@ -36,7 +38,7 @@ void Condition::Remove(const IActor* invoker, int32_t tag) {
     std::erase_if(_units, [=](const Unit& unit) { return unit.tag == tag && (!invoker || unit.invoker.Get() == invoker); });
 }
 
-void Condition::Update(float seconds, std::vector<Tick>& ticks) {
+void Condition::Update(float seconds, std::vector<Tick>& ticks, std::vector<Finished>& finished) {
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     const float term = rules ? TermOf(_type, *rules) : -1;
     std::erase_if(_units, [&](Unit& unit) {
@@ -52,6 +54,7 @@ void Condition::Update(float seconds, std::vector<Tick>& ticks) {
             ticks.push_back({_type, unit.invoker, unit.value});
             if (_type == ActorConditionType::Bleeding) unit.value += unit.value * rules->bleedingInc;
         }
+        if (ends && unit.finish.stackType != 0) finished.push_back({unit.invoker, unit.finish});
         return ends;
     });
 }

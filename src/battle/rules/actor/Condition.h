@@ -52,6 +52,7 @@ public:
         float accumTime = 0;    // since the last tick
         bool infiniteLife = false;
         int32_t tag = 0;  // who takes it away names it
+        KillBonusStack finish;
     };
     /// Damage that is due.
     struct Tick {
@@ -60,14 +61,21 @@ public:
         float value;
     };
 
+    /// What its actor gets because one has run out.
+    struct Finished {
+        Ref<IActor> invoker;
+        KillBonusStack stack;
+    };
+
     explicit Condition(ActorConditionType type) : _type(type) {}
     ActorConditionType Type() const { return _type; }
-    const Unit& Add(IActor* invoker, ConditionKeepType keepType, int32_t keepValue, float value, int32_t tag);
+    const Unit& Add(IActor* invoker, ConditionKeepType keepType, int32_t keepValue, float value, int32_t tag,
+                    const KillBonusStack* finish = nullptr);
     /// Of that invoker, or with null of anybody.
     void Remove(const IActor* invoker, int32_t tag);
 
     // Each ends the units whose time has come.
-    void Update(float seconds, std::vector<Tick>& ticks);
+    void Update(float seconds, std::vector<Tick>& ticks, std::vector<Finished>& finished);
     void UpdateByGradationDone(int32_t skillType, int32_t gradationIdx);
     void UpdateBySlaveDied(int32_t summonId);
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/skill/DamageCmd.h"
-#include "battle/rules/skill/HitType.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -25,11 +25,17 @@ void ConditionSystem::Init(IActor& actor) {
         for (const auto& condition : _conditions) condition->UpdateByGradationDone(skill.Type(), gradationIdx);
         DropEmpty();
     });
+    events.SlaveDied.Add([this](IActor&, IActor& slave) {
+        const SummonSlave* bond = slave.FindSystem<SummonSlave>();
+        if (!bond) return;
+        for (const auto& condition : _conditions) condition->UpdateBySlaveDied(bond->SummonId);
+        DropEmpty();
+    });
 }
 
-bool ConditionSystem::Add(ActorConditionType type, IActor* invoker, float value, ConditionKeepType keepType, int32_t keepValue,
-                          int32_t tag) {
-    if (type == None || type == AllCC || type == AllAbnormal || !invoker || _body->IsDead()) return false;
+bool ConditionSystem::Add(ActorConditionType type, IActor* invoker, float value, ConditionKeepType keepType, int32_t keepValue, int32_t tag,
+                          const KillBonusStack* finish) {
+    if (type == None || type == AllCC || type == AllAbnormal || _body->IsDead()) return false;
     if (invoker == _body && !BattleBalanceData::CheckConditionApplyToSelf(type)) return false;
     if (const Condition* present = Find(type))
         if (present->IsInvoker(invoker) || BattleBalanceData::CheckConditionSingleInvoker(type)) return false;
@@ -42,16 +48,18 @@ bool ConditionSystem::Add(ActorConditionType type, IActor* invoker, float value,
     }
     Condition* condition = Find(type);
     if (!condition) condition = _conditions.emplace_back(std::make_unique<Condition>(type)).get();
-    const float duration = condition->Add(invoker, keepType, keepValue, TransformConditionValue(*invoker, type, value), tag).keepTime;
-    OnAdded(*invoker, type, duration);
+    const float duration =
+        condition->Add(invoker, keepType, keepValue, TransformConditionValue(invoker, type, value), tag, finish).keepTime;
+    OnAdded(invoker, type, duration);
     return true;
 }
 
-float ConditionSystem::TransformConditionValue(const IActor& invoker, ActorConditionType type, float value) const {
+float ConditionSystem::TransformConditionValue(const IActor* invoker, ActorConditionType type, float value) const {
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     if (!rules || (type != Bleeding && type != Poisoning && type != Burning)) return value;
+    if (!invoker) return 1;
     // A share of health, but not of a giant's.
-    const float health = std::min(rules->opponentMaxHPOperationMaxWeightBaseOnSelf * invoker.MaxHp(), _body->MaxHp());
+    const float health = std::min(rules->opponentMaxHPOperationMaxWeightBaseOnSelf * invoker->MaxHp(), _body->MaxHp());
     return std::max(1.0f, std::floor(value / 100 * health));
 }
 
@@ -61,10 +69,10 @@ void ConditionSystem::RestartMind() {
     _body->ControlSystem().DeleteAllCommand();
 }
 
-void ConditionSystem::OnAdded(IActor& invoker, ActorConditionType type, float duration) {
+void ConditionSystem::OnAdded(IActor* invoker, ActorConditionType type, float duration) {
     switch (type) {
         case Airborne:
-            _body->ActionSystem().Airborne(&invoker, duration);
+            _body->ActionSystem().Airborne(invoker, duration);
             [[fallthrough]];
         case Limiting:
         case Down:
@@ -86,8 +94,8 @@ void ConditionSystem::OnAdded(IActor& invoker, ActorConditionType type, float du
         default:
             break;
     }
-    invoker.Events().ConditionGave(invoker, *_body, type);
-    _body->Events().ConditionAdded(*_body, &invoker, type);
+    if (invoker) invoker->Events().ConditionGave(*invoker, *_body, type);
+    _body->Events().ConditionAdded(*_body, invoker, type);
 }
 void ConditionSystem::OnRemoved(ActorConditionType type) {
     if (type == Limiting || type == Down || type == Airborne) _body->ActionSystem().StopDown();
@@ -109,16 +117,22 @@ void ConditionSystem::DropEmpty() {
 
 void ConditionSystem::UpdateByTime(float seconds) {
     _ticks.clear();
-    for (const auto& condition : _conditions) condition->Update(seconds, _ticks);
+    for (const auto& condition : _conditions) condition->Update(seconds, _ticks, _finished);
     // Damage can kill, and so end everything here: it comes when nobody walks the list.
     for (size_t i = 0; i < _ticks.size() && !_body->IsDead(); ++i) {
         const auto [type, invoker, value] = _ticks[i];
-        const int32_t hitType = type == Bleeding    ? HitTypeDefine::Bleeding
-                                : type == Poisoning ? HitTypeDefine::Poisoning
-                                                    : HitTypeDefine::Burning;
-        _body->Exec(&DamageCmd::Create(invoker.Get(), *_body, exact::ToInt(value), hitType));
+        const int32_t amount = exact::ToInt(value);
+        if (type == Bleeding) _body->Exec(&BleedingCmd::Create(*_body, invoker.Get(), amount));
+        else if (type == Poisoning) _body->Exec(&PoisoningCmd::Create(*_body, invoker.Get(), amount));
+        else _body->Exec(&BurningCmd::Create(*_body, invoker.Get(), amount));
     }
+    GiveFinishStacks();
     DropEmpty();
+}
+void ConditionSystem::GiveFinishStacks() {
+    for (const Condition::Finished& one : std::exchange(_finished, {}))
+        _body->ChangeParameter().Stacks.Add(one.invoker.Get(), ActorStackType(one.stack.stackType), ActorStackTag::None, one.stack.duration,
+                                            one.stack.addCount, one.stack.maxCount);
 }
 
 void ConditionSystem::RemoveAll() {

@@ -12,7 +12,8 @@ class ConditionSystem : public IConditionSystem {
 public:
     void Init(IActor& actor) override;
     /// A condition that is there already is never renewed: it has to end first.
-    bool Add(ActorConditionType type, IActor* invoker, float value, ConditionKeepType keepType, int32_t keepValue, int32_t tag) override;
+    bool Add(ActorConditionType type, IActor* invoker, float value, ConditionKeepType keepType, int32_t keepValue, int32_t tag,
+             const KillBonusStack* finish) override;
     void RemoveAll() override;
     /// AllCC and AllAbnormal take every one of their kind.
     void Remove(ActorConditionType type, IActor* invoker, int32_t tag) override;
@@ -27,17 +28,19 @@ public:
 private:
     Condition* Find(ActorConditionType type) const;
     bool HasAny(std::initializer_list<ActorConditionType> types) const;
-    float TransformConditionValue(const IActor& invoker, ActorConditionType type, float value) const;
+    float TransformConditionValue(const IActor* invoker, ActorConditionType type, float value) const;
     void UpdateByTime(float seconds);
-    void OnAdded(IActor& invoker, ActorConditionType type, float duration);
+    void OnAdded(IActor* invoker, ActorConditionType type, float duration);
     void OnRemoved(ActorConditionType type);
     void Drop(size_t index);
     void DropEmpty();
+    void GiveFinishStacks();
     void RestartMind();
 
     IActor* _body = nullptr;
     std::vector<std::unique_ptr<Condition>> _conditions;  // in the order of coming
     std::vector<Condition::Tick> _ticks;
+    std::vector<Condition::Finished> _finished;
 };
 
 }  // namespace game

@@ -10,9 +10,11 @@
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/actor/ParameterSystem.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
+#include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
@@ -60,7 +62,8 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.IsControllable = param.type == ActorType::Hero && actor.TeamFlag == TeamFlagType::Red;
     if (param.pos) actor.SetPosition(PathFinder::SamplePosition(*param.pos, PathFinder::Anywhere));
 
-    auto parameter = std::make_shared<ActorParameterBase>();
+    auto parameter = std::make_shared<ActorParameter>();
+    parameter->SetOwner(&actor);
     ActorParameterBase::SetupParam setup;
     setup.extraBuffOps = param.extraBuffOps;
     setup.equipPresetIdx = param.equipPresetIdx;
@@ -76,10 +79,15 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.AddSystem<ConditionSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();
+    actor.AddSystem<SummonMaster>();
     if (param.type == ActorType::Hero) actor.AddSystem<ControlSystem>();
+    if (param.summonMaster) actor.AddSystem<SummonSlave>().SetInfo(*param.summonMaster, param.summonDuration);
     FighterPart::AddAll(actor);
     actor.AddSystem<ParameterSystem>();
 
+    actor.ChangeParameter().JoinFriends();
+    actor.Events().Destroyed.Add([](IActor& gone) { gone.ChangeParameter().LeaveFriends(); });
+    GlobalBuffs::Refresh(actor);
     actor.IsImmortal = param.isImmortal;
     actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());
     actor.SetCurMp(actor.MaxMp());
@@ -97,6 +105,24 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     ActorManager::Instance().Add(actor);
     actor.SetLayer(LayerActor);
     return &actor;
+}
+
+Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
+                                           Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps) {
+    GameCharacterCreateParam param;
+    param.type = ActorType::Npc;
+    param.schema = std::make_shared<ActorSchema>();
+    param.schema->race = raceType;
+    param.schema->costume = costumeType;
+    param.schema->level = level;
+    param.teamFlag = master.TeamFlag;
+    param.pos = pos;
+    param.lookPos = lookPos;
+    param.startState = startState;
+    param.extraBuffOps = extraBuffOps;
+    param.summonMaster = &master;
+    param.summonDuration = duration;
+    return Create(param);
 }
 
 std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt) {

@@ -25,11 +25,16 @@ struct GameCharacterCreateParam {
     float curHp = 0;  // 0: all of it
     bool isImmortal = false, cantBeTarget = false, dontDestroyAfterDie = false, useAI = true;
     bool firstCreated = true;  // makes an entrance
+    IActor* summonMaster = nullptr;
+    float summonDuration = 0;
 };
 
 struct GameCharacterMaker {
     /// Null when there is no model for it.
     static Character* Create(const GameCharacterCreateParam& param);
+    /// Somebody who fights for his master, for so many seconds. Null when there is no model for it.
+    static Character* CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
+                                  Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps);
     /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
     static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt);
 

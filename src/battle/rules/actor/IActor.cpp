@@ -33,8 +33,8 @@ IActor::IActor()
       _condition(Nothing<IConditionSystem>()),
       _control(Nothing<IControlSystem>()),
       _summon(Nothing<ISummonMaster>()) {
-    static const Ptr<ActorParameterBase> nobody = [] {
-        const auto parameter = std::make_shared<ActorParameterBase>();
+    static const Ptr<ActorParameter> nobody = [] {
+        const auto parameter = std::make_shared<ActorParameter>();
         parameter->SetEmpty();
         return parameter;
     }();
@@ -71,10 +71,23 @@ ActorGroup& IActor::Group() {
     return *_group;
 }
 
+void IActor::SetParameter(Ptr<ActorParameter> parameter) {
+    _parameter = std::move(parameter);
+    _parameter->SetOwner(this);
+}
+
+bool IActor::HasControlAuthority() const { return !_link || _link->HasControl(*this); }
 void IActor::Exec(ActorCmd* cmd) {
     if (!cmd) return;
-    if (HasControlAuthority()) cmd->Run();
-    else cmd->Release();
+    if (!HasControlAuthority()) cmd->Release();
+    else if (_link) _pending.push_back(cmd);
+    else cmd->Run();
+}
+void IActor::SendCommands() {
+    if (_pending.empty()) return;
+    if (_link) _link->Send(*this, _pending);
+    for (ActorCmd* cmd : _pending) cmd->Release();
+    _pending.clear();
 }
 
 bool IActor::IsControlled() const { return Stage::PlayerActor() == this; }
@@ -146,6 +159,21 @@ bool IActor::ApplyEvade(const IActor& attacker) {
     if (BattleRandom::Range(0, 1000) >= exact::ToInt(chance * 10)) return false;
     _evadeDelay = data->evadeDelay;
     return true;
+}
+
+bool IActor::ApplyConditionIgnore(ActorConditionType type) const {
+    using enum ActorConditionType;
+    using Ability = ActorAbilityType;
+    constexpr std::pair<ActorConditionType, Ability> Resistances[] = {{Frozen, Ability::CCFrozenIgnChance},
+                                                                      {Down, Ability::CCDownIgnChance},
+                                                                      {Charm, Ability::CCCharmIgnChance},
+                                                                      {Fear, Ability::CCFearIgnChance}};
+    for (const auto& [condition, ability] : Resistances) {
+        if (condition != type) continue;
+        const int32_t chance = exact::ToInt(Parameter().GetFinalAbility(ability) * 10);
+        return chance >= 1 && BattleRandom::Range(0, 1000) < chance;
+    }
+    return false;
 }
 
 Vec3 IActor::Position() const { return Object().Position(); }

@@ -18,6 +18,7 @@ namespace game {
 class ActorCmd;
 class ActorGroup;
 class ModelData;
+struct BattleLink;
 
 enum class ActorType : int32_t { Hero, Npc, Prop = 3, AoE, Chest, FragPoint, Tower, Guardian = 50, Minion, Puppet = 100, Invalid = -1 };
 struct ActorTypeUtil {
@@ -66,12 +67,16 @@ public:
     /// Every change of a battle's state is a command. It takes effect now, or, where a server decides, some frames later: nobody may read
     /// the result right after the call. Commands for actors that others steer are dropped.
     void Exec(ActorCmd* cmd);
-    bool HasControlAuthority() const { return true; }
+    /// To whoever decides in its place; null: it decides here.
+    void SetLink(BattleLink* link) { _link = link; }
+    bool HasControlAuthority() const;
+    /// All that it has done in this step goes out together.
+    void SendCommands();
 
     /// Never null; an actor whose record wasn't set has an empty one.
-    const ActorParameterBase& Parameter() const { return *_parameter; }
-    ActorParameterBase& ChangeParameter() { return *_parameter; }
-    void SetParameter(Ptr<ActorParameterBase> parameter) { _parameter = std::move(parameter); }
+    const ActorParameter& Parameter() const { return *_parameter; }
+    ActorParameter& ChangeParameter() { return *_parameter; }
+    void SetParameter(Ptr<ActorParameter> parameter);
     game::ModelData& ModelData() const;
     game::Blackboard& Blackboard() const { return _blackboard; }
     float Radius() const, Height() const;
@@ -154,6 +159,7 @@ public:
     void SetCurRp(float value);
     float CurHpRatio() const { return MaxHp() > 0 ? CurHp() / MaxHp() : 0; }
     float CurMpRatio() const { return IsDead() || MaxMp() <= 0 ? 0 : CurMp() / MaxMp(); }
+    float CurRpRatio() const { return IsDead() || MaxRp() <= 0 ? 0 : CurRp() / MaxRp(); }
     float CurAllShield() const;
     /// What was really added. A resulting value (`hpRet` above 0) goes before the amount.
     float IncreaseHp(float amount, float hpRet = 0);
@@ -163,6 +169,8 @@ public:
     float ApplyDamage(float shieldDmg, float hpDmg, float hpRet = 0);
     /// Draws whether this one dodges a blow.
     bool ApplyEvade(const IActor& attacker);
+    /// Draws whether this one shrugs a condition off.
+    bool ApplyConditionIgnore(ActorConditionType type) const;
 
     // ---- what its stage wants of it ----
     int32_t AIAggressionTactics = 2, AITargetTactics = 1;
@@ -183,7 +191,9 @@ private:
     int32_t _tag = 0;
     bool MayHave(int32_t raceTag) const;
 
-    Ptr<ActorParameterBase> _parameter;
+    Ptr<ActorParameter> _parameter;
+    BattleLink* _link = nullptr;
+    std::vector<ActorCmd*> _pending;  // for the link
     std::shared_ptr<ActorGroup> _group;
     float _curHp = 0, _curMp = 0, _curRp = 0, _evadeDelay = 0;
     std::vector<std::pair<std::type_index, std::unique_ptr<ActorSystem>>> _systems;

@@ -40,6 +40,7 @@ void ParameterSystem::OnTimeUpdate(float seconds) {
     if (_hp.Passes(hpRate, seconds) && _body->CurHp() < _body->MaxHp() && hpRate > 0)
         _body->Exec(&RecoveryHpCmd::Create(*_body, WithHealing(std::trunc(hpRate / 100 * _body->MaxHp()))));
     _body->ChangeParameter().UpdateByTime(seconds);
+    _body->ChangeParameter().Stacks.Update(seconds);
 }
 
 void ParameterSystem::OnKill() {

@@ -32,7 +32,7 @@ IActor* AIUtil::GetTargetOfSkill(IActor& body, const Skill& skill) {
     return forSelf && !(heals && body.CurHpRatio() >= SelfIsWell) ? &body : nullptr;
 }
 
-static bool IsTaken(const IActor& actor, Vec3 place) {
+bool AIUtil::IsOverlappedPos(const IActor& actor, Vec3 place) {
     for (const auto& other : ActorManager::Instance().Actors())
         if (other && other.Get() != &actor && !other->IsDead() && !other->HasTag(ModelViewerActor) &&
             !ActorTypeUtil::IsNonCharacterType(other->ActorType) &&
@@ -52,7 +52,7 @@ Vec3 AIUtil::GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCente
         const Vec3 place = PathFinder::SamplePositionWithPathValidation(curPos, tarCenter + MathHelper::RotateVector(dir, angle) * dist,
                                                                         std::max(Search, dist), &status);
         if (status != NavPathStatus::Complete) continue;
-        if (!IsTaken(actor, place)) return place;
+        if (!IsOverlappedPos(actor, place)) return place;
         if (!first) first = place;
     }
     return first.value_or(curPos);

@@ -1,13 +1,20 @@
 #include "battle/rules/skill/ActionArg.h"
 
+#include <algorithm>
+
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/AreaOfEffect.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/skill/Projectile.h"
+#include "battle/rules/skill/ShotCmds.h"
+#include "battle/rules/skill/SummonCmd.h"
 #include "engine/object/GameObject.h"
 #include "engine/record/Record.h"
 
@@ -57,16 +64,22 @@ RECORD_OF(Hit, Header, opIdx, applyGroupId, originType, maxDist, target, targetS
           shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath, effectScale,
           excludeActionRangeCalc)
 RECORD_OF(Rush, Header, maxDist, speed)
-RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType)
+RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType, target, applyGroupId, hitInfos, colliderSize, penetrate, endStateType)
+RECORD_OF(Charge, Header, nextState, maxTime)
+RECORD_ENUM_NAMED(Flash::Kind, "FlashType", Sequential, OneShot)
+RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType)
+RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, target, maxTargetNo, targetAreas)
+RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName)
 RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
 RECORD_IN(FireProjectile, Shot, angle)
 RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)
 RECORD_IN(FireProjectile, BounceInfo, maxBounceNo, bounceNoPerTarget, bounceRange, bounceSpeed, priorityType)
 RECORD_IN(FireProjectile, ReturnInfo, type, subType, maxDist, speed, delay, intValue)
+RECORD_IN(FireProjectile, SummonInfo, enabled, opIdx, selfOpIdx, range, allowOverlap, startState, effectPath)
 RECORD_OF(FireProjectile, Header, type, postArriveType, applyGroupId, target, isGuided, guideFinishWeight, maxDist, delay, speed, angle,
           projectiles, hitInfos, resourcePath, costumeResourcePathInfo, boneName, localOffset, movementType, destHeightType, controlPoint1,
           controlPoint2, parabolaHeight, lookParabolaMoveDirection, colliderSize, colliderOffset, explosionEffectHeightType, explosionSound,
-          shake, penetrate, ricochet, aoe, bounceInfo, returnInfo)
+          shake, penetrate, ricochet, aoe, summon, bounceInfo, returnInfo)
 RECORD_OF(ReturnProjectile, Header, firedState, returnType)
 RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, resourceScale, endCasterState, originType, offset,
           useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target, attachToTarget, attachHeightType,
@@ -81,12 +94,22 @@ RECORD_OF(Random, Header, min, max, storeResult)
 RECORD_OF(BeginFocusTime, Header)
 RECORD_OF(EndFocusTime, Header)
 RECORD_OF(Destroy, Header)
+RECORD_OF(Summon, Header, opIdx, selfOpIdx, maxDist, range, startState, effectPath)
+RECORD_OF(ExecuteSlave, Header, skillState)
+RECORD_OF(DestructSlave, Header, noEffectOnDie)
+RECORD_OF(SelfDestruct, Header, noEffectOnDie)
+RECORD_OF(Cancelable, Header, endState)
+RECORD_OF(SetGradation, Header, targetState, gradationIdx, invalidateCooltime)
 
 namespace {
 
 const ActionKind<Hit> hit("Hit");
 const ActionKind<Rush> rush("Rush");
 const ActionKind<Move> move("Move");
+const ActionKind<Charge> charge("Charge");
+const ActionKind<Flash> flash("Flash");
+const ActionKind<Absorb> absorb("Absorb");
+const ActionKind<Swallow> swallow("Swallow");
 const ActionKind<ActionArg::ReservePosition> reservePosition("ReservePosition");
 const ActionKind<FireProjectile> fireProjectile("FireProjectile");
 const ActionKind<ReturnProjectile> returnProjectile("ReturnProjectile");
@@ -98,6 +121,12 @@ const ActionKind<EndFocusTime> endFocusTime("EndFocusTime");
 const ActionKind<ChangeState> changeState("ChangeState");
 const ActionKind<ActionArg::Random> random("Random");
 const ActionKind<Destroy> destroy("Destroy");
+const ActionKind<Summon> summon("Summon");
+const ActionKind<ExecuteSlave> executeSlave("ExecuteSlave");
+const ActionKind<DestructSlave> destructSlave("DestructSlave");
+const ActionKind<SelfDestruct> selfDestruct("SelfDestruct");
+const ActionKind<Cancelable> cancelable("Cancelable");
+const ActionKind<SetGradation> setGradation("SetGradation");
 
 }  // namespace
 
@@ -157,15 +186,51 @@ float Move::GetActionRange() const {
     return type == Kind::Direction ? Length(Vec2{x, z}) : type == Kind::TargetingPosition || type == Kind::SlavePosition ? maxDist : 0;
 }
 void Move::OnExecute(IActor& body) const {
-    if (body.ActionSystem().IsActionExecutedInCurrentState(*this)) return;
+    IActionSystem& action = body.ActionSystem();
+    if (action.IsActionExecutedInCurrentState(*this)) return;
     Vec3 to = body.Position() + Rotate(body.Object().Rotation(), {x, 0, z});
-    if (type == Kind::TargetingPosition) to = GetTargetPosWithOriginType(body, OriginType::Target, maxDist);
-    else if (type == Kind::ReservedPosition && body.ActionSystem().GetReservedPosition()) to = *body.ActionSystem().GetReservedPosition();
-    else if (type != Kind::Direction) return;
-    to = PathFinder::CalculateNullMove(body.Position(), to).value_or(body.Position());
-    body.ActionSystem().PlayNullMove(nullptr, NullMoveType::Normal, to, duration, tweenType ? Ease(tweenType) : Ease::OutQuad,
-                                     AnimationStateType::None);
+    IActor* follows = nullptr;
+    switch (type) {
+        case Kind::Direction:
+            break;
+        case Kind::TargetingPosition:
+            if (const ActionTarget* aim = action.ActionTarget(); aim && aim->type == ActionTargetType::Actor) follows = aim->target.Get();
+            if (follows &&
+                (follows->IsDead() || MathHelper::Distance2D(body.Position(), follows->Position()) > maxDist + follows->Radius()))
+                follows = nullptr;
+            to = GetTargetPosWithOriginType(body, OriginType::Target, maxDist);
+            break;
+        case Kind::ReservedPosition:
+            if (!action.GetReservedPosition()) return;
+            to = *action.GetReservedPosition();
+            break;
+        case Kind::SlavePosition: {
+            const auto* slaves = body.SummonMaster().Slaves();
+            const auto first = slaves ? std::find_if(slaves->begin(), slaves->end(), [](const auto& one) { return one && !one->IsDead(); })
+                                      : std::vector<Ref<IActor>>::const_iterator();
+            if (!slaves || first == slaves->end()) return;
+            to = (*first)->Position();
+            break;
+        }
+        case Kind::ProjectileWaitingForReturn: {
+            const auto& flying = body.GetWorld().Service<ProjectileManager>().Projectiles;
+            const auto first = std::find_if(flying.begin(), flying.end(),
+                                            [&](const auto& one) { return one && one->Shooter() == &body && one->IsWaitingForReturn(); });
+            if (first == flying.end()) return;
+            to = (*first)->Object().Position();
+            break;
+        }
+    }
+    if (type != Kind::Direction) body.LookAt(follows ? follows->Position() : to, true);
+    action.PlayActionMove(*this, PathFinder::CalculateNullMove(body.Position(), to).value_or(body.Position()), follows);
 }
+
+void Charge::OnExecute(IActor& body) const { body.ActionSystem().BeginCharge(nextState, maxTime); }
+void Flash::OnExecute(IActor& body) const {
+    if (flashType == Kind::Sequential) body.ActionSystem().Task<FlashTask>(true)->Play(body, *this);
+}
+void Absorb::OnExecute(IActor& body) const { body.ActionSystem().Absorb(*this); }
+void Swallow::OnExecute(IActor& body) const { body.ActionSystem().Swallow(*this); }
 
 Vec3 FireProjectile::GetStartPosition(const GameObject& launcher) const {
     const bool hasBone = !boneName.empty() && boneName != "None";
@@ -173,18 +238,15 @@ Vec3 FireProjectile::GetStartPosition(const GameObject& launcher) const {
     return from ? from->Position() + Rotate(from->Rotation(), localOffset) : launcher.Position();
 }
 void FireProjectile::OnExecute(IActor& body) const {
-    if (body.ActionSystem().HasValidActionTargetFor(State())) Projectile::Fire(body, *this);
+    if (body.ActionSystem().HasValidActionTargetFor(State())) body.Exec(&FireProjectileCmd::Create(body, *this));
 }
-void ReturnProjectile::OnExecute(IActor& body) const {
-    for (const auto& projectile : std::vector(body.GetWorld().Service<ProjectileManager>().Projectiles))
-        if (projectile && projectile->Shooter() == &body && projectile->FiredState() == firedState) projectile->StartReturn(returnType);
-}
+void ReturnProjectile::OnExecute(IActor& body) const { body.Exec(&ReturnProjectileCmd::Create(body, *this)); }
 float CreateAoE::GetActionRange() const {
     return target == TargetType::Self ? range.value : maxDist > 0 ? maxDist : useCustomHitAreas ? HitAreaUtility::GetMaxRange(hitAreas) : 0;
 }
 void CreateAoE::OnExecute(IActor& body) const {
     if (!body.ActionSystem().IsActionExecutedInCurrentState(*this) && body.ActionSystem().HasValidActionTargetFor(State()))
-        AreaOfEffect::Create(body, *this);
+        body.Exec(&CreateAoeCmd::Create(body, *this, AreaOfEffect::PlaceOf(body, *this), nullptr));
 }
 void DestroyAoE::OnExecute(IActor& body) const { AreaOfEffect::DestroyAllOf(body, checkAll ? nullptr : this); }
 void ShowWarningMark::OnExecute(IActor& body) const {
@@ -200,8 +262,49 @@ void ChangeState::OnExecute(IActor& body) const {
     else body.AnimationSystem().ChangeState(next);
 }
 void Random::OnExecute(IActor& body) const { body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min); }
+
+void Summon::OnExecute(IActor& body) const {
+    const Skill* skill = body.SkillSystem().GetBindingSkill(State());
+    if (!skill || !body.ActionSystem().HasValidActionTargetFor(State())) return;
+    body.Exec(SummonCmd::Create(body, *skill,
+                                {.opIdx = opIdx,
+                                 .selfOpIdx = selfOpIdx,
+                                 .pos = GetTargetPosWithOriginType(body, OriginType::Target, GetActionRange()),
+                                 .range = range,
+                                 .refArg = this}));
+}
+/// Calls with each whom he has summoned and who lives.
+template <class Visit>
+static void ForSlaves(IActor& body, Visit visit) {
+    if (const auto* slaves = body.SummonMaster().Slaves())
+        for (const auto& slave : std::vector(*slaves))
+            if (slave && !slave->IsDead()) visit(*slave);
+}
+void ExecuteSlave::OnExecute(IActor& body) const {
+    ForSlaves(body, [&](IActor& slave) {
+        slave.Exec(&ExecuteActionCmd::Create(slave, skillState, {.type = ActionTargetType::Actor, .target = &body, .vec = {}}));
+    });
+}
+void DestructSlave::OnExecute(IActor& body) const {
+    ForSlaves(body, [this](IActor& slave) { slave.Exec(&SelfDestructCmd::Create(slave, noEffectOnDie)); });
+}
+void SelfDestruct::OnExecute(IActor& body) const { body.Exec(&SelfDestructCmd::Create(body, noEffectOnDie)); }
+
+void Cancelable::OnExecute(IActor& body) const {
+    if (Skill* skill = body.SkillSystem().GetBindingSkill(State()))
+        skill->SetCancelable(State(), AnimationStateUtility::Parse(endState.View()));
+}
+void SetGradation::OnExecute(IActor& body) const {
+    Skill* skill = body.SkillSystem().GetBindingSkill(AnimationStateUtility::Parse(targetState.View()));
+    if (!skill) return;
+    skill->ReadyGradationIdx(gradationIdx - 1);
+    if (invalidateCooltime) skill->InvalidateCooldown();
+}
+
 void Destroy::OnExecute(IActor& body) const {
-    if (!body.ActionSystem().DontDestroyAfterDie()) body.DestroyActor(body.RenderingSystem().Dissolve("die"));
+    const SummonSlave* bond = body.FindSystem<SummonSlave>();
+    if (!body.ActionSystem().DontDestroyAfterDie() && !(bond && bond->IsDespawned()))
+        body.DestroyActor(body.RenderingSystem().Dissolve("die"));
 }
 
 }  // namespace ActionArg

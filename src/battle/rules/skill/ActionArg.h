@@ -190,6 +190,12 @@ struct Move : Header {
     float x = 0, y = 0, z = 0;
     float duration = 0, maxDist = 0;
     int32_t tweenType = 0;
+    TargetType target = TargetType::Enemy;
+    int32_t applyGroupId = -1;
+    List<HitInfo> hitInfos = Empty;  // where it ends
+    Vec3 colliderSize;               // of what strikes on the way; zero: nobody is touched
+    PenetrateInfo penetrate;
+    AnimationStateType endStateType = AnimationStateType::None;
     float GetActionRange() const override;
     static const RecordType Type;
 
@@ -197,6 +203,64 @@ protected:
     void OnExecute(IActor& body) const override;
 };
 const EnumType* EnumNames(const Move::Kind*);
+
+/// Gathers strength before a blow.
+struct Charge : Header {
+    AnimationStateType nextState = AnimationStateType::None;
+    float maxTime = 0;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// From one enemy to the next, a blow at each.
+struct Flash : Header {
+    enum class Kind : int32_t { Sequential, OneShot };
+    Kind flashType = Kind::Sequential;
+    TargetType target = TargetType::Enemy;
+    List<HitAreaData> targetAreas = Empty;
+    List<AnimationStateType> attackStateTypes = Empty;
+    AnimationStateType failStateType = AnimationStateType::Stay1;
+    float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+const EnumType* EnumNames(const Flash::Kind*);
+
+/// Holds some, and works on them again and again as long as the animation lasts.
+struct Absorb : Header {
+    int32_t opIdx = 0;
+    float delay = 0;
+    ActionVariableFloat duration{2};
+    AnimationStateType nextState = AnimationStateType::None;
+    String boneName = Empty, resourcePath = Empty;
+    TargetType target = TargetType::Enemy;
+    int32_t maxTargetNo = 1;
+    List<HitAreaData> targetAreas = Empty;
+    float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+/// Draws some into himself, and they are gone.
+struct Swallow : Header {
+    int32_t opIdx = 0;
+    TargetType target = TargetType::Enemy;
+    int32_t maxTargetNo = 1;
+    ActionVariableFloat speed{5};
+    List<HitAreaData> targetAreas = Empty;
+    AnimationStateType nextState = AnimationStateType::None;
+    String boneName = Empty;
+    float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
 
 /// Looked up when an action begins, for the spot that it is aimed at.
 struct ReservePosition : Header {
@@ -240,6 +304,15 @@ struct FireProjectile : Header {
         int32_t intValue = 0;
         static const RecordType Type;
     };
+    struct SummonInfo {
+        bool enabled = false;
+        int32_t opIdx = 0, selfOpIdx = -1;
+        float range = 0;
+        bool allowOverlap = false;
+        AnimationStateType startState = AnimationStateType::None;
+        String effectPath = Empty;
+        static const RecordType Type;
+    };
     Kind type = Kind::Direction;
     PostArrive postArriveType = PostArrive::Explosion;
     int32_t applyGroupId = 0;
@@ -265,6 +338,7 @@ struct FireProjectile : Header {
     PenetrateInfo penetrate;
     RicochetInfo ricochet;
     AoeInfo aoe;
+    SummonInfo summon;  // who comes where it bursts
     BounceInfo bounceInfo;
     ReturnInfo returnInfo;
     float GetActionRange() const override { return maxDist; }
@@ -375,6 +449,61 @@ protected:
 struct Random : Header {
     int32_t min = 0, max = 0;  // without max
     String storeResult;        // its name on the actor's blackboard
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// Brings others who fight for him.
+struct Summon : Header {
+    int32_t opIdx = 0, selfOpIdx = -1;
+    float maxDist = 1;
+    float range = 0;  // of the circle on which they stand
+    AnimationStateType startState = AnimationStateType::None;
+    String effectPath = Empty;
+    float GetActionRange() const override { return maxDist; }
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+/// Has all whom he has summoned do something at once.
+struct ExecuteSlave : Header {
+    AnimationStateType skillState = AnimationStateType::None;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct DestructSlave : Header {
+    bool noEffectOnDie = false;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct SelfDestruct : Header {
+    bool noEffectOnDie = false;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// From here on the skill can be broken off.
+struct Cancelable : Header {
+    String endState;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+/// Makes a step of another skill ready.
+struct SetGradation : Header {
+    String targetState;
+    int32_t gradationIdx = 0;  // from 1; 0: from the beginning
+    bool invalidateCooltime = false;
     static const RecordType Type;
 
 protected:

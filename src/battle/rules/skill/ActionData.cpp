@@ -104,4 +104,10 @@ void RuntimeActionData::MeasureRanges(const String& modelName) {
         }
 }
 
+const ActionArg::Header* RuntimeActionData::FindArg(const String& key) const {
+    for (const Step& step : _steps)
+        if (step.arg->key == key) return step.arg.get();
+    return nullptr;
+}
+
 }  // namespace game

@@ -56,6 +56,8 @@ public:
                 if (const T* found = dynamic_cast<const T*>(step.arg.get())) return found;
         return nullptr;
     }
+    /// By its key, which is the same on every machine.
+    const ActionArg::Header* FindArg(const String& key) const;
     float GetMaxActionRange(AnimationStateType state) const { return state < AnimationStateType::Max ? _maxRanges[size_t(state)] : 0; }
 
     /// Null when the model has none. Set by whoever brings in the content.

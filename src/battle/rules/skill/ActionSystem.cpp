@@ -10,9 +10,11 @@
 #include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/mind/NullMoveTask.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/MoveCmd.h"
+#include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/HeroRecords.h"
@@ -37,6 +39,9 @@ void ActionSystem::Init(IActor& actor) {
             _attackExecuted = true;
         _executed.push_back(&arg);
     });
+    events.Destroyed.Add([this](IActor&) {
+        for (const auto& behavior : std::exchange(_behaviors, {})) behavior->Interrupt();  // nobody stays held by who is gone
+    });
     events.Died.Add([this](IActor&, IActor* killer) {
         StopAllTasks();
         if (killer && _body->ModelData().turnSpeed > 0) _body->LookAt(killer->Position(), true);
@@ -57,8 +62,10 @@ void ActionSystem::EndWarnings(const Ends& ends) {
 
 // ---- the animation that plays ----
 
-void ActionSystem::OnStateChanged(State, State next) {
+void ActionSystem::OnStateChanged(State previous, State next) {
     ActorManager::Instance().EndFocusTime(*_body);
+    for (const auto& behavior : std::exchange(_behaviors, {})) behavior->Interrupt();
+    if (FlashTask* flash = Task<FlashTask>(false); flash && Utility::Category(next) != Utility::Category(previous)) flash->Stop();
     ++_stateRun;
     _executed.clear();
     _clipTime = 0;
@@ -93,6 +100,7 @@ void ActionSystem::OnTimeUpdate(float seconds) {
     }
     FireSteps(seconds);
     EndWarnings([seconds](WarningInfo& info) { return (info.duration -= seconds) <= 0; });
+    UpdateBehaviors(seconds);
     for (size_t i = _tasks.size(); i-- > 0;)
         if (_tasks[i].task->IsActive()) _tasks[i].task->Update(*_body, seconds);
 }
@@ -130,8 +138,10 @@ bool ActionSystem::CanExecute(State state, bool byForceRequest) const {
     const bool isAttack = Utility::IsAttackState(state), isSkill = Utility::IsSkillState(state);
     if (state == State::None || Utility::IsSkillState(next) || (isAttack && _attackDelay > 0)) return false;
     if (isAttack || isSkill) {
-        const Skill* skill = _body->SkillSystem().GetBindingSkill(state);
-        if (IsInMovingCC() || !skill || !skill->CanUse() || (!byForceRequest && !CanUseSkillBySetting(*_body, *skill))) return false;
+        Skill* skill = _body->SkillSystem().GetBindingSkill(state);
+        if (IsInMovingCC() || !skill || !skill->CanUse() ||
+            (!byForceRequest && !(CanUseSkillBySetting(*_body, *skill) && skill->CanUseByAi())))
+            return false;
         if (isSkill && _body->ConditionSystem().CantExecuteSkillByConditions()) return false;
     }
     if (!animation.CanChangeState(state)) return false;
@@ -153,6 +163,11 @@ bool ActionSystem::ExecuteAction(State state, int64_t time, const game::ActionTa
     const State plays = skill ? skill->NextAnimation() : state;
     if (!animation.CanChangeState(plays)) return false;
     _reservedPosition = reservePosition;
+    if (skill && skill->Data().chargeTime > 0 && _body->HasState(State::Charge1)) {
+        animation.ChangeState(State::Charge1);
+        skill->Use();
+        return BeginCharge(plays, skill->Data().chargeTime);
+    }
     if (skill) skill->Use();
     return animation.ChangeState(plays);
 }
@@ -200,11 +215,49 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
         for (IActor* actor : reached) skill->AddAppliedActor(arg.applyGroupId, *actor);
     if (!reached.empty() && arg.shakeDuration > 0)
         _body->Events().Shook(*_body, {.intensity = arg.shakeIntensity, .decay = arg.shakeDecay, .duration = arg.shakeDuration});
-    if (!arg.effectPath.empty())
-        if (GameObject* effect = _body->EffectSystem().PlayEffect(arg.effectPath, true)) {
-            effect->SetLocalScale(arg.effectScale);
-            effect->SetPosition(origin);
-        }
+    if (!arg.effectPath.empty()) _body->Exec(&ShowEffectCmd::Create(*_body, arg.effectPath, origin, arg.effectScale));
+}
+
+bool ActionSystem::BeginCharge(State nextState, float maxTime) {
+    ChargeTask& charge = *Task<ChargeTask>(true);
+    if (!charge.IsActive()) charge.Play(nextState, maxTime);
+    return true;
+}
+/// Several can hold him down; he gets up when all have let go.
+void ActionSystem::StartDown() {
+    if (_body->IsDead() || _downCounter++ > 0) return;
+    _body->AnimationSystem().SetBool("isDown", true);
+    _body->AnimationSystem().ResetState(State::Down1, 0);
+}
+void ActionSystem::StopDown() {
+    if (_downCounter == 0 || --_downCounter > 0) return;
+    _body->AnimationSystem().SetBool("isDown", false);
+    if (!_body->IsDead() && _body->AnimationSystem().CurState() == State::Down1) _body->AnimationSystem().ChangeState(State::Stay1);
+}
+void ActionSystem::Airborne(IActor* attacker, float duration) {
+    if (!attacker) return;
+    _body->AISystem().Restart();
+    Task<AirborneTask>(true)->Play(duration);
+}
+
+bool ActionSystem::HasBehavior(const String& key) const {
+    return std::any_of(_behaviors.begin(), _behaviors.end(), [&](const auto& known) { return known->Key() == key; });
+}
+void ActionSystem::Absorb(const ActionArg::Absorb& arg) {
+    if (HasBehavior(arg.key)) return;
+    if (auto made = AbsorbBehavior::Create(*_body, arg)) _behaviors.push_back(std::move(made));
+}
+void ActionSystem::Swallow(const ActionArg::Swallow& arg) {
+    if (HasBehavior(arg.key)) return;
+    if (auto made = SwallowBehavior::Create(*_body, arg)) _behaviors.push_back(std::move(made));
+}
+void ActionSystem::UpdateBehaviors(float seconds) {
+    for (size_t i = _behaviors.size(); i-- > 0;) {
+        if (i >= _behaviors.size() || _behaviors[i]->Update(seconds) || i >= _behaviors.size()) continue;
+        const std::unique_ptr<ActorBehavior> ended = std::move(_behaviors[i]);
+        _behaviors.erase(_behaviors.begin() + std::ptrdiff_t(i));
+        ended->Stop();  // it may begin another animation, which ends the rest
+    }
 }
 
 // ---- warning marks ----
@@ -224,7 +277,7 @@ void ActionSystem::ShowWarningMark(const ActionArg::ShowWarningMark& arg, float 
         info.dir = MathHelper::RotateVector(Length(way) >= 0.01f ? Normalized(way) : _body->Forward(), arg.rot);
         info.length = arg.length;
     }
-    AddWarningInfo(info);
+    _body->Exec(&ShowWarningMarkCmd::Create(*_body, info));
 }
 
 void ActionSystem::AddWarningInfo(const WarningInfo& info) {
@@ -262,8 +315,8 @@ bool ActionSystem::IsInMovingCC() const {
     return (push && push->Kind() == NullMoveType::Shove) || _body->AnimationSystem().CurState() == State::CriDamage1;
 }
 bool ActionSystem::IsInActionMove() const {
-    const NullMoveTask* push = Pushed(*this);
-    return push && push->Kind() == NullMoveType::Normal;
+    const auto* move = const_cast<ActionSystem*>(this)->Task<ActionMoveTask>(false);
+    return move && move->IsActive();
 }
 bool ActionSystem::IsMoving() const {
     const auto* walk = const_cast<ActionSystem*>(this)->Task<MoveTask>(false);
@@ -300,6 +353,9 @@ void ActionSystem::ForceStop() {
 
 void ActionSystem::PlayNullMove(IActor* invoker, NullMoveType type, Vec3 targetPos, float duration, Ease ease, State damageState) {
     _body->Exec(&NullMoveCmd::Create(*_body, invoker, type, targetPos, duration, ease, damageState));
+}
+void ActionSystem::PlayActionMove(const ActionArg::Move& arg, Vec3 targetPos, IActor* target) {
+    Task<ActionMoveTask>(true)->Play(*_body, arg, targetPos, target);
 }
 void ActionSystem::Shove(IActor* attacker, Vec3 origin, Vec3 dir, float dist, float duration, Ease ease, State damageState) {
     if (!attacker || std::abs(dist) < 1e-4f) return;

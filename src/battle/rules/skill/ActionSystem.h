@@ -4,6 +4,7 @@
 #include "battle/rules/mind/ActionTask.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/ActorBehavior.h"
 
 namespace game {
 
@@ -30,6 +31,13 @@ public:
     std::optional<Vec3> GetReservePosition(const ActionArg::ReservePosition& arg) const override;
     void Hit(const ActionArg::Hit& arg, Vec3 targetPos) override;
 
+    bool BeginCharge(AnimationStateType nextState, float maxTime) override;
+    void StartDown() override;
+    void StopDown() override;
+    void Airborne(IActor* attacker, float duration) override;
+    void Absorb(const ActionArg::Absorb& arg) override;
+    void Swallow(const ActionArg::Swallow& arg) override;
+
     // ---- warning marks ----
     void ShowWarningMark(const ActionArg::ShowWarningMark& arg, float addDuration) override;
     void AddWarningInfo(const WarningInfo& info) override;
@@ -46,6 +54,7 @@ public:
     bool IsInActionMove() const override;
     void PlayNullMove(IActor* invoker, NullMoveType type, Vec3 targetPos, float duration, Ease ease,
                       AnimationStateType damageState) override;
+    void PlayActionMove(const ActionArg::Move& arg, Vec3 targetPos, IActor* target) override;
     void Shove(IActor* attacker, Vec3 origin, Vec3 dir, float dist, float duration, Ease ease, AnimationStateType damageState) override;
     void StopAllTasks() override;
 
@@ -61,6 +70,8 @@ private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
     void OnTimeUpdate(float seconds);
     void FireSteps(float seconds);
+    void UpdateBehaviors(float seconds);
+    bool HasBehavior(const String& key) const;
     template <class Ends>
     void EndWarnings(const Ends& ends);
 
@@ -81,6 +92,8 @@ private:
     std::vector<const ActionArg::Header*> _executed;
     List<WarningInfo> _warningInfos = Empty;
     std::vector<const Skill*> _warningSkills;  // whose end is listened for
+    std::vector<std::unique_ptr<ActorBehavior>> _behaviors;
+    int _downCounter = 0;
     float _attackDelay = 0;
     bool _attackExecuted = false, _dontDestroyAfterDie = false, _dontValidateActionTarget = false;
 };

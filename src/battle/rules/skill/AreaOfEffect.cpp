@@ -44,7 +44,21 @@ static Vec3 OnGround(Vec3 point, float around) {
     return {point.x, height + 0.1f, point.z};
 }
 
-void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg) {
+AreaOfEffect* AreaOfEffectManager::Find(int32_t id) const {
+    for (const auto& area : Areas)
+        if (area && area->Id() == id) return area.Get();
+    return nullptr;
+}
+void AreaOfEffect::OnDestroy() {
+    std::erase_if(GetWorld().Service<AreaOfEffectManager>().Areas, [this](const auto& other) { return !other || other.Get() == this; });
+}
+
+Vec3 AreaOfEffect::PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg) {
+    return OnGround(ActionArg::GetTargetPosWithOriginType(caster, arg.originType, arg.GetActionRange()) +
+                        Rotate(caster.Object().Rotation(), arg.offset),
+                    arg.range.value);
+}
+void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position) {
     Param param = ParamOf(arg);
     if (arg.useCustomHitAreas) param.hitAreas = &arg.hitAreas;
     param.startCasterState = arg.State();
@@ -52,9 +66,7 @@ void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg) {
     param.look.beginSound = arg.beginSound;
     param.look.progressLoopSound = arg.progressLoopSound;
     param.look.endSound = arg.endSound;
-    const Vec3 position = ActionArg::GetTargetPosWithOriginType(caster, arg.originType, arg.GetActionRange()) +
-                          Rotate(caster.Object().Rotation(), arg.offset);
-    Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, param.range), nullptr);
+    Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, nullptr);
 }
 void AreaOfEffect::Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget) {
     constexpr float Around = 2;
@@ -73,6 +85,9 @@ void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 
     made._duration = made._param.duration;
     made._interval = made._param.interval;
     made._remainHitCount = made._param.maxHitNo;
+    AreaOfEffectManager& all = caster.GetWorld().Service<AreaOfEffectManager>();
+    made._id = ++all.LastId;
+    all.Areas.push_back(&made);
     made.Begin();
     if (BattleManualUpdator::IsActivating())
         BattleManualUpdator::Instance().ActorsStepped.Add(&made, [&made](float seconds) { made.UpdateByTime(seconds); });
@@ -194,10 +209,8 @@ void AreaOfEffect::End(bool forced, bool triggered) {
 void AreaOfEffect::DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg) {
     const Skill* skill = arg ? caster.SkillSystem().GetBindingSkill(arg->State()) : nullptr;
     if (arg && !skill) return;
-    std::vector<AreaOfEffect*> areas;
-    for (const auto& root : caster.GetWorld().ActiveScene().Roots()) root->GetAllInChildren(areas);
-    for (AreaOfEffect* area : areas)
-        if (area->_caster.Get() == &caster && (!skill || area->_skillType == skill->Type())) area->End(true, false);
+    for (const auto& area : std::vector(caster.GetWorld().Service<AreaOfEffectManager>().Areas))
+        if (area && area->_caster.Get() == &caster && (!skill || area->_skillType == skill->Type())) area->End(true, false);
 }
 
 }  // namespace game

@@ -7,22 +7,37 @@
 
 namespace engine {
 class Collider;
-}
+class World;
+}  // namespace engine
 
 namespace game {
+
+class AreaOfEffect;
+
+/// All that are at work, in the order in which they were made.
+struct AreaOfEffectManager {
+    explicit AreaOfEffectManager(World&) {}
+    AreaOfEffect* Find(int32_t id) const;
+    std::vector<Ref<AreaOfEffect>> Areas;
+    int32_t LastId = 0;
+};
 
 /// A place on the ground, or around somebody, where a skill goes on working: when it begins, in turns while it lasts, on whoever walks into
 /// it, and when it ends. This is its course; whoever shows it hears of it by ActorEvents::AreaCreated.
 class AreaOfEffect : public Component {
     COMPONENT(AreaOfEffect, Component)
 public:
-    static void Create(IActor& caster, const ActionArg::CreateAoE& arg);
+    static void Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position);
+    static Vec3 PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg);
     /// The one that an explosion leaves.
     static void Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget);
     /// Ends those that the caster made with the skill of that action; null: with any.
     static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
 
     void UpdateByTime(float seconds);
+    int32_t Id() const { return _id; }
+    /// From now on it goes with somebody.
+    void AttachTo(IActor& target) { _attachTarget = &target; }
     /// `triggered`: by who came in, not by time. `forced`: the caster's animation stays.
     void End(bool forced, bool triggered);
 
@@ -39,6 +54,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     /// What both kinds of actions say of it.
@@ -67,7 +83,7 @@ private:
 
     Param _param;
     Ref<IActor> _caster, _attachTarget;
-    int32_t _skillType = 0, _remainHitCount = 0;
+    int32_t _id = 0, _skillType = 0, _remainHitCount = 0;
     float _duration = 0, _interval = 0;
     bool _ended = false;
     std::vector<Ref<Collider>> _inside;

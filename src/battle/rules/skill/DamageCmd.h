@@ -5,30 +5,89 @@
 
 namespace game {
 
+/// What a hit takes from shields and from health.
+struct DamageParts {
+    float shieldDmg = 0, hpDmg = 0;
+    /// Its shields stay as they are.
+    static DamageParts Of(const IActor& target, float amount);
+    void Travel(CmdArchive& archive);
+    float Sum() const { return shieldDmg + hpDmg; }
+};
+
 /// One hit of one actor on another: worked out when it is made, felt when it runs.
-class DamageCmd : public PooledCmd<DamageCmd> {
+class DamageCmd : public PooledCmd<DamageCmd, CmdArgType::Damage> {
 public:
-    /// What an operation of a skill does to somebody, appended to `commands`.
+    /// What an operation of a skill does to somebody, appended to `commands`: the hit, after all that it causes beside it.
     static void Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillDamageOpData& op,
                        const HitContext& context);
     /// A plain hit of a fixed amount.
     static DamageCmd& Create(IActor* attacker, IActor& target, int32_t amount, int32_t hitType);
+    void Travel(CmdArchive& archive) override;
+    void Clear();
 
 protected:
     void OnRun() override;
 
 private:
-    void Split(float amount);
     DamageInfo Info(float dealt) const;
     void React(IActor& target);
     bool IsShoved(const IActor& target) const;
     AnimationStateType Reaction(const IActor& target, bool isShoved) const;
+    void ApplyKillBonus(IActor& attacker, const IActor& target) const;
 
     Ref<IActor> _target;
     int32_t _skillType = 0, _damageType = 0;
-    float _shieldDmg = 0, _hpDmg = 0, _defDmg = 0;
+    DamageParts _parts;
+    float _exploitAmt = 0, _defDmg = 0;
     bool _isEvaded = false, _isCritical = false;
     HitContext _context;
+    std::vector<KillBonusStack> _killBonusStacks;
+    std::vector<KillBonusDrain> _killBonusDrains;
+};
+
+/// Damage that nobody strikes for: its actor suffers it, in the name of somebody who may have gone.
+template <class T, CmdArgType Kind>
+class SufferCmd : public PooledCmd<T, Kind> {
+public:
+    static T& Create(IActor& victim, IActor* invoker, int32_t amount) {
+        T& command = PooledCmd<T, Kind>::Pop(&victim);
+        command._invoker = invoker;
+        command._parts = DamageParts::Of(victim, float(amount));
+        return command;
+    }
+    void Travel(CmdArchive& archive) override {
+        archive.Field("invoker", _invoker);
+        _parts.Travel(archive);
+    }
+
+protected:
+    Ref<IActor> _invoker;
+    DamageParts _parts;
+};
+
+class BleedingCmd : public SufferCmd<BleedingCmd, CmdArgType::Bleeding> {
+protected:
+    void OnRun() override;
+};
+class PoisoningCmd : public SufferCmd<PoisoningCmd, CmdArgType::Poisoning> {
+protected:
+    void OnRun() override;
+};
+class BurningCmd : public SufferCmd<BurningCmd, CmdArgType::Burning> {
+protected:
+    void OnRun() override;
+};
+/// A blow comes back to whoever struck it.
+class ReflectDmgCmd : public SufferCmd<ReflectDmgCmd, CmdArgType::ReflectDmg> {
+public:
+    static ReflectDmgCmd& Create(IActor& attacker, IActor& invoker, int32_t damageType, int32_t amount);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    int32_t _dmgType = 0;
 };
 
 }  // namespace game

@@ -33,6 +33,20 @@ ExecuteActionCmd& ExecuteActionCmd::Create(IActor& actor, AnimationStateType sta
     return command;
 }
 
+void ExecuteActionCmd::Travel(CmdArchive& archive) {
+    archive.Field("state", _state);
+    archive.Field("type", _target.type);
+    archive.Field("target", _target.target);
+    Vec3 aim = _target.vec.value_or(Vec3{});
+    archive.Point("tx", "tz", aim);
+    if (_target.type == ActionTargetType::Position || _target.type == ActionTargetType::Direction) _target.vec = aim;
+    archive.Field("time", _time);
+    if (archive.Count("reservedPos", _reservedPos ? 1 : 0) == 0) return;
+    archive.Enter("reservedPos", 0);
+    if (!_reservedPos) _reservedPos.emplace();
+    archive.Point("x", "y", *_reservedPos);
+    archive.Leave();
+}
 void ExecuteActionCmd::OnRun() {
     IActor* actor = _actor.Get();
     if (!actor) return;

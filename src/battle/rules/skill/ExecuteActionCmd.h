@@ -5,8 +5,9 @@
 namespace game {
 
 /// Begins an action: a blow or a skill, aimed at somebody or somewhere.
-class ExecuteActionCmd : public PooledCmd<ExecuteActionCmd> {
+class ExecuteActionCmd : public PooledCmd<ExecuteActionCmd, CmdArgType::ExecuteAction> {
 public:
+    void Travel(CmdArchive& archive) override;
     static ExecuteActionCmd& Create(IActor& actor, AnimationStateType state, const ActionTarget& target);
     static std::optional<Vec3> GetTargetPos(const IActor& actor, const ActionTarget& target);
 

@@ -1,47 +1,82 @@
 #include "battle/rules/skill/HealCmd.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
-void HealCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillHealOpData& op) {
-    const float amount = op.amount + float(skill.Level() - 1) * op.amountInc;
-    const float base = op.amountType == int32_t(AmountType::PERCENT) ? std::floor(target.MaxHp() * amount / 100) : amount;
-    const float more = skill.Body().Parameter().GetFinalAbility(ActorAbilityType::GiveHeal) +
-                       target.Parameter().GetFinalAbility(ActorAbilityType::RecvHeal);
-    HealCmd& command = Pop(&skill.Body());
+HealCmd& HealCmd::Create(IActor& invoker, IActor& target, float amount, int32_t flag) {
+    const float more =
+        invoker.Parameter().GetFinalAbility(ActorAbilityType::GiveHeal) + target.Parameter().GetFinalAbility(ActorAbilityType::RecvHeal);
+    HealCmd& command = Pop(&invoker);
     command._target = &target;
-    command._amount = std::max(1.0f, std::floor(base + base * more / 100));
-    commands.push_back(&command);
+    command._amount = std::max(1.0f, std::trunc(amount + amount * more / 100));
+    command._flag = flag;
+    return command;
+}
+void HealCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("amount", _amount);
+    archive.Field("flag", _flag);
 }
 void HealCmd::OnRun() {
     if (!_target) return;
-    const float added = _target->IncreaseHp(_amount);
-    if (added > 0) _target->Events().Healed(*_target, {_actor.Get(), added, false});
+    const HealInfo info{_actor.Get(), std::trunc(_target->IncreaseHp(_amount)), false, _flag};
+    _target->Events().Healed(*_target, info);
+    if (_actor) _actor->Events().Heal(*_actor, *_target, info);
 }
 
-void AddBuffCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillAddBuffOpData& op) {
-    const auto ability = ActorAbilityType(op.abilityType);
-    // Those two change health at once and are no buffs.
-    if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate || op.abilityType < 0) return;
-    float amount = op.fixAmount + float(skill.Level() - 1) * op.amountInc;
-    const bool isShield = ability == ActorAbilityType::Shield || ability == ActorAbilityType::UsableShield;
-    if (isShield) amount = amount / 100 * target.MaxHp();  // of whoever gets it
-    const int32_t keepTime = op.keepTime + (skill.Level() - 1) * op.keepTimeInc;
-    AddBuffCmd& command = Pop(&skill.Body());
+DrainCmd& DrainCmd::Create(IActor& body, IActor& target, SkillDrainType type, float amount) {
+    DrainCmd& command = Pop(&body);
     command._target = &target;
-    command._ability = ability;
-    command._flag = BuffFlag(op.buffFlag);
-    command._buff.uniqueBuffId = op.uniqueBuffId;
-    command._buff.val = amount;
-    command._buff.keepType = SkillKeepType(op.keepType);
-    command._buff.keepValue = command._buff.keepType == SkillKeepType::OnGradation
-                                  ? int32_t(uint32_t(op.keepGradationIdx < 0 ? 255 : op.keepGradationIdx) << 24) + skill.Type()
-                                  : keepTime;
-    command._buff.invoker = &skill.Body();
-    commands.push_back(&command);
+    command._type = type;
+    command._amount = amount;
+    return command;
 }
-void AddBuffCmd::OnRun() {
-    if (_target && _target->ChangeParameter().AddBuffDebuff(_ability, _buff, _flag))
-        _target->EffectSystem().PlayBuffDebuffMarkEffect(_buff.val > 0);
+void DrainCmd::Travel(CmdArchive& archive) {
+    archive.Field("type", _type);
+    archive.Field("target", _target);
+    archive.Field("amount", _amount);
+}
+void DrainCmd::OnRun() {
+    IActor *body = _actor.Get(), *target = _target.Get();
+    if (!target) return;
+    const bool gains = body && !body->IsDead();
+    if (_type == SkillDrainType::Mp) {
+        if (gains) body->IncreaseMp(_amount);
+        target->SetCurMp(std::max(0.0f, target->CurMp() - _amount));
+        if (gains) body->Events().MpDrained(*body, _amount);
+        target->Events().MpLosed(*target, _amount);
+        return;
+    }
+    if (gains) body->IncreaseHp(_amount);
+    target->SetCurHp(std::max(0.0f, target->CurHp() - _amount));
+    if (target->CurHp() <= 0) target->Dead(body);
+    if (gains) body->Events().HpDrained(*body, _amount);
+    target->Events().HpLosed(*target, _amount);
+}
+
+UsePotionCmd& UsePotionCmd::Create(IActor& actor, float amount) {
+    UsePotionCmd& command = Pop(&actor);
+    command._amount = amount;
+    return command;
+}
+void UsePotionCmd::Travel(CmdArchive& archive) { archive.Field("amount", _amount); }
+void UsePotionCmd::OnRun() {
+    if (_actor) _actor->Events().Healed(*_actor, {_actor.Get(), _actor->IncreaseHp(_amount), true});
+}
+
+SelfDestructCmd& SelfDestructCmd::Create(IActor& actor, bool noEffectOnDie) {
+    SelfDestructCmd& command = Pop(&actor);
+    command._noEffectOnDie = noEffectOnDie;
+    return command;
+}
+void SelfDestructCmd::Travel(CmdArchive& archive) { archive.Field("noEffectOnDie", _noEffectOnDie); }
+void SelfDestructCmd::OnRun() {
+    if (!_actor) return;
+    _actor->SetCurHp(0);
+    _actor->EffectSystem().SetNoEffectOnDie(_noEffectOnDie);
+    _actor->Dead(_actor.Get());
 }
 
 }  // namespace game

@@ -1,13 +1,20 @@
 #pragma once
 
 #include "battle/rules/skill/ActorCmd.h"
-#include "battle/rules/skill/Skill.h"
 
 namespace game {
 
-class HealCmd : public PooledCmd<HealCmd> {
+/// Why somebody was healed, as bits.
+struct HealCmdFlag {
+    enum : int32_t { None = 0, BySkill = 1, ByActiveSkill = 2, ByHealMarking = 4 };
+};
+
+/// Somebody is healed by another, or by himself.
+class HealCmd : public PooledCmd<HealCmd, CmdArgType::Heal> {
 public:
-    static void Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillHealOpData& op);
+    /// The amount grows with the gifts of both; it is a whole number, and at least 1.
+    static HealCmd& Create(IActor& invoker, IActor& target, float amount, int32_t flag);
+    void Travel(CmdArchive& archive) override;
 
 protected:
     void OnRun() override;
@@ -15,21 +22,46 @@ protected:
 private:
     Ref<IActor> _target;
     float _amount = 0;
+    int32_t _flag = 0;
 };
 
-/// Raises or lowers an ability for a while.
-class AddBuffCmd : public PooledCmd<AddBuffCmd> {
+/// Health or mana goes from one to another, whatever protects him.
+class DrainCmd : public PooledCmd<DrainCmd, CmdArgType::Drain> {
 public:
-    static void Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillAddBuffOpData& op);
+    static DrainCmd& Create(IActor& body, IActor& target, SkillDrainType type, float amount);
+    void Travel(CmdArchive& archive) override;
 
 protected:
     void OnRun() override;
 
 private:
     Ref<IActor> _target;
-    ActorAbilityType _ability = ActorAbilityType::None;
-    DynamicValue::Buff _buff;
-    BuffFlag _flag = BuffFlag::None;
+    SkillDrainType _type = SkillDrainType::Hp;
+    float _amount = 0;
+};
+
+class UsePotionCmd : public PooledCmd<UsePotionCmd, CmdArgType::UsePotion> {
+public:
+    static UsePotionCmd& Create(IActor& actor, float amount);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    float _amount = 0;
+};
+
+class SelfDestructCmd : public PooledCmd<SelfDestructCmd, CmdArgType::SelfDestruct> {
+public:
+    static SelfDestructCmd& Create(IActor& actor, bool noEffectOnDie);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    bool _noEffectOnDie = false;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/mind/NullMoveTask.h"
+#include "battle/rules/skill/Skill.h"
 
 namespace game {
 
@@ -11,6 +12,10 @@ MoveCmd& MoveCmd::Create(IActor& actor, Vec3 dest, MoveType type, bool userComma
     command._type = type;
     command._userCommand = userCommand;
     return command;
+}
+void MoveCmd::Travel(CmdArchive& archive) {
+    archive.Field("type", _type);
+    archive.Point("x", "z", _dest);
 }
 void MoveCmd::OnRun() {
     if (_actor) MoveTask::Play(*_actor, _type, _dest);
@@ -31,6 +36,14 @@ NullMoveCmd& NullMoveCmd::Create(IActor& actor, IActor* invoker, NullMoveType ty
     command._state = state;
     return command;
 }
+void NullMoveCmd::Travel(CmdArchive& archive) {
+    archive.Field("invoker", _invoker);
+    archive.Field("type", _type);
+    archive.Field("tween", _ease);
+    archive.Point("x", "z", _dest);
+    archive.Field("duration", _duration);
+    archive.Field("state", _state);
+}
 void NullMoveCmd::OnRun() {
     if (!_actor) return;
     IActionSystem& action = _actor->ActionSystem();
@@ -40,6 +53,41 @@ void NullMoveCmd::OnRun() {
     }
     if (_state != AnimationStateType::None) _actor->AnimationSystem().ResetState(_state, 0);
     action.Task<NullMoveTask>(true)->Play(*_actor, _invoker.Get(), _dest, _duration, _ease, _type);
+}
+
+FlashFragCmd& FlashFragCmd::Create(IActor& actor, Vec3 flashPos, Vec3 lookPos, AnimationStateType state) {
+    FlashFragCmd& command = Pop(&actor);
+    command._flashPos = flashPos;
+    command._lookPos = lookPos;
+    command._state = state;
+    return command;
+}
+void FlashFragCmd::Travel(CmdArchive& archive) {
+    archive.Point("x", "z", _flashPos);
+    archive.Point("lx", "lz", _lookPos);
+    archive.Field("state", _state);
+}
+void FlashFragCmd::OnRun() {
+    if (!_actor) return;
+    _actor->SetPosition(_flashPos);
+    _actor->LookAt(_lookPos, true);
+    _actor->AnimationSystem().ChangeState(_state);
+}
+
+CancelActionCmd& CancelActionCmd::Create(IActor& actor, AnimationStateType state, bool changeToNextAIPattern) {
+    CancelActionCmd& command = Pop(&actor);
+    command._state = state;
+    command._changeToNextAIPattern = changeToNextAIPattern;
+    return command;
+}
+void CancelActionCmd::Travel(CmdArchive& archive) {
+    archive.Field("state", _state);
+    archive.Field("changeToNextAIPattern", _changeToNextAIPattern);
+}
+void CancelActionCmd::OnRun() {
+    if (!_actor) return;
+    if (Skill* skill = _actor->SkillSystem().GetBindingSkill(_state)) skill->Cancel();
+    if (_changeToNextAIPattern) _actor->AISystem().ChangeToNextAIPattern();
 }
 
 }  // namespace game

@@ -4,8 +4,9 @@
 
 namespace game {
 
-class MoveCmd : public PooledCmd<MoveCmd> {
+class MoveCmd : public PooledCmd<MoveCmd, CmdArgType::Move> {
 public:
+    void Travel(CmdArchive& archive) override;
     static MoveCmd& Create(IActor& actor, Vec3 dest, MoveType type, bool userCommand);
     bool IsUserCommand() const override { return _userCommand; }
 
@@ -18,8 +19,9 @@ private:
     bool _userCommand = false;
 };
 
-class StopCmd : public PooledCmd<StopCmd> {
+class StopCmd : public PooledCmd<StopCmd, CmdArgType::Stop> {
 public:
+    void Travel(CmdArchive&) override {}
     static StopCmd& Create(IActor& actor) { return Pop(&actor); }
 
 protected:
@@ -27,8 +29,9 @@ protected:
 };
 
 /// Somebody is carried: by his own leap or by another's blow.
-class NullMoveCmd : public PooledCmd<NullMoveCmd> {
+class NullMoveCmd : public PooledCmd<NullMoveCmd, CmdArgType::NullMove> {
 public:
+    void Travel(CmdArchive& archive) override;
     static NullMoveCmd& Create(IActor& actor, IActor* invoker, NullMoveType type, Vec3 dest, float duration, Ease ease,
                                AnimationStateType state);
 
@@ -42,6 +45,34 @@ private:
     float _duration = 0;
     Ease _ease = Ease::Linear;
     AnimationStateType _state = AnimationStateType::None;
+};
+
+/// A leap out of sight: he stands there, looks that way and strikes.
+class FlashFragCmd : public PooledCmd<FlashFragCmd, CmdArgType::FlashFrag> {
+public:
+    static FlashFragCmd& Create(IActor& actor, Vec3 flashPos, Vec3 lookPos, AnimationStateType state);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Vec3 _flashPos, _lookPos;
+    AnimationStateType _state = AnimationStateType::None;
+};
+
+/// Breaks off the skill that a state belongs to.
+class CancelActionCmd : public PooledCmd<CancelActionCmd, CmdArgType::CancelAction> {
+public:
+    static CancelActionCmd& Create(IActor& actor, AnimationStateType state, bool changeToNextAIPattern);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    AnimationStateType _state = AnimationStateType::None;
+    bool _changeToNextAIPattern = false;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "battle/rules/skill/Projectile.h"
 
+#include <limits>
+
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
@@ -8,6 +10,8 @@
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/HitType.h"
+#include "battle/rules/skill/ShotCmds.h"
+#include "battle/rules/skill/SummonCmd.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
@@ -56,8 +60,9 @@ Projectile::Aim Projectile::AimOf(const IActor& shooter, const Arg& arg, const A
     return aim;
 }
 
-void Projectile::Fire(IActor& shooter, const Arg& arg) {
-    Aim aim = AimOf(shooter, arg, shooter.ActionSystem().ActionTarget());
+const ActionTarget* Projectile::TargetOf(const IActor& shooter) { return shooter.ActionSystem().ActionTarget(); }
+void Projectile::Fire(IActor& shooter, const Arg& arg, const ActionTarget* target) {
+    Aim aim = AimOf(shooter, arg, target);
     std::shared_ptr<Ricochet> ricochet;
     if (arg.ricochet.enabled) {
         ricochet = std::make_shared<Ricochet>();
@@ -108,8 +113,6 @@ void Projectile::Start(const Aim& aim, float angle, IActor* source) {
     const Vec3 ahead = _turnAround.value_or(dest) - from;
     if (Length(Flat(ahead)) > 0.01f) _dir = Normalized(Flat(ahead));
     if (Length(ahead) > 0.01f) Object().SetRotation(LookRotation(ahead));
-    _control1 = from + Rotate(Object().Rotation(), _arg->controlPoint1);
-    _control2 = from + Rotate(Object().Rotation(), _arg->controlPoint2);
 }
 
 Vec3 Projectile::DestinationOf(const Aim& aim, float angle) const {
@@ -145,9 +148,14 @@ void Projectile::BeginLeg(Vec3 dest, float maxDist, float speed) {
     _dest = dest;
     _elapsed = 0;
     _speed = speed;
-    _fullTime = std::max(maxDist / speed, 0.001f);
-    _legTime = _turnAround ? _fullTime / 2 : std::max(Length(_dest - _start) / speed, 0.001f);
+    _legTime = std::max(Length(_dest - _start) / speed, 0.001f);
+    _fullTime = maxDist > 0 ? maxDist / speed : _legTime;  // no reach of its own: as far as it is
+    if (_turnAround) _legTime = _fullTime / 2;
     if (_arg->movementType == Arg::Path::Parabola) _legTime = std::max(_legTime, _fullTime / 2);
+    const Vec3 way = _turnAround.value_or(_dest) - _start;
+    const Quat turn = Length(way) > 0.01f ? LookRotation(way) : Object().Rotation();
+    _control1 = _start + Rotate(turn, _arg->controlPoint1);
+    _control2 = _start + Rotate(turn, _arg->controlPoint2);
 }
 void Projectile::BeginLeg(IActor& target, float maxDist, float speed) {
     _target = &target;
@@ -166,7 +174,7 @@ void Projectile::UpdateByTime(float seconds) {
     if (!_shooter) return Object().Destroy();
     if (IsWaitingForReturn() && _returnDelay >= 0) {
         if ((_returnDelay -= seconds) > 0) return;
-        StartReturn(Arg::ReturnTo::None);
+        if (!StartReturn(Arg::ReturnTo::None)) return;
     }
     if (_delay > 0) {
         _delay -= seconds;
@@ -344,7 +352,7 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
     if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
     if (info.shoveDistance != 0 && info.shoveType == ShoveType::Relative) {
         context.shoveDistance += Dot(_dir, Flat(_dest - _shooter->Position()));
-        context.shoveDuration = context.shoveDistance / _speed;
+        context.shoveDuration = std::abs(context.shoveDistance) / _speed;
     }
     context.maxDist = _arg->maxDist;
     const std::vector<IActor*> reached = skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
@@ -409,8 +417,14 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
     if (!IsWaitingForReturn() || !_shooter) return false;
     const Arg::ReturnInfo& info = _arg->returnInfo;
     if (type == Arg::ReturnTo::None) type = info.type;
-    // Nobody has such a stack yet, so it goes where it goes without one.
-    if (type == Arg::ReturnTo::TargetWithStack) type = info.subType;
+    IActor* marked = nullptr;
+    if (type == Arg::ReturnTo::TargetWithStack) {
+        const ActorFinder::Query query{.actor = *_shooter, .targetType = _arg->target, .filter = [&info](const IActor& actor) {
+                                           return actor.Parameter().GetStackCount(ActorStackType(info.intValue)) > 0;
+                                       }};
+        marked = ActorFinder::FindNearestActorInRange(query, Object().Position(), std::numeric_limits<float>::max());
+        if (!marked) type = info.subType;
+    }
     _returnState = ReturnState::Returning;
     _returnDelay = -1;
     _met.clear();
@@ -421,6 +435,11 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
     } else if (type == Arg::ReturnTo::Shooter) {
         _target = _shooter;
         BeginLeg(AdjustHeight(_shooter->CenterPos()), info.maxDist, speed);
+    } else if (marked) {
+        BeginLeg(*marked, info.maxDist, speed);
+    } else {
+        Object().Destroy();
+        return false;
     }
     return true;
 }
@@ -453,7 +472,17 @@ void Projectile::Explode(IActor* met) {
     if (met) Split();
     Vec3 at = Object().Position();
     if (_arg->explosionEffectHeightType == Arg::ExplosionHeight::Ground) at.y = PathFinder::GetBottomHeight(at);
-    if (_arg->aoe.enabled && _shooter) AreaOfEffect::Create(*_shooter, *_arg, at, _arg->aoe.attachToTarget ? met : nullptr);
+    if (_arg->aoe.enabled && _shooter)
+        _shooter->Exec(&CreateAoeCmd::Create(*_shooter, *_arg, at, _arg->aoe.attachToTarget ? met : nullptr));
+
+    if (const Skill* skill = _arg->summon.enabled && _shooter ? _shooter->SkillSystem().GetBindingSkill(_arg->State()) : nullptr)
+        _shooter->Exec(SummonCmd::Create(*_shooter, *skill,
+                                         {.opIdx = _arg->summon.opIdx,
+                                          .selfOpIdx = _arg->summon.selfOpIdx,
+                                          .pos = at,
+                                          .range = _arg->summon.range,
+                                          .allowOverlap = _arg->summon.allowOverlap,
+                                          .refArg = _arg}));
 
     if (_shooter && !_arg->shake.disabled && _arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
     Exploded(met, at);

@@ -31,7 +31,8 @@ public:
     using Arg = ActionArg::FireProjectile;
 
     /// One for each shot of the action, towards what the shooter aims at.
-    static void Fire(IActor& shooter, const Arg& arg);
+    static void Fire(IActor& shooter, const Arg& arg) { Fire(shooter, arg, TargetOf(shooter)); }
+    static void Fire(IActor& shooter, const Arg& arg, const ActionTarget* target);
     void UpdateByTime(float seconds);
 
     const Arg& Action() const { return *_arg; }
@@ -48,6 +49,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    static const ActionTarget* TargetOf(const IActor& shooter);
+
     enum class ReturnState { None, Waiting, Returning };
     /// Those that came of one shot by splitting.
     struct Ricochet {

@@ -5,8 +5,9 @@
 namespace game {
 
 /// An actor gets back health, or mana, of his own accord: a whole number, and at least 1.
-class RecoveryHpCmd : public PooledCmd<RecoveryHpCmd> {
+class RecoveryHpCmd : public PooledCmd<RecoveryHpCmd, CmdArgType::RecoveryHp> {
 public:
+    void Travel(CmdArchive& archive) override { archive.Field("amount", _amount); }
     static RecoveryHpCmd& Create(IActor& actor, float amount);
 
 protected:
@@ -16,8 +17,9 @@ private:
     float _amount = 0;
 };
 
-class RecoveryMpCmd : public PooledCmd<RecoveryMpCmd> {
+class RecoveryMpCmd : public PooledCmd<RecoveryMpCmd, CmdArgType::RecoveryMp> {
 public:
+    void Travel(CmdArchive& archive) override { archive.Field("amount", _amount); }
     static RecoveryMpCmd& Create(IActor& actor, float amount);
 
 protected:

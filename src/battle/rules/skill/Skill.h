@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/SkillConstraint.h"
 #include "data/SkillRecords.h"
 #include "engine/object/Event.h"
 
@@ -48,31 +49,71 @@ public:
     // ---- readiness ----
     float CoolDownGauge() const { return _cooldown > 0 ? _cooldownElapsed / _cooldown : 1; }
     float CoolDownDelay() const { return std::max(0.0f, _cooldown - _cooldownElapsed); }
-    bool CanUse() const;
+    bool CanUse(bool checkRequiredStack = true) const;
+    bool CheckRp() const;
+    /// Whether it makes sense now, to a mind.
+    bool CanUseByAi();
     /// Pays for it, and its cool-down begins.
     void Use();
     void Done();
     void Update(float seconds);
+    /// What acts by itself does so here, when all have acted: see SkillAuto.cpp.
+    void LateUpdate();
     void InvalidateCooldown();
     void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
+    /// While it plays, nobody's push ends it.
+    bool HasCCImmuneWhenUse() const;
     bool AutoUseByAi = true;
     Vec3 PreviousSkillDirection;  // as its owner looked when it last began; zero before
+
+    // ---- steps, of which each use plays the next: a combo, or what another skill or a summoning has made ready ----
+    int32_t GradationReadyIdx() const { return _gradationReadyIdx; }  // -1: the first one plays next
+    int32_t GradationUsedIdx() const { return _gradationUsedIdx; }
+    void ReadyGradationIdx(int32_t index);
+
+    // ---- a time in which its owner may break it off ----
+    void SetCancelable(AnimationStateType startState, AnimationStateType endState);
+    bool IsCancelable() const { return _cancelableStartState != AnimationStateType::None; }
+    void Cancel();
+
+    // ---- what its owner's system tells it ----
+    void OnAnimationStateChanged(AnimationStateType next);
+    void OnStackChanged(ActorStackType type, bool added);
 
     // ---- hits ----
     /// What its operation does to each of them. Gives those to whom it was done.
     std::vector<IActor*> ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
-    bool Execute(IActor& target, int32_t opIdx, const HitContext& context);
+    /// `invoker`: who or what brings it; null: its owner.
+    bool Execute(IActor& target, int32_t opIdx, const HitContext& context, IActor* invoker = nullptr);
     /// Whom this use has hit already, by group.
     bool ContainsAppliedActor(int32_t group, const IActor& actor) const;
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
     /// Whom it is for: the first thing that it does decides.
     TargetType TargetType() const;
     bool Heals() const;
+    const SkillOpDataGroup* OpGroup(int32_t opIdx) const;
+    /// What comes when a group of its operations summons; null: nobody.
+    const SkillSummonOpData* GetSummonOp(int32_t opIdx) const;
 
     Event<Skill&> SkillDone, GradationChanged;
 
 private:
-    bool CheckRequirements(const SkillOpData& op, const IActor& target) const;
+    bool IsGradatingCombo() const;
+    void AdvanceGradation();
+    void EndGradation(int32_t index);
+    void FollowSlaves();
+    void UpdateStackCharges(float seconds);
+    void SetReadyTimeStack(bool ready);
+    void SetSkillTimeConditions(bool on);
+
+    // ---- what acts by itself ----
+    size_t CheckSkillConstraints(const List<Ptr<SkillConstraint>>& constraints, bool automatic);
+    bool Passes(const List<Ptr<SkillConstraint>>& constraints, int32_t opIdx, bool automatic, SkillConstraintCheckResult& result);
+    bool MayActNow(const SkillConstraint& constraint) const;
+    void UpdateSelfCooltimes(float seconds);
+    void UseByItself();
+    void RechargeRp();
+    SkillConstraintDescr* GetAutoSkillConstraintDescr(int32_t opIdx);
 
     IActor& _body;
     const SkillData& _data;
@@ -81,7 +122,13 @@ private:
     float _cooldown = 0, _cooldownElapsed = 0;
     int32_t _gradationReadyIdx = -1, _gradationUsedIdx = -1;
     float _gradationTimeOut = 0;
+    bool _addReadyTimeStackOnStart = false;
+    std::vector<float> _stackCharges;  // seconds to the next of each
+    AnimationStateType _cancelableStartState = AnimationStateType::None, _cancelableEndState = AnimationStateType::None;
+    std::vector<SkillConstraintDescr> _autoSkillConstraintDescrs;
+    std::vector<SkillConstraintCheckResult> _constraintCheckResults;  // of the last check, kept for their room
     std::vector<std::pair<int32_t, Ref<IActor>>> _appliedActors;
+    std::vector<ActorCmd*> _commands;  // empty; kept for its room
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 
@@ -11,17 +12,77 @@ namespace game {
 void SkillSystem::Init(IActor& actor) {
     _body = &actor;
     ActorEvents& events = actor.Events();
-    events.SkillUse.Add([this](IActor&, Skill& skill) {
-        if (skill.IsInstantSlot()) return;
-        if (_current && _current != &skill) _current->Done();
-        _current = &skill;
-    });
+    events.SkillUse.Add([this](IActor&, Skill& skill) { OnUsed(skill); });
+    events.SkillDone.Add([this](IActor&, Skill& skill) { _context.OnSkillDone(skill); });
     events.AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType next) { OnStateChanged(next); });
     events.TimeUpdate.Add([this](float seconds, bool passes) {
-        if (!passes || !_enabled || !ActorManager::Instance().Playable) return;
+        if (!passes || seconds <= 0 || !_enabled || !ActorManager::Instance().Playable) return;
+        _autoSkillDelay = std::max(0.0f, _autoSkillDelay - seconds);
+        _context.OnUpdateByTime(seconds);
         for (Skill* skill : _all) skill->Update(seconds);
     });
+    events.BeginLateUpdate.Add([this] {
+        if (Acts()) _context.OnBeginLateUpdate();
+    });
+    events.LateUpdate.Add([this] {
+        if (!Acts()) return;
+        for (Skill* skill : _all) skill->LateUpdate();
+    });
+    events.EndLateUpdate.Add([this] {
+        if (Acts()) _context.OnEndLateUpdate();
+    });
+    Listen();
     ResetSkills();
+}
+
+bool SkillSystem::Acts() const {
+    return _enabled && ActorManager::Instance().Playable && (!_body->TimeUpdateChecker || _body->TimeUpdateChecker());
+}
+
+/// What skills that act by themselves want to know.
+void SkillSystem::Listen() {
+    ActorEvents& events = _body->Events();
+    events.Damaged.Add([this](IActor& hurt, const DamageInfo& blow) {
+        if (blow.attacker)
+            if (auto* context = blow.attacker->SkillSystem().SkillConstraintContext())
+                context->OnHit(hurt, blow.skillType, blow.hitType, blow.isCritical);
+        _context.OnDamaged(blow.attacker, blow.hitType, blow.isCritical, blow.damageType);
+    });
+    events.Evaded.Add([this](IActor&, IActor*, int32_t) { _context.OnEvaded(); });
+    events.Kill.Add([this](IActor&, IActor& killed) { OnKill(killed); });
+    events.Summoned.Add([this](IActor&, IActor& slave) {
+        if (!slave.CantBeTarget) _context.OnSummon(slave);
+    });
+    events.ConditionGave.Add([this](IActor&, IActor& target, ActorConditionType type) { _context.OnConditionGave(target, type); });
+    events.ConditionAdded.Add([this](IActor&, IActor* invoker, ActorConditionType type) { _context.OnConditionAdded(invoker, type); });
+    events.Heal.Add([this](IActor&, IActor& target, const HealInfo& info) { _context.OnHeal(target, info.flag); });
+    events.StackAdded.Add([this](IActor&, ActorStackType type, IActor*, int32_t) {
+        for (Skill* skill : _all) skill->OnStackChanged(type, true);
+    });
+    events.StackRemoved.Add([this](IActor&, ActorStackType type, IActor*, int32_t) {
+        for (Skill* skill : _all) skill->OnStackChanged(type, false);
+    });
+}
+
+void SkillSystem::OnUsed(Skill& skill) {
+    constexpr float AutoSkillDelay = 4;
+    if (skill.HasTag(SkillTagType::Friendship) || skill.HasTag(SkillTagType::Rage)) _autoSkillDelay = AutoSkillDelay;
+    _context.OnSkillUsed(skill);
+    if (skill.IsInstantSlot()) return;
+    if (_current && _current != &skill) _current->Done();
+    _current = &skill;
+}
+bool SkillSystem::CanUseAutoSkill(const Skill& skill) const {
+    return _autoSkillDelay <= 0 || !(skill.HasTag(SkillTagType::Friendship) || skill.HasTag(SkillTagType::Rage));
+}
+
+void SkillSystem::OnKill(IActor& killed) {
+    if (killed.CantBeTarget && SummonSlave::MasterOf(killed)) return;
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || !ActorTypeUtil::IsCharacterType(actor->ActorType)) continue;
+        if (auto* context = actor->SkillSystem().SkillConstraintContext()) context->OnDeadBroadcast(*actor, killed);
+    }
+    _context.OnKill(killed);
 }
 
 void SkillSystem::ResetSkills() {
@@ -38,7 +99,14 @@ void SkillSystem::ResetSkills() {
         _all.push_back(&skill);
         if (skill.IsActiveSlot()) _control.push_back(&skill);
         if (skill.IsUltimateSlot()) _ultimate = &skill;
+        // Some skills keep step with another.
+        skill.GradationChanged.Add([this](Skill& changed) {
+            for (Skill* other : _control)
+                if (other->Data().gradationType == changed.Data().skillId + int32_t(SkillGradationType::FollowSkillId_Start))
+                    other->ReadyGradationIdx(changed.GradationReadyIdx());
+        });
     }
+    _context.Reset();
 }
 
 Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
@@ -61,6 +129,7 @@ Skill* SkillSystem::FindSkill(int32_t type) const {
 }
 
 void SkillSystem::OnStateChanged(AnimationStateType next) {
+    for (Skill* skill : _all) skill->OnAnimationStateChanged(next);
     if (!_current || next == AnimationStateType::Charge1 || GetBindingSkill(next) == _current) return;
     std::exchange(_current, nullptr)->Done();
 }

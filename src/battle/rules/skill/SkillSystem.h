@@ -5,6 +5,7 @@
 
 #include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/SkillConstraintContext.h"
 
 namespace game {
 
@@ -21,14 +22,23 @@ public:
     Skill* GetBindingSkill(AnimationStateType state) const override;
     Skill* FindSkill(int32_t type) const override;
     bool HasHealOpSkill() const override;
+    game::SkillConstraintContext* SkillConstraintContext() const override { return &_context; }
+    /// Skills of rage and friendship leave each other some time.
+    bool CanUseAutoSkill(const Skill& skill) const override;
 
 private:
     void OnStateChanged(AnimationStateType next);
+    void OnUsed(Skill& skill);
+    void OnKill(IActor& killed);
+    void Listen();
+    bool Acts() const;
 
     IActor* _body = nullptr;
     std::vector<std::unique_ptr<Skill>> _skills;
     std::vector<Skill*> _all, _control;
     Skill *_ultimate = nullptr, *_current = nullptr;  // whose animation plays
+    mutable game::SkillConstraintContext _context;
+    float _autoSkillDelay = 0;
     bool _enabled = true;
 };
 

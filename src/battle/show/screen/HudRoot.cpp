@@ -104,7 +104,7 @@ void HudRoot::Attach(IActor& actor) {
                                  : "enemy_normaldmg");
     });
     actor.Events().Healed.Add(this, [this, isOurs](IActor& who, const HealInfo& info) {
-        ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), isOurs ? "heal_friend" : "heal_enemy");
+        if (info.amount >= 1) ShowText(who, "+" + Format("{0:N0}", int64_t(info.amount)), isOurs ? "heal_friend" : "heal_enemy");
     });
     actor.Events().Evaded.Add(this, [this](IActor& who, IActor*, int32_t) { ShowText(who, "–", "miss"); });
 }

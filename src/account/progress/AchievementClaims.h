@@ -1,0 +1,17 @@
+#pragma once
+
+#include "account/economy/Deal.h"
+
+namespace game {
+
+struct AchievementData;
+
+/// Taking what achievements are worth.
+struct AchievementClaims {
+    /// What was reached, and its reward still waits.
+    static bool IsClaimable(const TeamSchema& team, const AchievementData& data);
+    /// The reward was taken.
+    static Deal Complete(TeamSchema& team, const AchievementData& data);
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "battle/rules/skill/ActorBehavior.h"
+
+#include <algorithm>
+
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/skill/BuffCmds.h"
+#include "battle/rules/skill/HitType.h"
+#include "battle/rules/skill/Skill.h"
+#include "engine/object/GameObject.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t HoldTag = 2;  // tag of the condition that holds them
+
+int32_t HitTypeOf(const Skill& skill, int32_t kind) {
+    return kind | HitTypeDefine::Skill | (skill.IsUltimateSlot() ? int32_t(HitTypeDefine::UltimateSkill) : 0);
+}
+
+}  // namespace
+
+// ---- absorb ----
+
+std::unique_ptr<AbsorbBehavior> AbsorbBehavior::Create(IActor& actor, const ActionArg::Absorb& arg) {
+    const ActorFinder::Query query{.actor = actor, .targetType = arg.target, .flag = ActorFinder::None, .filter = [](const IActor& other) {
+                                       return !other.ConditionSystem().Has(ActorConditionType::AbsorbImmune);
+                                   }};
+    std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, actor.Position(), actor.Forward(), arg.targetAreas);
+    if (targets.empty()) {
+        actor.AnimationSystem().ChangeState(arg.nextState);
+        return nullptr;
+    }
+    if (arg.maxTargetNo > 0 && targets.size() > size_t(arg.maxTargetNo)) targets.resize(size_t(arg.maxTargetNo));
+    auto made = std::make_unique<AbsorbBehavior>();
+    made->_actor = &actor;
+    made->_arg = &arg;
+    made->_skill = actor.SkillSystem().GetBindingSkill(arg.State());
+    for (IActor* target : targets) {
+        target->ConditionSystem().Add(ActorConditionType::Limiting, &actor, 0, ConditionKeepType::OnTime, -1, HoldTag);
+        made->_held.push_back({target, arg.delay});
+        made->Pulse(made->_held.back());
+    }
+    return made;
+}
+
+void AbsorbBehavior::Pulse(Held& held) {
+    if (!_skill || !held.target) return;
+    HitContext context;
+    context.hitType = HitTypeOf(*_skill, HitTypeDefine::Absorb);
+    context.origin = _actor->Position();
+    _skill->Execute(*held.target, _arg->opIdx, context);
+}
+void AbsorbBehavior::Release(Held& held) {
+    if (held.target) held.target->ConditionSystem().Remove(ActorConditionType::Limiting, _actor.Get(), HoldTag);
+}
+
+bool AbsorbBehavior::Update(float seconds) {
+    if (!_actor || _actor->IsDead() || (_elapsed += seconds) >= _arg->duration.value) return false;
+    for (size_t i = _held.size(); i-- > 0;) {
+        Held& held = _held[i];
+        if (held.target && !held.target->IsDead()) {
+            if ((held.interval -= seconds) > 0) continue;
+            held.interval = std::max(_arg->delay, 0.02f);
+            Pulse(held);
+        } else {
+            _held.erase(_held.begin() + std::ptrdiff_t(i));
+        }
+    }
+    return !_held.empty();
+}
+void AbsorbBehavior::Interrupt() {
+    for (Held& held : _held) Release(held);
+    _held.clear();
+}
+void AbsorbBehavior::Stop() {
+    Interrupt();
+    if (_actor && !_actor->IsDead()) _actor->AnimationSystem().ChangeState(_arg->nextState);
+}
+
+// ---- swallow ----
+
+std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const ActionArg::Swallow& arg) {
+    Skill* skill = actor.SkillSystem().GetBindingSkill(arg.State());
+    if (!skill) return nullptr;
+    const std::vector<IActor*> around = ActorFinder::FindActorsInHitAreas(
+        {.actor = actor, .targetType = arg.target, .flag = ActorFinder::None}, actor.Position(), actor.Forward(), arg.targetAreas);
+    HitContext context;
+    context.hitType = HitTypeOf(*skill, 0);
+    context.origin = actor.Position();
+    const std::vector<IActor*> victims = skill->ExecuteAll(around, arg.opIdx, arg.maxTargetNo, context);
+    if (victims.empty()) {
+        actor.AnimationSystem().ChangeState(arg.nextState);
+        return nullptr;
+    }
+    auto made = std::make_unique<SwallowBehavior>();
+    made->_actor = &actor;
+    made->_arg = &arg;
+    for (IActor* victim : victims) {
+        victim->AISystem().SetEnabled(false);
+        const float distance = Length((made->Mouth() - victim->Position()) * Vec3{1, 0, 1});
+        made->_drawn.push_back({victim, victim->Position(), 0, arg.speed.value > 0 ? distance / arg.speed.value : 0});
+    }
+    return made;
+}
+
+Vec3 SwallowBehavior::Mouth() const {
+    const GameObject* bone = _arg->boneName.empty() ? nullptr : _actor->Object().FindDeep(_arg->boneName.View());
+    return bone ? bone->Position() : _actor->Position();
+}
+
+bool SwallowBehavior::Update(float seconds) {
+    constexpr float High = 1;
+    if (!_actor || _actor->IsDead()) return false;
+    for (size_t i = _drawn.size(); i-- > 0;) {
+        Drawn& drawn = _drawn[i];
+        drawn.elapsed += seconds;
+        if (!drawn.target || drawn.elapsed >= drawn.duration) {
+            Drawn ended = drawn;
+            _drawn.erase(_drawn.begin() + std::ptrdiff_t(i));
+            Finish(ended);
+            continue;
+        }
+        const float share = drawn.elapsed / drawn.duration;
+        drawn.target->Object().SetPosition(Lerp(drawn.from, Mouth(), share) + Vec3{0, exact::Sin(share * Pi) * High, 0});
+    }
+    return !_drawn.empty();
+}
+/// Who can't die comes back as he was.
+void SwallowBehavior::Finish(Drawn& drawn) {
+    IActor* victim = drawn.target.Get();
+    if (!victim) return;
+    if (victim->AINoDead) {
+        victim->SetPosition(drawn.from);
+        victim->AISystem().SetEnabled(true);
+        return;
+    }
+    victim->Hide();
+    victim->Dead(_actor.Get());
+}
+void SwallowBehavior::Interrupt() {
+    for (Drawn& drawn : std::exchange(_drawn, {})) Finish(drawn);
+}
+void SwallowBehavior::Stop() {
+    Interrupt();
+    if (_actor && !_actor->IsDead()) _actor->AnimationSystem().ChangeState(_arg->nextState);
+}
+
+}  // namespace game

@@ -1,0 +1,263 @@
+#include "battle/rules/skill/BuffCmds.h"
+
+#include <cmath>
+#include <string>
+
+#include "battle/rules/actor/Condition.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GlobalBuffs.h"
+#include "data/BalanceManager.h"
+
+namespace game {
+
+// ---- abilities ----
+
+AddBuffCmd& AddBuffCmd::Create(IActor& actor, IActor& target, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op) {
+    AddBuffCmd& command = Pop(&actor);
+    command._target = &target;
+    command._skillType = skillType;
+    command._skillLevel = skillLevel;
+    command._op = op;
+    return command;
+}
+void AddBuffCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("skillType", _skillType);
+    archive.Field("skillLevel", _skillLevel);
+    archive.Count("buffs", 1);
+    archive.Enter("buffs", 0);
+    archive.Field("reqStackType", _op.reqStackType);
+    archive.Field("reqStackCnt", _op.reqStackCnt);
+    archive.Field("abilityType", _op.abilityType);
+    archive.Field("fixAmount", _op.fixAmount);
+    archive.Field("amountInc", _op.amountInc);
+    archive.Field("refStackType", _op.refStackType);
+    archive.Field("amountIncByStack", _op.amountIncByStack);
+    archive.Field("amountIncByLvPerStack", _op.amountIncByLvPerStack);
+    archive.Field("maxStackCount", _op.maxStackCount);
+    archive.Field("refAbilityType", _op.refAbilityType);
+    archive.Field("amountIncRateByAbility", _op.amountIncRateByAbility);
+    archive.Field("refInitialAbility", _op.refInitialAbility);
+    archive.Field("refItemAbility", _op.refItemAbility);
+    archive.Field("refSkillAbility", _op.refSkillAbility);
+    archive.Field("keepType", _op.keepType);
+    archive.Field("keepTime", _op.keepTime);
+    archive.Field("keepTimeInc", _op.keepTimeInc);
+    archive.Field("keepGradationIdx", _op.keepGradationIdx);
+    archive.Field("keepStackType", _op.keepStackType);
+    archive.Field("uniqueBuffId", _op.uniqueBuffId);
+    archive.Field("buffFlag", _op.buffFlag);
+    archive.Leave();
+}
+void AddBuffCmd::OnRun() {
+    IActor* target = _target.Get();
+    if (!target) return;
+    const auto ability = ActorAbilityType(_op.abilityType);
+    if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate) return RaiseMaxHp();
+    const std::optional<float> amount = target->ChangeParameter().ApplySkillBuff(_actor.Get(), _skillType, _skillLevel, _op);
+    if (!amount) return;
+    const BuffInfo info{_actor.Get(), _skillType, ability, *amount};
+    target->Events().BuffAdded(*target, info);
+    if (_actor) _actor->Events().BuffAddedToTarget(*_actor, *target, info);
+    target->EffectSystem().PlayBuffDebuffMarkEffect(*amount > 0);
+}
+/// More health is no buff: it stays, and who was well is well afterwards.
+void AddBuffCmd::RaiseMaxHp() {
+    const int32_t value = ExtraBuffOpUtil::MakeOpVal(_op.abilityType, _op.fixAmount + _op.amountInc * float(_skillLevel - 1));
+    const bool wasWell = _target->CurHp() == _target->MaxHp();
+    const SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(_skillType);
+    const bool isAuto = data && data->HasTag(int32_t(SkillTagType::Auto));
+    ActorParameter& parameter = _target->ChangeParameter();
+    List<int32_t> values{value};
+    for (const int32_t before : isAuto ? parameter.ExtraAutoBuffOps() : parameter.ExtraBuffOps()) values.push_back(before);
+    if (isAuto) parameter.SetExtraAutoBuffOps(values);
+    else parameter.SetExtraBuffOps(values);
+    if (wasWell) _target->SetCurHp(_target->MaxHp());
+}
+
+RemoveBuffCmd& RemoveBuffCmd::Create(IActor& actor, IActor& target, const SkillRemoveBuffOpData& op) {
+    RemoveBuffCmd& command = Pop(&actor);
+    command._target = &target;
+    command._abilityType = op.abilityType;
+    command._uniqueBuffId = op.uniqueBuffId;
+    command._checkInvoker = op.checkInvoker;
+    return command;
+}
+void RemoveBuffCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Count("buffs", 1);
+    archive.Enter("buffs", 0);
+    archive.Field("abilityType", _abilityType);
+    archive.Field("uniqueBuffId", _uniqueBuffId);
+    archive.Field("checkInvoker", _checkInvoker);
+    archive.Leave();
+}
+void RemoveBuffCmd::OnRun() {
+    if (_target) _target->ChangeParameter().RemoveBuffDebuff(_uniqueBuffId, ActorAbilityType(_abilityType), _actor.Get(), _checkInvoker);
+}
+
+// ---- conditions ----
+
+AddConditionCmd* AddConditionCmd::Create(IActor& actor, IActor* invoker, IActor& target, int32_t skillType, const Param& param) {
+    if (target.ApplyConditionIgnore(param.type)) {
+        actor.Exec(&IgnoreConditionCmd::Create(actor, target, param.type));
+        return nullptr;
+    }
+    AddConditionCmd& command = Pop(&actor);
+    command._invoker = invoker;
+    command._target = &target;
+    command._skillType = skillType;
+    command._param = param;
+    return &command;
+}
+void AddConditionCmd::Travel(CmdArchive& archive) {
+    archive.Field("invoker", _invoker);
+    archive.Field("target", _target);
+    archive.Field("skillType", _skillType);
+    archive.Field("type", _param.type);
+    archive.Field("val", _param.value);
+    archive.Field("keepType", _param.keepType);
+    archive.Field("keepTime", _param.keepTime);
+    archive.Field("keepGradationIdx", _param.keepGradationIdx);
+    archive.Field("tag", _param.tag);
+    if (archive.Count("finishStack", _param.finish.stackType != 0 ? 1 : 0) == 0) return;
+    archive.Enter("finishStack", 0);
+    archive.Field("type", _param.finish.stackType);
+    archive.Field("duration", _param.finish.duration);
+    archive.Field("addCount", _param.finish.addCount);
+    archive.Field("maxCount", _param.finish.maxCount);
+    archive.Leave();
+}
+int32_t AddConditionCmd::KeepValue() const {
+    if (_param.keepType == ConditionKeepType::OnGradation)
+        return int32_t(uint32_t(_param.keepGradationIdx < 0 ? 255 : _param.keepGradationIdx) << 24) + _skillType;
+    if (_param.keepType == ConditionKeepType::OnSummon) return _invoker ? _invoker->SummonMaster().CurSummonId() : 0;
+    const double milliseconds = double(_param.keepTime) * 1000;
+    return milliseconds >= double(std::numeric_limits<int32_t>::max()) ? std::numeric_limits<int32_t>::max() : int32_t(milliseconds);
+}
+void AddConditionCmd::OnRun() {
+    using enum ActorConditionType;
+    if (!_target) return;
+    const IConditionSystem& present = _target->ConditionSystem();
+    if (ActorConditionTypeUtil::IsCC(_param.type) && (present.Has(CCImmune) || present.Has(Invulnerable))) return;
+    if (ActorConditionTypeUtil::IsAbnormal(_param.type) && present.Has(AbnormalImmune)) return;
+    if (_param.type == Airborne && _target->ActionSystem().IsInMovingCC()) return;
+    if (_param.keepType == ConditionKeepType::OnAttack || _param.keepType == ConditionKeepType::OnDamaged) {
+        LogError("conditions don't end with blows: skill " + std::to_string(_skillType));
+        return;
+    }
+    _target->ConditionSystem().Add(_param.type, _invoker.Get(), _param.value, _param.keepType, KeepValue(), _param.tag,
+                                   _param.finish.stackType != 0 ? &_param.finish : nullptr);
+}
+
+RemoveConditionCmd& RemoveConditionCmd::Create(IActor& actor, IActor& target, ActorConditionType type, int32_t tag) {
+    RemoveConditionCmd& command = Pop(&actor);
+    command._target = &target;
+    command._type = type;
+    command._tag = tag;
+    return command;
+}
+void RemoveConditionCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("type", _type);
+    archive.Field("tag", _tag);
+}
+void RemoveConditionCmd::OnRun() {
+    if (_target) _target->ConditionSystem().Remove(_type, nullptr, _tag);
+}
+
+IgnoreConditionCmd& IgnoreConditionCmd::Create(IActor& invoker, IActor& target, ActorConditionType type) {
+    IgnoreConditionCmd& command = Pop(&invoker);
+    command._target = &target;
+    command._type = type;
+    return command;
+}
+void IgnoreConditionCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("type", _type);
+}
+void IgnoreConditionCmd::OnRun() {
+    if (_actor && _target) _target->Events().ConditionIgnored(*_target, _actor.Get(), _type);
+}
+
+// ---- stacks ----
+
+AddStackCmd& AddStackCmd::Create(IActor& invoker, IActor& target, ActorStackType type, int32_t tag, int32_t addCount, int32_t maxCount,
+                                 float duration) {
+    AddStackCmd& command = Pop(&invoker);
+    command._target = &target;
+    command._type = type;
+    command._tag = tag;
+    command._addCount = addCount;
+    command._maxCount = maxCount;
+    command._duration = duration;
+    return command;
+}
+void AddStackCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("type", _type);
+    archive.Field("tag", _tag);
+    archive.Field("addCount", _addCount);
+    archive.Field("maxCount", _maxCount);
+    archive.Field("duration", _duration);
+}
+void AddStackCmd::OnRun() {
+    if (_target) _target->ChangeParameter().Stacks.Add(_actor.Get(), _type, _tag, _duration, _addCount, _maxCount);
+}
+
+RemoveStackCmd& RemoveStackCmd::Create(IActor& invoker, IActor& target, ActorStackType type, int32_t count) {
+    RemoveStackCmd& command = Pop(&invoker);
+    command._target = &target;
+    command._type = type;
+    command._count = count;
+    return command;
+}
+void RemoveStackCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("type", _type);
+    archive.Field("count", _count);
+}
+void RemoveStackCmd::OnRun() {
+    if (_target) _target->ChangeParameter().Stacks.Remove(_actor.Get(), _type, _count);
+}
+
+// ---- cool-downs, and a whole side ----
+
+ReduceCooldownCmd& ReduceCooldownCmd::Create(IActor& actor, IActor& target, int32_t skillType, float amount) {
+    ReduceCooldownCmd& command = Pop(&actor);
+    command._target = &target;
+    command._skillType = skillType;
+    command._amount = amount;
+    return command;
+}
+void ReduceCooldownCmd::Travel(CmdArchive& archive) {
+    archive.Field("target", _target);
+    archive.Field("skillType", _skillType);
+    archive.Field("amount", _amount);
+}
+void ReduceCooldownCmd::OnRun() {
+    if (!_target) return;
+    if (_skillType == 0) {
+        for (Skill* skill : _target->SkillSystem().ControllSkills()) skill->ReduceCooldown(_amount);
+    } else if (Skill* skill = _target->SkillSystem().FindSkill(_skillType)) {
+        skill->ReduceCooldown(_amount);
+    }
+}
+
+AddGlobalBuffCmd& AddGlobalBuffCmd::Create(IActor& actor, const SkillAddGlobalBuffOpData& op) {
+    AddGlobalBuffCmd& command = Pop(&actor);
+    command._buff = {op.targetType, ExtraBuffOpUtil::MakeOpVal(op.abilityType, op.amount)};
+    return command;
+}
+void AddGlobalBuffCmd::Travel(CmdArchive& archive) {
+    archive.Count("buffs", 1);
+    archive.Enter("buffs", 0);
+    archive.Field("target", _buff.target);
+    archive.Field("value", _buff.value);
+    archive.Leave();
+}
+void AddGlobalBuffCmd::OnRun() {
+    if (_actor) GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(_buff.target), _buff.value);
+}
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#pragma once
+
+#include "battle/rules/skill/ActorCmd.h"
+#include "data/SkillRecords.h"
+
+namespace game {
+
+// What changes an actor for a while: abilities, conditions, stacks, cool-downs. Most of it comes from a skill's operations
+// (SkillOperations.h).
+
+/// Raises or lowers an ability.
+class AddBuffCmd : public PooledCmd<AddBuffCmd, CmdArgType::AddBuff> {
+public:
+    static AddBuffCmd& Create(IActor& actor, IActor& target, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    void RaiseMaxHp();
+
+    Ref<IActor> _target;
+    int32_t _skillType = 0, _skillLevel = 1;
+    SkillAddBuffOpData _op;
+};
+
+class RemoveBuffCmd : public PooledCmd<RemoveBuffCmd, CmdArgType::RemoveBuff> {
+public:
+    static RemoveBuffCmd& Create(IActor& actor, IActor& target, const SkillRemoveBuffOpData& op);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    int32_t _abilityType = -1, _uniqueBuffId = 0;
+    bool _checkInvoker = true;
+};
+
+class AddConditionCmd : public PooledCmd<AddConditionCmd, CmdArgType::AddCondition> {
+public:
+    struct Param {
+        ActorConditionType type = ActorConditionType::None;
+        float value = 1;
+        ConditionKeepType keepType = ConditionKeepType::OnTime;
+        float keepTime = std::numeric_limits<float>::max();  // seconds
+        int32_t keepGradationIdx = -1;
+        int32_t tag = -1;       // who takes it away names it
+        KillBonusStack finish;  // what he gets when it ends
+    };
+    /// Null when the target shrugs it off, and then he is told so.
+    static AddConditionCmd* Create(IActor& actor, IActor* invoker, IActor& target, int32_t skillType, const Param& param);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    int32_t KeepValue() const;
+
+    Ref<IActor> _invoker, _target;
+    int32_t _skillType = 0;
+    Param _param;
+};
+
+class RemoveConditionCmd : public PooledCmd<RemoveConditionCmd, CmdArgType::RemoveCondition> {
+public:
+    static RemoveConditionCmd& Create(IActor& actor, IActor& target, ActorConditionType type, int32_t tag);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    ActorConditionType _type = ActorConditionType::None;
+    int32_t _tag = -1;
+};
+
+/// Tells that somebody has shrugged a condition off.
+class IgnoreConditionCmd : public PooledCmd<IgnoreConditionCmd, CmdArgType::IgnoreCondition> {
+public:
+    static IgnoreConditionCmd& Create(IActor& invoker, IActor& target, ActorConditionType type);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    ActorConditionType _type = ActorConditionType::None;
+};
+
+class AddStackCmd : public PooledCmd<AddStackCmd, CmdArgType::AddStack> {
+public:
+    static constexpr float Endless = std::numeric_limits<float>::max();
+    static AddStackCmd& Create(IActor& invoker, IActor& target, ActorStackType type, int32_t tag, int32_t addCount, int32_t maxCount,
+                               float duration);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    ActorStackType _type = ActorStackType::None;
+    int32_t _tag = 0, _addCount = 0, _maxCount = 0;
+    float _duration = 0;
+};
+
+class RemoveStackCmd : public PooledCmd<RemoveStackCmd, CmdArgType::RemoveStack> {
+public:
+    static RemoveStackCmd& Create(IActor& invoker, IActor& target, ActorStackType type, int32_t count);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    ActorStackType _type = ActorStackType::None;
+    int32_t _count = 0;
+};
+
+class ReduceCooldownCmd : public PooledCmd<ReduceCooldownCmd, CmdArgType::ReduceCooldown> {
+public:
+    /// Skill 0: all that have a button.
+    static ReduceCooldownCmd& Create(IActor& actor, IActor& target, int32_t skillType, float amount);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+    int32_t _skillType = 0;
+    float _amount = 0;
+};
+
+/// Helps or weakens a whole side for as long as its giver lives.
+class AddGlobalBuffCmd : public PooledCmd<AddGlobalBuffCmd, CmdArgType::AddGlobalBuff> {
+public:
+    static AddGlobalBuffCmd& Create(IActor& actor, const SkillAddGlobalBuffOpData& op);
+    void Travel(CmdArchive& archive) override;
+
+protected:
+    void OnRun() override;
+
+private:
+    struct Buff {
+        int32_t target = 0, value = 0;
+    };
+    Buff _buff;
+};
+
+}  // namespace game

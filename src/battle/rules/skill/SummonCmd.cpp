@@ -1,0 +1,135 @@
+#include "battle/rules/skill/SummonCmd.h"
+
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/mind/AIUtil.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/Skill.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/StageRecords.h"
+
+namespace game {
+
+/// As strong as a share of the master: of his level where he is a creature, of his power where he is a hero.
+static int32_t CalcSummonedSlaveLevel(const ActorParameterBase& master, float bpWeight) {
+    constexpr int32_t FirstHelper = 1000, PowerAtLevel1 = 225, PowerPerLevel = 45;
+    if (master.RaceType() >= FirstHelper) return std::max(1, exact::ToInt(float(master.Level()) * bpWeight));
+    const int32_t power =
+        exact::ToInt(float(BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(master, false)) * bpWeight) - PowerAtLevel1;
+    return power <= PowerPerLevel ? 1 : power / PowerPerLevel + 1;
+}
+
+SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& param) {
+    const SkillSummonOpData* op = skill.GetSummonOp(param.opIdx);
+    if (!op) return nullptr;
+    SummonCmd& command = Pop(&actor);
+    command._argKey = param.refArg ? param.refArg->key : Empty;
+    command._skillType = skill.Type();
+    command._opIdx = param.opIdx;
+    command._selfOpIdx = param.selfOpIdx;
+    command._raceType = op->raceType;
+    command._level = op->level == -1 ? CalcSummonedSlaveLevel(actor.Parameter(), op->bpWeight) : op->level;
+    command._duration = op->duration;
+    command._maxSummonCount = op->maxSummonCount;
+    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(op->raceType);
+    command._costume = race && race->IsSideKick() ? actor.Parameter().Schema()->costume : 0;
+
+    const int32_t count = op->count + (op->stackType != 0 ? actor.Parameter().GetStackCount(ActorStackType(op->stackType)) : 0);
+    float angle = BattleRandom::Range(0.0f, 360.0f);  // drawn even for nobody
+    const bool isAside = Length(actor.Position() - param.pos) >= 1e-5f;
+    for (int32_t i = 0; i < count; ++i) {
+        Vec3 place = param.pos;
+        if (param.range && !(count == 1 && isAside)) {
+            place = place + Vec3{exact::Cos(angle * Pi / 180), 0, exact::Sin(angle * Pi / 180)} * *param.range;
+            angle += 360 / float(count);
+        }
+        command._posList.push_back(command.FreePlace(actor, place, param.allowOverlap));
+        command._dirList.push_back(actor.Forward());
+    }
+    return &command;
+}
+
+Vec3 SummonCmd::FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const {
+    constexpr float Step = 1.5f, Turn = 45, Round = 360;
+    if (allowOverlap || (!AIUtil::IsOverlappedPos(master, wanted) && PathFinder::CanMove(master.Position(), wanted))) return wanted;
+    const Vec3 way = (wanted - master.Position()) * Vec3{1, 0, 1};
+    return AIUtil::GetNotOverlappedPos(master, master.Position(), wanted, Length(way) > 0 ? Normalized(way) : master.Forward(), Step, Turn,
+                                       Round);
+}
+
+void SummonCmd::Clear() {
+    auto places = std::move(_posList);
+    auto directions = std::move(_dirList);
+    *this = SummonCmd();
+    places.clear();
+    directions.clear();
+    _posList = std::move(places);
+    _dirList = std::move(directions);
+}
+
+void SummonCmd::Travel(CmdArchive& archive) {
+    archive.Field("argKey", _argKey);
+    archive.Field("skillType", _skillType);
+    archive.Field("opIdx", _opIdx);
+    archive.Field("selfOpIdx", _selfOpIdx);
+    archive.Field("raceType", _raceType);
+    archive.Field("level", _level);
+    archive.Field("duration", _duration);
+    archive.Field("maxSummonCount", _maxSummonCount);
+    archive.Field("costume", _costume);
+    const auto point = [&](Vec3& value) { archive.Point("x", "y", value); };
+    archive.Each("posList", _posList, point);
+    archive.Each("dirList", _dirList, point);
+}
+
+void SummonCmd::OnRun() {
+    IActor* master = _actor.Get();
+    if (!master) return;
+    const int32_t summonId = master->SummonMaster().GenSummonId();
+    Skill* skill = master->SkillSystem().FindSkill(_skillType);
+    if (!skill) return;
+    const RuntimeActionData* data = master->ActionSystem().ActionData();
+    const ActionArg::Header* action = data ? data->FindArg(_argKey) : nullptr;
+    AnimationStateType startState = AnimationStateType::Appear1;
+    String effectPath = Empty;
+    if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(action)) {
+        startState = summon->startState;
+        effectPath = summon->effectPath;
+    } else if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(action)) {
+        startState = shot->summon.startState;
+        effectPath = shot->summon.effectPath;
+    }
+    HitContext own;
+    own.origin = master->Position();
+    own.maxDist = 1;
+    List<int32_t> buffs = Empty;
+    for (const auto& op : skill->OpGroup(_opIdx)->addBuffOp)
+        buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill->Level() - 1) * op->amountInc));
+    for (size_t i = 0; i < _posList.size(); ++i) {
+        Character* slave = GameCharacterMaker::CreateSlave(*master, _raceType, _costume, _level, _duration, _posList[i],
+                                                           _posList[i] + _dirList[i], startState, buffs);
+        if (!slave) continue;
+        slave->FindSystem<SummonSlave>()->SummonId = summonId;
+        if (!effectPath.empty()) slave->EffectSystem().PlayEffect(effectPath, true);
+        master->SummonMaster().AddSlave(*slave);
+        const auto* summoner = dynamic_cast<const SummonMaster*>(&master->SummonMaster());
+        if (_maxSummonCount >= 1 && summoner && summoner->LiveSlaveCount(_raceType) > _maxSummonCount)
+            if (IActor* oldest = summoner->GetOldestSlave(_raceType)) oldest->FindSystem<SummonSlave>()->Despawn(false);
+        if (_selfOpIdx >= 0) skill->Execute(*master, _selfOpIdx, own);
+    }
+}
+
+UnsummonCmd& UnsummonCmd::Create(IActor& actor, IActor& target) {
+    UnsummonCmd& command = Pop(&actor);
+    command._target = &target;
+    return command;
+}
+void UnsummonCmd::OnRun() {
+    SummonSlave* bond = _target ? _target->FindSystem<SummonSlave>() : nullptr;
+    if (bond && _actor && bond->Master() == _actor.Get()) bond->Despawn(false);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/skill/ActorCmd.h"
+
+namespace game {
+
+/// Brings others who fight for whoever calls them, for a while: who, how many and how strong stands in an operation of the skill.
+class SummonCmd : public PooledCmd<SummonCmd, CmdArgType::Summon> {
+public:
+    struct Param {
+        int32_t opIdx = 0;
+        int32_t selfOpIdx = -1;  // done to the master for each who comes
+        Vec3 pos;
+        std::optional<float> range;  // they stand on a circle of that radius
+        bool allowOverlap = false;
+        const ActionArg::Header* refArg = nullptr;  // of which action
+    };
+    /// Null when the skill summons nobody there.
+    static SummonCmd* Create(IActor& actor, const Skill& skill, const Param& param);
+    void Travel(CmdArchive& archive) override;
+    void Clear();
+
+protected:
+    void OnRun() override;
+
+private:
+    Vec3 FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const;
+
+    String _argKey = Empty;
+    int32_t _skillType = 0, _opIdx = 0, _selfOpIdx = -1;
+    int32_t _raceType = 0, _level = 1, _maxSummonCount = 0, _costume = 0;
+    float _duration = 0;
+    std::vector<Vec3> _posList, _dirList;
+};
+
+/// Sends one of them away.
+class UnsummonCmd : public PooledCmd<UnsummonCmd, CmdArgType::Unsummon> {
+public:
+    static UnsummonCmd& Create(IActor& actor, IActor& target);
+    void Travel(CmdArchive& archive) override { archive.Field("target", _target); }
+
+protected:
+    void OnRun() override;
+
+private:
+    Ref<IActor> _target;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "data/LayoutRecords.h"
+#include "data/SkillRecords.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class World;
+}
+
+namespace game {
+
+class IActor;
+
+/// What somebody does for his whole side, or to the others', for as long as he lives. Whoever comes later gets it too.
+class GlobalBuffs {
+public:
+    explicit GlobalBuffs(World&) {}
+    /// `value` is packed, see ExtraBuffOpUtil. Nobody gives the same twice.
+    static void AddGlobalBuff(IActor& giver, GlobalBuffTargetType target, int32_t value);
+    /// Of one who has just come.
+    static void Refresh(IActor& actor);
+
+private:
+    struct GlobalBuffUnit {
+        TeamFlagType side;
+        Ref<IActor> giver;
+        int32_t value;
+    };
+    void End(const IActor* giver);
+    void RefreshGlobalBuffs();
+
+    std::vector<GlobalBuffUnit> _units;
+};
+
+}  // namespace game

@@ -1,0 +1,128 @@
+// Shops, as places where things can be got.
+
+#include "account/economy/ShopDescTool.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/Locations.h"
+#include "screens/economy/ShopUtil.h"
+#include "screens/guide/Ways.h"
+#include "server/requests/ShopRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+constexpr bool IsRefill(int32_t shopType) { return shopType == int32_t(ShopType::Energy) || shopType == int32_t(ShopType::Gold); }
+
+bool Sells(const ShopData& shop, const LocationWish& wish) {
+    for (const auto& group : shop.groups)
+        for (const auto& table : group->productCandidateTables)
+            if (wish.IsIn(table->products)) return true;
+    return false;
+}
+
+void Find(const LocationWish& wish, LocationKind::Places& places) {
+    for (const Ptr<ShopData>& shop : BalanceManager::GetItemBalanceData()->shopDatas) {
+        if (shop->shopType == int32_t(ShopType::Dev) || !Sells(*shop, wish)) continue;
+        const auto place = std::make_shared<UILocationInfoSource>();
+        place->id = shop->shopType;
+        places.push_back(place);
+    }
+}
+
+bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
+    if (product.type == int32_t(GameResourceType::Gotcha)) return wish.IsInGotcha(product.gotchaId);
+    if (product.type != int32_t(wish.type)) return false;
+    switch (wish.type) {
+        case GameResourceType::Item:
+            return product.item &&
+                   (product.item->type == wish.subject || (ItemTypeUtil::IsGotchaTicket(product.item->type) &&
+                                                           wish.IsInGotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(product.item->type))));
+        case GameResourceType::GuildSquare:
+            return product.guildSquare == wish.subject;
+        case GameResourceType::GuildOrnament:
+            return product.guildOrnament == wish.subject;
+        default:
+            return true;
+    }
+}
+
+/// What can be bought there now; null: nothing.
+Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& place) {
+    const ShopData* shop = own ? BalanceManager::GetItemBalanceData()->FindShopData(place.id) : nullptr;
+    if (!shop || (shop->maxTotalBuyCnt != -1 && own->CalcTotalBuyCnt(TimeUtil::GetCurrentServerTick()) >= shop->maxTotalBuyCnt))
+        return nullptr;
+    for (const Ptr<GameResourceData>& product : own->products)
+        if (product && product->stock > 0 && shop->IsUnlockedProduct(product->tag, Session::Instance().Team()) &&
+            IsWanted(*product, place.wish))
+            return product;
+    return nullptr;
+}
+
+LocationContext Look(const UILocationInfoSource& place) {
+    LocationContext context;
+    context.name = IsRefill(place.id) ? Localizer::LT("code.uilocationinfo.6") : ShopDescTool::BuildShopName(place.id);
+    context.unlockId = UnlockId(ShopUtil::GetUnlockId(place.id));
+    context.isUnlocked = context.unlockId == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(context.unlockId));
+    context.actionType = LocationContext::ActionType::Buy;
+    const auto say = [&context](const char* key) {
+        context.desc = Localizer::LT(key);
+        return context;
+    };
+    if (!context.isUnlocked) return say("code.uilocationinfo.21");
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const Ptr<ShopSchema> own = Session::Instance().Team().FindShopByShopType(place.id);
+    if (!ShopSchemaUtil::IsShopOpened(place.id, own ? own->lastOpenTime : 0, now)) return say("code.uilocationinfo.24");
+    if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), now)) {
+        context.actionType = LocationContext::ActionType::Check;
+        context.isActable = context.canGetNow = true;
+        return say("code.uilocationinfo.38");
+    }
+    context.isActable = context.canGetNow = IsRefill(place.id) || Goods(own.get(), place);
+    return say(context.canGetNow ? "code.uilocationinfo.22" : "code.uilocationinfo.39");
+}
+
+void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
+    if (IsRefill(place.id)) {
+        const char* product = place.id == int32_t(ShopType::Energy) ? "Energy" : "Gold";
+        return Ways::specialShop(product, [callback] {
+            if (callback) callback(LocationResult::OkButNoViewChange);
+        });
+    }
+    const Ptr<ShopSchema> own = Session::Instance().Team().FindShopByShopType(place.id);
+    if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), TimeUtil::GetCurrentServerTick())) {
+        GameRequest::RefreshShop::Request({Session::Instance().Team().guildId, place.id},
+                                          [callback](GameResponseType type, const auto& answer) {
+                                              const bool isOk = type == GameResponseType::OK && answer;
+                                              if (isOk) {
+                                                  Session::Instance().Team().SetShop(answer->newShop);
+                                                  UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
+                                              }
+                                              if (callback) callback(isOk ? LocationResult::OkButNoViewChange : LocationResult::Fail);
+                                              return isOk;
+                                          });
+        return;
+    }
+    const Ptr<GameResourceData> product = Goods(own.get(), place);
+    const Func<void(bool)> bought = [callback](bool isBought) {
+        if (callback) callback(isBought ? LocationResult::OkButNoViewChange : LocationResult::Fail);
+    };
+    if (!product || !ShopUtil::buyProduct.IsOpen()) {
+        SayNotOpenYet();
+        return bought(false);
+    }
+    ShopUtil::buyProduct(own, product, bought);
+}
+
+const LocationKind shops({.type = UILocationType::Shop, .order = 60, .sprite = "sign-shop", .find = Find, .look = Look, .go = Go});
+
+}  // namespace
+}  // namespace game

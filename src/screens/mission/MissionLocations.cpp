@@ -1,0 +1,127 @@
+// Missions, as places where things can be got.
+
+#include <climits>
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/StageDescTool.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/Locations.h"
+#include "screens/mission/MissionViewParams.h"
+#include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+const MissionData* DataOf(int32_t missionType) { return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(missionType)); }
+
+bool Gives(const MissionData& mission, int32_t degree, const LocationWish& wish) {
+    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(mission.GetStageIdByDegree(degree));
+    if (!stage) return false;
+    if (wish.IsIn(stage->rewardGens)) return true;
+    const List<Ptr<GotchaData>>* gotchas = mission.gotchaDatasByDegree.At(degree);
+    return gotchas && std::ranges::any_of(*gotchas, [&](const auto& gotcha) { return gotcha && wish.IsInGotcha(gotcha->gotchaId); });
+}
+
+/// The hardest degree that is open to the player; without one the easiest of all.
+int32_t BestDegree(const MissionData& mission, const LocationWish& wish) {
+    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(mission.missionType);
+    const int32_t count = int32_t(mission.stageIdsByDegree.size());
+    for (int32_t degree = !own ? -1 : mission.forceUnlockAllDegrees ? count - 1 : own->degree - 1; degree >= 0; --degree)
+        if (Gives(mission, degree, wish)) return degree;
+    for (int32_t degree = 0; degree < count; ++degree)
+        if (Gives(mission, degree, wish)) return degree;
+    return -1;
+}
+
+void Find(const LocationWish& wish, LocationKind::Places& places) {
+    if (wish.type != GameResourceType::Item) return;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+        if (MissionSetType(mission->setType) == MissionSetType::Event) {
+            const auto range = PlanSchemaUtil::GetLastTimeRangeOfPlan(mission->plan.get(), now);
+            if (now < range.start || now >= range.end) continue;
+        }
+        const int32_t degree = BestDegree(*mission, wish);
+        if (degree < 0) continue;
+        const auto place = std::make_shared<UILocationInfoSource>();
+        place->id = mission->missionType;
+        place->degree = degree;
+        places.push_back(place);
+    }
+}
+
+/// How many battles are left, of the mission and of its set.
+void LookAtBattles(const MissionData& mission, const MissionSchema& own, LocationContext& context) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const TeamSchema& team = Session::Instance().Team();
+    const MissionSetData* setData = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(mission.setType));
+    int32_t leftOfSet = INT_MAX;
+    if (setData && setData->maxSetBattleCnt > 0) {
+        leftOfSet = setData->maxSetBattleCnt;
+        for (const auto& set : team.missionSets)
+            if (set->setType == mission.setType) leftOfSet = TeamSchema::GetRemainedMissionSetBattleCnt(*set, now);
+    }
+    const int32_t left = TeamSchema::GetRemainedMissionBattleCnt(own, now, true);
+    const bool isOn = mission.IsActiveMission(now) && leftOfSet > 0;
+    context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
+    context.canGetNow = isOn && left > 0;
+    if (context.canGetNow) context.desc = Format("({0}/{1})", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
+}
+
+LocationContext Look(const UILocationInfoSource& place) {
+    LocationContext context;
+    const MissionData* mission = DataOf(place.id);
+    if (!mission) return context;
+    const auto type = MissionType(place.id);
+    const auto set = MissionSetType(mission->setType);
+    context.name = Format("{0} - {1}", StageDescTool::BuildMissionName(type), StageDescTool::BuildMissionDegree(type, place.degree));
+    const UnlockId content = set == MissionSetType::Event    ? UnlockId::None
+                             : set == MissionSetType::Advent ? UnlockId::AdventMission
+                                                             : UnlockId::Mission;
+    const bool isContentOpen = content == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(content));
+    context.isUnlocked = isContentOpen && !MissionSchemaUtil::IsMissionLocked(type);
+    if (!isContentOpen) context.unlockId = content;
+    else if (!context.isUnlocked) context.whyNot = UnlockDescTool::BuildQuestLockNotice(mission->questName);
+    const Ptr<MissionSchema> own = context.isUnlocked ? Session::Instance().Team().GetMission(place.id) : nullptr;
+    if (own && (mission->forceUnlockAllDegrees || own->degree >= place.degree)) LookAtBattles(*mission, *own, context);
+    if (!context.canGetNow) context.desc = Localizer::LT(context.isUnlocked ? "code.uilocationinfo.20" : "code.uilocationinfo.21");
+    return context;
+}
+
+void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const MissionData& mission = *DataOf(place.id);
+    const auto set = MissionSetType(mission.setType);
+    ViewLoader& loader = ViewLoader::Instance();
+    if (set == MissionSetType::Advent || set == MissionSetType::Event) {
+        const auto param = std::make_shared<AdventMissionViewParam>();
+        param->selectedMissionSetType = set;
+        param->selectedMissionType = place.id;
+        param->selectedDegree = place.degree;
+        loader.PushAndRemoveCurViewWhenNextPush(ViewType::AdventMissionView, param);
+    } else {
+        const auto param = std::make_shared<NormalMissionEntryViewParam>();
+        param->missionSchema = Session::Instance().Team().GetMission(place.id);
+        if (const auto degree = mission.GetHigherAndLowerDegree(place.degree)) {
+            param->selectedHigherDegree = degree->higher;
+            param->selectedLowerDegree = degree->lower;
+        }
+        loader.PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param);
+    }
+    if (callback) callback(LocationResult::OkAndViewChange);
+}
+
+const LocationKind missions(
+    {.type = UILocationType::Mission, .order = 102, .sprite = "sign-lantern", .find = Find, .look = Look, .go = Go});
+
+}  // namespace
+}  // namespace game

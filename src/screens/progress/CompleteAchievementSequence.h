@@ -1,0 +1,29 @@
+#pragma once
+
+#include "screens/guide/RequestSequence.h"
+
+namespace game {
+
+struct AchievementData;
+
+/// Takes the reward of an achievement that was reached, or of all that can be taken together. Those with draws are taken one by one.
+class CompleteAchievementSequence : public RequestSequence {
+public:
+    /// As AchievementContSchemaUtil packs them.
+    static void Run(int64_t achievement, ResultCallback callback);
+    static void RunAll(const List<int64_t>& achievements, ResultCallback callback);
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override { TakeNext(0, report); }
+
+private:
+    void TakeNext(size_t index, const ResultCallback& report);
+
+    List<const AchievementData*> _achievements = Empty;
+    bool _isSingle = false, _hasFailed = false;
+    GameResources _rewards = Empty;
+    List<GameResources> _gotchas, _chessGotchas;
+};
+
+}  // namespace game

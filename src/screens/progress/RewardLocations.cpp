@@ -1,0 +1,107 @@
+// The gift of each day and the day's achievements, as places where things can be got.
+
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/Locations.h"
+#include "screens/guide/Ways.h"
+#include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using Places = LocationKind::Places;
+
+void AddPlace(Places& places, int32_t id) {
+    const auto place = std::make_shared<UILocationInfoSource>();
+    place->id = id;
+    places.push_back(place);
+}
+
+// ---- the gift of each day ----
+
+void FindGifts(const LocationWish& wish, Places& places) {
+    if (wish.type == GameResourceType::Item && wish.IsIn(BalanceManager::GetDailyRewardBalanceData()->rewards)) AddPlace(places, 0);
+}
+
+LocationContext LookAtGifts(const UILocationInfoSource& place) {
+    LocationContext context;
+    context.unlockId = UnlockId::DailyReward;
+    context.name = Localizer::LT("commonstring.word.Attend");
+    context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(UnlockId::DailyReward));
+    const DailyRewardBalanceData& gifts = *BalanceManager::GetDailyRewardBalanceData();
+    const TeamSchema& team = Session::Instance().Team();
+    const int64_t today = PlanSchemaUtil::GetLastTimeRangeOfPlan(gifts.dailyRewardPlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const bool isTodaysDue = team.dailyRewardTime < today;
+    const int32_t count = int32_t(gifts.rewards.size());
+    int32_t days = 0;
+    while (days < count && !place.wish.IsIn({gifts.rewards[size_t((team.dailyRewardCnt + days) % count)]})) ++days;
+    context.canGetNow = context.isUnlocked && isTodaysDue && days == 0;
+    if (!isTodaysDue) ++days;
+    context.desc = !context.isUnlocked ? Localizer::LT("code.uilocationinfo.21")
+                   : context.canGetNow ? Localizer::LT("code.uilocationinfo.25")
+                                       : Localizer::LTFormat("code.uilocationinfo.26", days);
+    return context;
+}
+
+void GoToGifts(const UILocationInfoSource&, const LocationCallback& callback) {
+    Ways::dailyReward();
+    if (callback) callback(LocationResult::OkButNoViewChange);
+}
+
+const LocationKind gifts(
+    {.type = UILocationType::DailyReward, .order = 109, .sprite = "sign-gift", .find = FindGifts, .look = LookAtGifts, .go = GoToGifts});
+
+// ---- achievements: of the day for what the player uses, of his house for what that needs ----
+
+void FindAchievements(const LocationWish& wish, Places& places) {
+    if (wish.type == GameResourceType::Item) return;
+    const bool isForHouse = wish.type == GameResourceType::GuildSquare || wish.type == GameResourceType::GuildOrnament;
+    const AchievementSetData* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(
+        isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
+    if (!set) return;
+    for (const auto& achievement : set->achievementDatas)
+        if (wish.IsIn(achievement->rewardGens)) return AddPlace(places, achievement->aid);
+}
+
+LocationContext LookAtAchievement(const UILocationInfoSource& place) {
+    LocationContext context;
+    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(place.id);
+    const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
+    if (!set) return context;
+    const bool isOfHouse = AchievementSetSchemaUtil::IsGuildAchievementSetType(AchievementSetType(set->type));
+    context.unlockId = isOfHouse ? UnlockId::Guild : UnlockId::None;
+    context.isUnlocked = !isOfHouse || UnlockDescTool::IsUnlocked(int32_t(UnlockId::Guild));
+    const int64_t value = Session::Instance().Team().FindAchievementValueById(place.id);
+    context.isActable = !AchievementContSchemaUtil::IsCompleted(value);
+    context.canGetNow = AchievementContSchemaUtil::IsWaitComplete(value, *data);
+    context.name = Localizer::LT(isOfHouse ? "Location_Achievement_GuildAchievement" : "Location_Achievement_DailyAchievement");
+    const bool isDone = context.canGetNow || !context.isActable;
+    context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
+                                 : isDone            ? "code.uilocationinfo.40"
+                                                     : "code.uilocationinfo.41");
+    if (!context.isActable) context.whyNot = Localizer::LT("code.uilocationutil.8");
+    return context;
+}
+
+void GoToAchievements(const UILocationInfoSource&, const LocationCallback& callback) {
+    ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::AchievementView, nullptr);
+    if (callback) callback(LocationResult::OkAndViewChange);
+}
+
+const LocationKind achievements({.type = UILocationType::Achievement,
+                                 .order = 111,
+                                 .sprite = "sign-check",
+                                 .find = FindAchievements,
+                                 .look = LookAtAchievement,
+                                 .go = GoToAchievements});
+
+}  // namespace
+}  // namespace game

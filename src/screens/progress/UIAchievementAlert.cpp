@@ -1,0 +1,88 @@
+#include "screens/progress/UIAchievementAlert.h"
+
+#include <algorithm>
+
+#include "account/progress/AchievementDescTool.h"
+#include "account/progress/AchievementProgressUpdater.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIAchievementAlert, labelAchievementName, labelAchievementSetName, labelAchievementDesc)
+
+namespace {
+
+Ref<UIAchievementAlert> _instance;
+List<int32_t> _pendedAchievementIds;  // outlives its scene
+
+const AchievementSetData* SetOf(int32_t aid) {
+    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
+    return achievements ? achievements->FindAchievementSetDataById(aid) : nullptr;
+}
+
+/// Some are found without a word, and some belong to the house.
+bool IsAnnounced(int32_t aid) {
+    const AchievementSetData* set = SetOf(aid);
+    const auto type = AchievementSetType(set ? set->type : 0);
+    return set && type != AchievementSetType::HiddenAchievement && type != AchievementSetType::GuildMemberWeeklyAchievement;
+}
+
+/// What somebody else has achieved on this device isn't told.
+String _whose;
+bool BelongsToPlayer() { return _whose == Session::Instance().Team()._id; }
+
+bool IsScreenFree() { return !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading(); }
+
+}  // namespace
+
+void UIAchievementAlert::Push(int32_t aid) {
+    if (!_instance || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Achievement))) return;
+    if (!BelongsToPlayer()) _pendedAchievementIds.clear();
+    _whose = Session::Instance().Team()._id;
+    _pendedAchievementIds.push_back(aid);
+}
+void UIAchievementAlert::ClearAllPendedAchievements() { _pendedAchievementIds.clear(); }
+void UIAchievementAlert::Close() {
+    ClearAllPendedAchievements();
+    if (_instance && !_instance->IsDying()) _instance->HideImmediately();
+}
+
+void UIAchievementAlert::OnCreate() {
+    _instance = this;
+    if (alphaPanel) alphaPanel->Object().SetActive(false);
+    AchievementProgressUpdater::onCompleteAchievement.Add(this, [](int32_t aid) {
+        if (IsAnnounced(aid)) Push(aid);
+    });
+}
+void UIAchievementAlert::OnEnable() { GetWorld().Start(*this, ShowOneByOne()); }
+void UIAchievementAlert::OnDestroy() {
+    if (_instance == this) _instance = nullptr;
+}
+
+Routine UIAchievementAlert::ShowOneByOne() {
+    const auto set = [](const Ref<UILabel>& label, const String& text) {
+        if (label) label->SetText(text);
+    };
+    while (true) {
+        co_await Until([] { return !_pendedAchievementIds.empty() && BelongsToPlayer() && IsScreenFree(); });
+        const auto next = std::ranges::min_element(_pendedAchievementIds);
+        const int32_t aid = *next;
+        _pendedAchievementIds.erase(next);
+        set(labelAchievementName, AchievementDescTool::BuildName(aid));
+        if (const AchievementSetData* all = SetOf(aid)) set(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
+        set(labelAchievementDesc, AchievementDescTool::BuildDesc(aid));
+        PlayAnim();
+        co_await Seconds(duration);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/object/Routine.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+/// Tells in passing what the player has achieved, one after the other, once nothing else lies over his screen.
+class UIAchievementAlert : public UIAlertBase {
+    COMPONENT(UIAchievementAlert, UIAlertBase)
+public:
+    static void Push(int32_t aid);
+    static void Close();
+    static void ClearAllPendedAchievements();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    Routine ShowOneByOne();
+    Ref<UILabel> labelAchievementName, labelAchievementSetName, labelAchievementDesc;
+};
+
+}  // namespace game

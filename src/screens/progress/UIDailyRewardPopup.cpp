@@ -1,0 +1,166 @@
+#include "screens/progress/UIDailyRewardPopup.h"
+
+#include "account/progress/DailyRewardUtil.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/camp/Rozo.h"
+#include "screens/guide/NotifierContexts.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/guide/Ways.h"
+#include "screens/mission/RewardTooltip.h"
+#include "screens/progress/ReceiveDailyRewardSequence.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+RECORD_IN(UIDailyRewardPopup, WeekConfig, lastRewards, switcherWeek)
+MEMBERS(UIDailyRewardPopup, listDailyReward, infoToday, labelRemainedNextRewardTime, switcherCanGetTodayReward, tooltipOpener, tabWeek,
+        weekConfigs, modelViewer)
+METHODS(UIDailyRewardPopup, OnChangeWeekTab, OnSelectedDailyReward, RequestReceiveDailyReward)
+
+namespace {
+
+constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
+
+/// The gift greets whoever comes home, once a day. Who has just founded a company finds his way first, and is greeted the next time.
+bool isGreetingDue = false, isNewcomer = false;
+
+const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::DailyReward, [](const EnterMainViewsUtil::Answer&,
+                                                                                        Func<void(bool)> done) {
+    const NullContext anything;
+    if (isNewcomer || !std::exchange(isGreetingDue, false) || !NotifierManager::Check({NotifierType::DailyReward}, &anything))
+        return done(true);
+    UIDailyRewardPopup::Show([done](UIPopupResult) { done(true); });
+});
+
+const struct Joins {
+    Joins() {
+        Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
+            isGreetingDue |= arrival.isNewDay;
+            isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0;
+        });
+    }
+} joins;
+
+}  // namespace
+
+UIDailyRewardPopup* UIDailyRewardPopup::Show(UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIDailyRewardPopup>("Ui/Popup/DailyReward/DailyRewardPopup", std::move(callback));
+    if (popup) popup->Init();
+    return popup;
+}
+
+void UIDailyRewardPopup::Init() {
+    _openTime = TimeUtil::GetCurrentServerTick();
+    _curWeek = DailyRewardUtil::GetWeek(DailyRewardUtil::GetTodayIdx(Team(), _openTime));
+    for (size_t i = 0; i < weekConfigs.size(); ++i) {
+        const Ptr<RewardGenData> best = Table().FindReward(int32_t(i + 1) * Days - 1);
+        for (const auto& panel : weekConfigs[i]->lastRewards)
+            if (best) panel->SetSource(best);
+        if (weekConfigs[i]->switcherWeek) weekConfigs[i]->switcherWeek->Switch(_curWeek);
+    }
+    modelViewer->SetActorRaceType(RozoAndPetUtil::RozoRaceType, RozoAndPetUtil::RozoCostumeType()).Refresh();
+    tabWeek->Init(_curWeek);
+}
+
+bool UIDailyRewardPopup::CanGetTodayReward() const { return DailyRewardUtil::CanGetTodayReward(Team(), _openTime); }
+
+void UIDailyRewardPopup::OnChangeWeekTab(int32_t week) {
+    tooltipOpener->HideAllTootips();
+    RenewDailyRewardGensByWeek(week);
+    Refresh();
+}
+
+void UIDailyRewardPopup::RenewDailyRewardGensByWeek(int32_t week) {
+    const auto& all = Table().rewards;
+    const int32_t first = (week - 1) * Days, end = std::min(int32_t(all.size()), first + Days);
+    _todayIdx = DailyRewardUtil::GetTodayIdx(Team(), _openTime);
+    const int32_t taken = CanGetTodayReward() ? _todayIdx - 1 : _todayIdx;
+
+    List<Ptr<RewardGenData>> gifts = Empty;
+    for (int32_t i = first; i < end; ++i) gifts.push_back(all[size_t(i)]);
+    listDailyReward->SetSourceList(gifts).Renew();
+    int32_t idx = first;
+    for (UIDailyRewardListElem* elem : listDailyReward->ContElems()) {
+        elem->SetParamOnly(std::make_shared<UIDailyRewardParam>(++idx, taken, _todayIdx));
+        elem->Refresh();
+    }
+    infoToday->SetSourceOnly(Table().FindReward(_todayIdx - 1), std::make_shared<UIDailyRewardParam>(_todayIdx, taken, _todayIdx));
+    infoToday->Refresh();
+    Hang();
+}
+
+/// The string sags, today's gift needs the room of several, and the last of a week is larger than the rest.
+void UIDailyRewardPopup::Hang() {
+    constexpr float Left = 78, Right = 1250, Room = 112, RoomOfLast = 172, RoomOfToday = 396;
+    const auto hang = [](GameObject& gift, float x) {
+        const float along = (x + 10) / 1300;
+        gift.SetLocalPosition({x - 640, 360 - 96 - 100 * along * (1 - along), 0});
+    };
+    const auto gifts = listDailyReward->ContElems();
+    const auto roomOf = [this](const UIDailyRewardListElem& gift) {
+        const int32_t idx = gift.GetParamAs<UIDailyRewardParam>()->idx;
+        return idx == _todayIdx ? RoomOfToday : idx % Days == 0 ? RoomOfLast : Room;
+    };
+    float spare = Right - Left;
+    for (const auto* gift : gifts) spare -= roomOf(*gift);
+
+    infoToday->Object().SetActive(false);
+    float x = Left;
+    for (UIDailyRewardListElem* gift : gifts) {
+        const float room = roomOf(*gift) + spare / float(gifts.size());
+        const bool isToday = gift->GetParamAs<UIDailyRewardParam>()->idx == _todayIdx;
+        gift->Object().SetActive(!isToday);
+        if (isToday) infoToday->Object().SetActive(true);
+        hang(isToday ? infoToday->Object() : gift->Object(), x + room / 2);
+        x += room;
+    }
+}
+
+void UIDailyRewardPopup::Refresh() {
+    switcherCanGetTodayReward->Switch(CanGetTodayReward());
+    TimeEventSystem::Attach(Object()).Clear();
+    if (!CanGetTodayReward()) CountDown();
+}
+
+void UIDailyRewardPopup::CountDown() {
+    int32_t next = Team().dailyRewardCnt;
+    Table().InvalidateDailyRewardCnt(next);
+    ++next;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(Table().dailyRewardPlan.get(), now).end;
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium, std::max<int64_t>(1, end - now))
+        .SetOnUpdate([this, next](int64_t remaining) {
+            labelRemainedNextRewardTime->SetText(
+                Localizer::LTFormat("code.uidailyrewardpopup.1", TimeFormatter::GetRemainTimeString(remaining), next));
+        })
+        .SetOnTime([this, next](int64_t) {
+            labelRemainedNextRewardTime->SetText(Localizer::LTFormat("code.uidailyrewardpopup.2", next));
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+void UIDailyRewardPopup::OnSelectedDailyReward(UIDailyRewardListElem& elem) { tooltipOpener->ShowRewardGenInfoTooltip(*elem.RewardInfo()); }
+
+void UIDailyRewardPopup::RequestReceiveDailyReward() {
+    ReceiveDailyRewardSequence::Run({this, [this](bool) {
+                                         RenewDailyRewardGensByWeek(_curWeek);
+                                         Refresh();
+                                         NotifierManager::Instance().InvalidateAll();
+                                     }});
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "screens/progress/UIRewardPopup.h"
+
+#include "data/tables/SoundTables.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/UILocationInfo.h"
+#include "showcase/UIEffectTexture.h"
+#include "sound/BackgroundSoundManager.h"
+#include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList)
+METHODS(UIRewardPopup, ShowLocations)
+
+namespace {
+
+/// Somebody new before a thing, a rare thing before a plain one, and sums last.
+int Worth(const GameResourceData& reward) {
+    const auto type = GameResourceType(reward.type);
+    if (type == GameResourceType::Actor) return 100 + (reward.actor ? reward.actor->awkLevel * 10 + reward.actor->grade : 0);
+    if (type == GameResourceType::Item && reward.item) return 10 + reward.item->rarity;
+    if (type == GameResourceType::Crystal) return 9;
+    return GameResourceDataUtil::IsPointType(reward.type) ? 1 : 50;
+}
+
+/// Music makes way for the sound, and comes back whatever happens to the popup.
+void PlayRewardSound(World& world) {
+    constexpr float Lower = 0.2f;
+    const Ptr<AudioClip> clip = UISoundTable::Instance().GetAudioClip(UISoundType::Reward);
+    if (!clip) return;
+    UISoundTable::PlaySound(UISoundType::Reward);
+    BackgroundSoundManager::Instance().AdjustVolume(-Lower);
+    world.GetTweens().After(nullptr, clip->Length(), [] { BackgroundSoundManager::Instance().AdjustVolume(Lower); }, TweenClock::Unscaled);
+}
+
+}  // namespace
+
+UIRewardPopup* UIRewardPopup::Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback) {
+    UIRewardPopup* popup = UIPopupBase::Show<UIRewardPopup>("Ui/Popup/RewardPopup", std::move(callback));
+    if (popup) popup->Init(title, rewards, message);
+    return popup;
+}
+
+void UIRewardPopup::Init(const String& title, const GameResources& rewards, const String& message) {
+    if (labelTitle) labelTitle->SetText(title);
+    if (labelMessage) {
+        labelMessage->Object().SetActive(!message.empty());
+        labelMessage->SetText(message);
+    }
+    GameResources others = rewards;
+    if (infoBest) {
+        const auto best = std::ranges::max_element(others, {}, [](const auto& reward) { return Worth(*reward); });
+        infoBest->Object().SetActive(best != others.end());
+        if (best != others.end()) {
+            infoBest->SetSource(*best);
+            others.erase(best);
+        }
+    }
+    if (gameResourceList) {
+        gameResourceList->SetSourceList(others).Renew();
+        for (UIGameResourceListElem* element : gameResourceList->ContElems()) {
+            GameObject* glow = element ? element->RewardGlowTexture() : nullptr;
+            if (!glow) continue;
+            glow->SetActive(true);
+            if (UIEffectTexture* effect = glow->Get<UIEffectTexture>()) effect->Spawn("rewardGlow");
+        }
+    }
+    PlayRewardSound(GetWorld());
+}
+
+void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIGameResourceLocationInfoPopup::Show(info.Source()); }
+
+// ---- one after the other ----
+
+namespace {
+
+struct Sequence : std::enable_shared_from_this<Sequence> {
+    using Util = UIRewardPopupUtil;
+    GameResources rewards;
+    Util::Draws gotchas, chessGotchas;
+    Func<void()> complete;
+
+    void Begin() {
+        const bool isOneHero = rewards.size() == 1 && rewards[0]->type == int32_t(GameResourceType::Actor);
+        if (isOneHero && Util::showHeroes) return ShowHeroes();
+        GameResources shown = rewards;
+        const auto add = [&shown](const Util::Draws& draws) {
+            for (const GameResources& draw : draws) shown.insert(shown.end(), draw.begin(), draw.end());
+        };
+        if (!Util::showGotchas) add(gotchas);
+        if (!Util::showChessActorGotchas) add(chessGotchas);
+        const auto next = Next(&Sequence::ShowGotchas);
+        UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), shown, [next](UIPopupResult) { next(); });
+    }
+    void ShowGotchas() { Open(Util::showGotchas, gotchas, &Sequence::ShowChessGotchas); }
+    void ShowChessGotchas() { Open(Util::showChessActorGotchas, chessGotchas, &Sequence::ShowHeroes); }
+    void ShowHeroes() {
+        if (Util::showHeroes) Util::showHeroes(Next(&Sequence::End));
+        else End();
+    }
+    void End() {
+        if (complete) complete();
+    }
+
+private:
+    using Step = void (Sequence::*)();
+    template <class Show>
+    void Open(const Show& show, const Util::Draws& draws, Step next) {
+        if (show && !draws.empty()) show(rewards, draws, Next(next));
+        else (this->*next)();
+    }
+    /// A popup that went with its screen is followed by none: it would lie over the next screen.
+    Func<void()> Next(Step step) {
+        return [self = shared_from_this(), step] { (*self.*(ViewLoader::Instance().IsLoading() ? &Sequence::End : step))(); };
+    }
+};
+
+}  // namespace
+
+void UIRewardPopupUtil::ShowRewardPopupsInSequence(const GameResources& rewards, const Draws& gotchaRewardsList,
+                                                   const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
+    const auto sequence = std::make_shared<Sequence>();
+    sequence->rewards = rewards;
+    sequence->gotchas = gotchaRewardsList;
+    sequence->chessGotchas = chessActorGotchaRewardsList;
+    sequence->complete = std::move(complete);
+    sequence->Begin();
+}
+
+}  // namespace game

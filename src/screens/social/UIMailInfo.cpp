@@ -1,0 +1,92 @@
+#include "screens/social/UIMailInfo.h"
+
+#include "account/social/MailDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+MEMBERS(UIMailInfo, labelTitle, labelSender, labelMsg, labelNoticeMsg, labelRemainTime, labelYesBtn, infoBest, rewardGenList, notifier,
+        switcherIsCashShopProduct, switcherHasNotReward, switcherHasExpiredTime, switcherIsNoticeMail)
+MEMBERS(UIMailListElem)
+MEMBERS(UIMailList)
+
+namespace {
+
+void Set(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Set(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+/// Heroes and things before sums of money.
+int Worth(const RewardGenData& reward) {
+    if (reward.actor) return 100;
+    return reward.item ? 10 + reward.item->GetMinRarity(true) : reward.point ? 1 : 50;
+}
+
+}  // namespace
+
+void UIMailInfo::OnRefresh() {
+    if (!Source()) return;
+    const MailSchema& mail = *Source();
+    const MailSchemaType type = MailSchemaUtil::GetMailType(mail);
+    if (notifier) {
+        notifier->types = {type == MailSchemaType::GuildMail ? NotifierType::GuildMailOpened : NotifierType::MailOpened};
+        const auto context = std::make_shared<MailContext>();
+        context->mailKeys = {MailSchemaUtil::GetMailKey(mail)};
+        notifier->SetContext(context);
+    }
+    Set(labelTitle, MailDescTool::BuildTitle(mail));
+    Set(labelSender, mail.sender.empty() ? Localizer::LT("code.uimailinfo.6") : mail.sender);
+    const String message = MailDescTool::BuildMessage(mail);
+    Set(labelMsg, message);
+    Set(labelNoticeMsg, message);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (mail.expire <= 0) Set(labelRemainTime, Localizer::LT("code.uimailinfo.2"));
+    else if (mail.expire <= now) Set(labelRemainTime, Localizer::LT("code.uimailinfo.1"));
+    else SetRemainedExpiredTimeString(mail.expire - now);
+    Set(switcherHasExpiredTime, mail.expire > 0);
+    ShowRewards();
+    Set(switcherIsCashShopProduct, mail.tag == "CashShopProduct");
+    Set(switcherIsNoticeMail, type == MailSchemaType::NoticeMail);
+}
+
+void UIMailInfo::ShowRewards() {
+    List<Ptr<RewardGenData>> rewards = Source()->GetGainableRewardGens(Session::Instance().Team());
+    Set(switcherHasNotReward, rewards.empty());
+    Set(labelYesBtn, Localizer::LT(rewards.empty() ? "code.uimailinfo.3" : "code.uimailinfo.4"));
+    if (infoBest) {
+        const auto best = std::ranges::max_element(rewards, {}, [](const auto& reward) { return Worth(*reward); });
+        infoBest->Object().SetActive(best != rewards.end());
+        if (best != rewards.end()) {
+            infoBest->SetSource(*best);
+            rewards.erase(best);
+        }
+    }
+    if (rewardGenList) rewardGenList->SetSourceList(rewards).Renew();
+}
+
+void UIMailInfo::SetRemainedExpiredTimeString(int64_t remainedTime) {
+    Set(labelRemainTime, Localizer::LTFormat("code.uimailinfo.5", TimeFormatter::GetRemainTimeString(remainedTime)));
+}
+
+void UIMailInfo::CountDown() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const int64_t left = Source() ? Source()->expire - TimeUtil::GetCurrentServerTick() : 0;
+    if (left <= 0) return;
+    times.SetTimeout("RemainedMailExpiredTimeOfMail", TimeEventPriority::High, left)
+        .SetOnUpdate([this](int64_t remaining) { SetRemainedExpiredTimeString(std::max<int64_t>(0, remaining)); })
+        .SetOnTime([this](int64_t) {
+            Refresh();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+}  // namespace game
