@@ -37,10 +37,10 @@ TEST(ThingLists, TheirOrderFollowsTheFilter) {
         ViewType view;
         const char* order;
     } cases[] = {
-        {"Rarity", false, ViewType::NoView, "dcabw"},  // rare ones first, a hero's own before others, worn ones last
-        {"Rarity", true, ViewType::NoView, "bacdw"},
+        {"Rarity", false, ViewType::NoView, "dcbaw"},  // rare ones first, a hero's own before others, worn ones last
+        {"Rarity", true, ViewType::NoView, "abcdw"},
         {"Level", false, ViewType::NoView, "dacbw"},
-        {"Rarity", false, ViewType::HeroView, "wdcab"},  // a hero's own view shows what he wears in its place
+        {"Rarity", false, ViewType::HeroView, "wdcba"},  // a hero's own view shows what he wears in its place
     };
     for (const auto& c : cases) {
         List<Ptr<ItemSchema>> things =

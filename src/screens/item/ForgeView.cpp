@@ -1,6 +1,7 @@
 #include "screens/item/ForgeView.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
@@ -178,6 +179,19 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
         for (const char* kind : {"", "Rune"})
             if (const auto* config = tab->GetTabConfigBySource(String(kind) + mode.ending); config && config->gameObject)
                 config->gameObject->SetActive(mode.isAvailable);
+
+    constexpr float Gap = 6;  // those that are left stand together
+    std::optional<float> left;
+    for (const auto& child : tab->Object().Children()) {
+        if (!child->widget) continue;
+        Vec3 place = child->LocalPosition();
+        const Rect shape = child->widget->LocalRect();
+        if (!left) left = place.x + shape.x;
+        if (!child->ActiveSelf()) continue;
+        place.x = *left - shape.x;
+        child->SetLocalPosition(place);
+        *left += shape.width + Gap;
+    }
 }
 
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
