@@ -122,7 +122,7 @@ void BuyCashShopProductSequence::HandInLeftOver() {
     const String left = Session::Instance().TeamSaveData()->StoreReceipt();
     const Ptr<const Json> paid = left.empty() ? nullptr : Json::Parse(left.View());
     if (paid)
-        HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), nullptr);
+        HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), {});
 }
 
 }  // namespace game

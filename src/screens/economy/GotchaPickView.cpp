@@ -40,7 +40,7 @@ void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
 // From the middle of the table, in units. Orrela holds the deck at the left.
 constexpr float Left = -108, Step = 160, Row = 206;
 constexpr Vec3 Deck{-330, -60, 0};
-constexpr float Orrela = 0.55f, Between = 0.09f, BeforeBonus = 0.35f;
+constexpr float Greeting = 0.55f, Between = 0.09f, BeforeBonus = 0.35f;
 
 }  // namespace
 
@@ -130,7 +130,7 @@ void GotchaPickView::Deal() {
     for (size_t i = 0; i < _cards.size(); ++i) {
         const Place place = PlaceOf(i, _cards.size(), false);
         _cards[i]->Object().SetActive(true);
-        _cards[i]->PlayAppear(Deck, place.at, place.size, Orrela + Between * float(i), [view = Ref<GotchaPickView>(this), i] {
+        _cards[i]->PlayAppear(Deck, place.at, place.size, Greeting + Between * float(i), [view = Ref<GotchaPickView>(this), i] {
             if (view && !view->_isFinished) view->Landed(i);
         });
     }
@@ -230,7 +230,7 @@ void GotchaPickView::OnPickOneMoreBtn() {
     if (!Param()->gotchaData) return;
     ShowAgainAsItIs();
     UIGotchaCoinChargePopup::CheckAndShow(Param()->gotchaData, {this, [this](bool canDraw) {
-                                                                    if (canDraw) GotchaSequence::Run(Param()->gotchaData, nullptr);
+                                                                    if (canDraw) GotchaSequence::Run(Param()->gotchaData, {});
                                                                 }});
 }
 
@@ -240,7 +240,7 @@ void GotchaPickView::BuyOneMore() {
     const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(Param()->shopProduct->tag) : nullptr;
     if (!product) return;
     ShowAgainAsItIs();
-    BuyShopProductSequence::Run(shop, product, nullptr);
+    BuyShopProductSequence::Run(shop, product, {});
 }
 
 void GotchaPickView::Leave() { ViewLoader::Instance().BackToPrev(); }

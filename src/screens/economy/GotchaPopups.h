@@ -3,6 +3,7 @@
 #include "screens/economy/UIGotchaInfo.h"
 #include "screens/guide/RequestSequence.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 #include "ui/resource/UIGameResourceList.h"
 #include "ui/resource/UIRewardGenInfo.h"
 

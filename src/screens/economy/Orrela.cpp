@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/Character.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {

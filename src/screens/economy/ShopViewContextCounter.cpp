@@ -183,7 +183,7 @@ void ShopViewContextCounter::OnExit() {
 void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
     if (!_backgroundActor || stateName.empty()) return;
     IAnimationSystem& animation = _backgroundActor->AnimationSystem();
-    if (AnimationStateUtility::IsStayState(animation.CurrentState())) animation.ChangeState(AnimationStateType::Action2);
+    if (AnimationStateUtility::IsStayState(animation.CurState())) animation.ChangeState(AnimationStateType::Action2);
 }
 
 // ---- the goods ----

@@ -10,6 +10,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaSequences.h"
@@ -134,7 +135,7 @@ void UIGotchaItemPickPopup::Init(int32_t id) {
         if (item && std::ranges::find(Rarities, item->rarity) != std::end(Rarities))
             candidates.push_back(GameResourceDataUtil::MakeItemReward(item));
     }
-    std::ranges::stable_sort(candidates, [](const auto& a, const auto& b) { return a->item->rarity > b->item->rarity; });
+    engine::Sort(candidates, [](const auto& a, const auto& b) { return a->item->rarity > b->item->rarity; });
     if (listCandidateItem) {
         listCandidateItem->customFilter = [this](const GameResources& all) {
             GameResources shown = Empty;

@@ -14,6 +14,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/ShopSequences.h"
@@ -170,7 +171,7 @@ void UISpecialShopPopup::Init(const String& productType) {
             return shown;
         };
         listShopProduct->customSorter = [](List<Source>& all) {
-            std::ranges::stable_sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); });
+            engine::Sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); });
         };
     }
     const String page = productType.empty() ? String("Crystal") : productType;
