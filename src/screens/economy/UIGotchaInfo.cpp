@@ -21,7 +21,7 @@ RECORD_ENUM_NAMED(UIGotchaInfo::LabelFormatterConditionType, "LabelFormatterCond
                   HasGuaranteeTable, IsFreePickNumInfinity, IsBoostable, IfIsOnlyFreeGotcha, ShouldShowChanceInfo)
 MEMBERS(UIGotchaInfo, sprIcon, texCard, infoCost, notifier, labelNextFreePickTime, labelFormatters, switchers)
 METHODS(UIGotchaInfo, ShowChanceInfoPopup, OnClick)
-MEMBERS(UISpecialGotchaGroupListElem, infoGotchas, labelName, texCard, rootHanging)
+MEMBERS(UISpecialGotchaGroupListElem, infoOne, infoTen, labelName, texCard, rootHanging)
 MEMBERS(UISpecialGotchaGroupList)
 
 namespace {
@@ -133,8 +133,9 @@ bool UIGotchaInfo::Holds(LabelFormatterConditionType condition) const {
 void UISpecialGotchaGroupListElem::OnRefresh() {
     if (!Source() || !Source()->groupData) return;
     const SpecialGotchaGroupData& group = *Source()->groupData;
-    for (size_t i = 0; i < infoGotchas.size(); ++i) {
-        UIGotchaInfo* info = infoGotchas[i].Get();
+    const List<Ref<UIGotchaInfo>> infos = Gotchas();
+    for (size_t i = 0; i < infos.size(); ++i) {
+        UIGotchaInfo* info = infos[i].Get();
         if (!info) continue;
         const GotchaData* gotcha =
             i < group.gotchaIds.size() ? BalanceManager::GetGotchaBalanceData()->FindGotchaData(group.gotchaIds[i]) : nullptr;

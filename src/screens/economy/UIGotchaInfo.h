@@ -69,7 +69,7 @@ struct UISpecialGotchaGroupInfoSource {
 class UISpecialGotchaGroupListElem : public UIInfo<UISpecialGotchaGroupInfoSource> {
     COMPONENT(UISpecialGotchaGroupListElem, UIInfo<UISpecialGotchaGroupInfoSource>)
 public:
-    const List<Ref<UIGotchaInfo>>& Gotchas() const { return infoGotchas; }
+    List<Ref<UIGotchaInfo>> Gotchas() const { return {infoOne, infoTen}; }
     /// Decks hang at different heights.
     void Hang(int place);
 
@@ -77,7 +77,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    List<Ref<UIGotchaInfo>> infoGotchas;
+    Ref<UIGotchaInfo> infoOne, infoTen;
     Ref<UILabel> labelName;
     Ref<UITexture> texCard;
     Ref<GameObject> rootHanging;
