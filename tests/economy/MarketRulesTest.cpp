@@ -35,7 +35,8 @@ TEST(Market, PiecesWithoutEndArePricedAtOnce) {
 /// The odds that players are shown, beside draws by the servers' rules.
 TEST(Market, OddsAreThoseOfTheDraws) {
     const GameData data{{"ItemBalanceData", R"({"itemDataMap":{"27":{"itemType":27,"kindType":1,"minRarity":4,"maxRarity":8}}})"}};
-    const auto gotcha = FromJson<GotchaData>(R"({"gotchaId":5,"countRange":{"x":1,"y":1},"table":{"groupChances":{"1":9,"2":1},"groupPacks":[
+    const auto gotcha =
+        FromJson<GotchaData>(R"({"gotchaId":5,"countRange":{"x":1,"y":1},"table":{"groupChances":{"1":9,"2":1},"groupPacks":[
         {"rarityGroup":1,"groups":[{"chance":3,"units":[{"chance":1,"type":400,"item":{"itemType":27,"itemRarityChances":[{"x":4,"y":1}]}}]},
                                    {"chance":1,"units":[{"chance":1,"type":101,"point":{"min":1,"max":1}}]}]},
         {"rarityGroup":2,"groups":[{"chance":500,"units":[{"chance":1,"type":400,"item":{"itemType":27,"itemRarityChances":[{"x":8,"y":1}]}}]}]}]}})");

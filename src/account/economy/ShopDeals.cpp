@@ -41,7 +41,8 @@ Deal ShopDeals::Reset(ShopSchema& shop, const GameResources& products, int64_t n
     const Ptr<GameResourceData> cost = data->GetManuallyResetCost(used);
     shop.products = products;
     shop.resetCnt = used + 1;
-    if (data->CanResetCntResetByPlan()) shop.lastResetTime = PlanSchemaUtil::GetPeriodStart(data->resetData->manuallyResetCntResetPlan, now);
+    if (data->CanResetCntResetByPlan())
+        shop.lastResetTime = PlanSchemaUtil::GetPeriodStart(data->resetData->manuallyResetCntResetPlan, now);
     shop.totalBuyCnt = 0;
     shop.lastTotalBuyCntChangeTime = now;
     return {AnalyticsActionType::ResetShop, {cost}};

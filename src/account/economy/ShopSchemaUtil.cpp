@@ -86,9 +86,7 @@ GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId,
                                         bool excludeDiscountRate) {
     const RewardGenData* product = shop.GetRewardGenDataByProductId(productId);
     if (!product) return Empty;
-    const auto priceAt = [&](int64_t left) {
-        return shop.GetPriceByProductId(productId, Saturated(left), timestamp, excludeDiscountRate);
-    };
+    const auto priceAt = [&](int64_t left) { return shop.GetPriceByProductId(productId, Saturated(left), timestamp, excludeDiscountRate); };
     // The row has rates for so many pieces; all after them cost the same, and there may be two thousand million.
     const int64_t rising = std::clamp<int64_t>(int64_t(stock) - product->stock + int64_t(product->stockPriceIncRate.size()), 0, buyCount);
     GameResources prices = Empty;

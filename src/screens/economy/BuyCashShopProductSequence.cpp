@@ -44,7 +44,8 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
     const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
     if (product && product->unlockSeasonPassType > 0)
-        if (const auto pass = FindRecord(Team().seasonPasses, &SeasonPassSchema::type, product->unlockSeasonPassType)) pass->isUnlocked = true;
+        if (const auto pass = FindRecord(Team().seasonPasses, &SeasonPassSchema::type, product->unlockSeasonPassType))
+            pass->isUnlocked = true;
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
     return fresh;
@@ -121,8 +122,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
 void BuyCashShopProductSequence::HandInLeftOver() {
     const String left = Session::Instance().TeamSaveData()->StoreReceipt();
     const Ptr<const Json> paid = left.empty() ? nullptr : Json::Parse(left.View());
-    if (paid)
-        HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), {});
+    if (paid) HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), {});
 }
 
 }  // namespace game

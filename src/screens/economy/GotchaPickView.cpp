@@ -5,6 +5,7 @@
 #include "account/economy/GotchaDescTool.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
+#include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -70,7 +71,7 @@ void GotchaPickView::OnStartup() {
     if (labelTitle && param.gotchaData) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(param.gotchaData->gotchaId)));
     for (const auto& star : starsOn)
         if (star) star->SetActive(false);
-    Orrela::Enter(0, AnimationStateType::Action1);
+    Orrela::Enter(2, AnimationStateType::Action1);
 
     LayCards(param.rewardDatas, false);
     LayCards(param.bonusRewardDatas, true);
@@ -98,6 +99,7 @@ void GotchaPickView::LayCards(const GameResources& rewards, bool isBonus) {
         GameObject* object = reward && rootCards ? UISpawnPool::Spawn(prefab, rootCards.Get()) : nullptr;
         UIEffectGotchaCard* card = object ? object->Get<UIEffectGotchaCard>() : nullptr;
         if (!card) continue;
+        VantorHelper::SetLayer(*object, rootCards->Layer());
         card->SetParam({.isBonusGotcha = isBonus, .playHighlightAnim = true});
         card->SetGameResourceData(reward, Param()->gotchaData ? Param()->gotchaData->gotchaId : 0);
         card->SetTouchBlock(true);

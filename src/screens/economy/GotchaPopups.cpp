@@ -116,8 +116,7 @@ void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, Request
                    [callback](Util::Result) { callback(false); });
         return;
     }
-    const int32_t amber =
-        GameResourceDataUtil::GetTotalPointCost(ChargeGotchaCoinSequence(lacking).Resources(), GameResourceType::Crystal);
+    const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChargeGotchaCoinSequence(lacking).Resources(), GameResourceType::Crystal);
     if (Team().crystal < amber) {
         UIMessagePopup::Show(Empty, Localizer::LT("code.uigotchacoinchargepopup.1"), Empty, UIMessagePopup::OwnNo,
                              [callback](UIPopupResult result) {
@@ -193,10 +192,11 @@ void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> 
 void UIGotchaTicketRewardPopup::Show(int32_t gotchaTicketItemType, const GameResources& gotchaRewards, bool oneTime,
                                      UIPopupCallback callback) {
     const auto opened = std::make_shared<Ref<UIGotchaTicketRewardPopup>>();
-    auto* popup = UIPopupBase::Show<UIGotchaTicketRewardPopup>("Ui/Popup/GotchaTicketRewardPopup", [opened, callback](UIPopupResult result) {
-        const UIPopupCallback told = *opened ? (*opened)->popupCallback : callback;
-        if (told) told(result);
-    });
+    auto* popup =
+        UIPopupBase::Show<UIGotchaTicketRewardPopup>("Ui/Popup/GotchaTicketRewardPopup", [opened, callback](UIPopupResult result) {
+            const UIPopupCallback told = *opened ? (*opened)->popupCallback : callback;
+            if (told) told(result);
+        });
     if (!popup) return;
     *opened = popup;
     popup->popupCallback = callback;
@@ -271,7 +271,8 @@ void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
     for (size_t i = 0; i < std::size(sections) && i < listChances.size(); ++i) {
         List<Ptr<UIGotchaChanceInfoSource>> rows = Empty;
         for (const GotchaChances::Row& row : sections[i])
-            rows.push_back(std::make_shared<UIGotchaChanceInfoSource>(UIGotchaChanceInfoSource{int32_t(i), row.type, row.count, row.chance}));
+            rows.push_back(
+                std::make_shared<UIGotchaChanceInfoSource>(UIGotchaChanceInfoSource{int32_t(i), row.type, row.count, row.chance}));
         listChances[i]->SetSourceList(rows).Renew();
         if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!rows.empty());
     }

@@ -84,9 +84,7 @@ void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
 void RefreshMonthlyShopSequence::Run(ResultCallback callback) {
     std::make_shared<RefreshMonthlyShopSequence>()->RunSequence(std::move(callback));
 }
-void RefreshMonthlyShopSequence::PreCheck(ResultCallback report) {
-    report(Shop() && Util::ShouldRefresh(Shop()->lastRefreshTime, Now()));
-}
+void RefreshMonthlyShopSequence::PreCheck(ResultCallback report) { report(Shop() && Util::ShouldRefresh(Shop()->lastRefreshTime, Now())); }
 void RefreshMonthlyShopSequence::Execute(ResultCallback report) {
     Send<GameRequest::RefreshMonthlyShop>(
         report, {},

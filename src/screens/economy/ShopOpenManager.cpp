@@ -44,7 +44,8 @@ void ShopOpenManager::CheckAndOpenShops() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
         const Ptr<ShopSchema> shop = data ? Session::Instance().Team().FindShopByShopType(data->shopType) : nullptr;
-        if (!shop || !data->openData || !data->openData->cond || data->openData->cond->condType != int32_t(ShopOpenCondType::Random)) continue;
+        if (!shop || !data->openData || !data->openData->cond || data->openData->cond->condType != int32_t(ShopOpenCondType::Random))
+            continue;
         if (ShopSchemaUtil::IsShopOpened(shop.get(), now) || shop->CalcOpenCnt(now) >= data->openData->openCnt) continue;
         if (MersenneTwister::Range(1, 1000) <= data->openData->cond->chance) OpenShopByCond(data->shopType);
     }

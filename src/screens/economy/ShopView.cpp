@@ -68,9 +68,9 @@ void ShopView::ResetPrivateVariables() {
 
 void ShopView::OnStartup() {
     String mode = Param()->startupMode;
-    _tabMenu = mode == "GuildPub" ? tabMenuGuild
+    _tabMenu = mode == "GuildPub"                                                                     ? tabMenuGuild
                : IsAmong(mode, {"SpecialGotcha", "PetGotcha", "HonorGotcha", "Glory", "MonthlyShop"}) ? tabMenuGotcha
-                                                                                                     : tabMenuShop;
+                                                                                                      : tabMenuShop;
     for (const auto& group : {tabMenuShop, tabMenuGotcha, tabMenuGuild})
         if (group) group->Object().SetActive(group == _tabMenu);
     if (const ShopData* event = DataOf(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
@@ -158,23 +158,23 @@ void ShopView::ShowCurrent(const ShopData* data, const ShopSchema* shop) {
 void ShopView::RequestRefreshShop(int32_t shopType) {
     if (!std::exchange(_canRequestRefreshShop, false)) return;
     TimeEventSystem::Attach(Object()).Clear();
-    GameRequest::RefreshShop::Request({Team().guildId, shopType}, [view = Ref<ShopView>(this), shopType](GameResponseType type,
-                                                                                                        const auto& answer) {
-        const bool isOk = type == GameResponseType::OK && answer;
-        if (isOk) Team().SetShop(answer->newShop);
-        if (!view || !view->IsStarted()) return isOk;
-        view->_canRequestRefreshShop = true;
-        view->SetTimeEventSystem();
-        if (shopType != view->_curShopType) {  // the player has gone on to another counter meanwhile
-            view->Refresh();
-        } else if (isOk) {
-            view->Refresh(false);
-        } else {
-            UIAlert::Show(Localizer::LT("code.shopview.3"));
-            if (ShopViewContext* context = view->CurContext()) context->Clear();
-        }
-        return isOk;
-    });
+    GameRequest::RefreshShop::Request({Team().guildId, shopType},
+                                      [view = Ref<ShopView>(this), shopType](GameResponseType type, const auto& answer) {
+                                          const bool isOk = type == GameResponseType::OK && answer;
+                                          if (isOk) Team().SetShop(answer->newShop);
+                                          if (!view || !view->IsStarted()) return isOk;
+                                          view->_canRequestRefreshShop = true;
+                                          view->SetTimeEventSystem();
+                                          if (shopType != view->_curShopType) {  // the player has gone on to another counter meanwhile
+                                              view->Refresh();
+                                          } else if (isOk) {
+                                              view->Refresh(false);
+                                          } else {
+                                              UIAlert::Show(Localizer::LT("code.shopview.3"));
+                                              if (ShopViewContext* context = view->CurContext()) context->Clear();
+                                          }
+                                          return isOk;
+                                      });
 }
 
 // ---- the times ----
@@ -234,8 +234,7 @@ void ShopViewContext::Refresh() {
     const ShopData* data = DataOf(ShopType());
     const int64_t now = Now();
     if (switcherIsOpen) switcherIsOpen->Switch(shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
-    if (switcherCanOpen)
-        switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));
+    if (switcherCanOpen) switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));
     OnRefresh();
 }
 

@@ -42,8 +42,8 @@ MEMBERS(ShopViewContextDev)
 struct Counter {
     const char* name;  // the tab's
     ShopType type;
-    const char *stage, *place;  // `place`: of those that share a stage
-    int32_t keeper;             // a race
+    const char *stage, *place;    // `place`: of those that share a stage
+    int32_t keeper;               // a race
     const char* count = nullptr;  // the words for what is left to buy
     const UIGameResourceListSorter::Sorter& (*sorter)() = nullptr;
     bool forgets = false;  // what was bought last is brought into view once, not always
@@ -87,7 +87,8 @@ bool IsCard(const GameResourceData& product) { return ItemTypeUtil::IsActorCard(
 ItemKindType KindInBox(const GameResourceData& product) {
     if (product.type != int32_t(GameResourceType::Gotcha)) return ItemKindType(0);
     const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(product.gotchaId);
-    if (!gotcha || !gotcha->table || gotcha->table->groupPacks.empty() || gotcha->table->groupPacks[0]->groups.empty()) return ItemKindType(0);
+    if (!gotcha || !gotcha->table || gotcha->table->groupPacks.empty() || gotcha->table->groupPacks[0]->groups.empty())
+        return ItemKindType(0);
     const auto& units = gotcha->table->groupPacks[0]->groups[0]->units;
     const ItemData* item =
         !units.empty() && units[0]->item ? BalanceManager::GetItemBalanceData()->FindItemData(units[0]->item->itemType) : nullptr;
@@ -145,7 +146,8 @@ void ShopViewContextCounter::OnStartup() {
     listProduct->postProcessor = [this](UIGameResourceListElem& elem) { SetUp(elem); };
     if (Row().sorter) listProduct->customSorter = Row().sorter();
     listProduct->customFilter = [this](const GameResources& products) {
-        const auto* row = std::ranges::find_if(filters, [this](const Filter& one) { return filter == one.key && GetName() == one.counter; });
+        const auto* row =
+            std::ranges::find_if(filters, [this](const Filter& one) { return filter == one.key && GetName() == one.counter; });
         if (row == std::end(filters)) return products;
         GameResources kept = Empty;
         for (const auto& product : products)
@@ -224,7 +226,8 @@ void ShopViewContextCounter::CountBuyable() {
     const ShopData& data = *DataOf(ShopType());
     int32_t count = 0;
     for (const auto& product : listProduct->Sources()) {
-        const bool isOwned = product->raceAndCostume != 0 && CostumeManager::HasCostume(Session::Instance().Team(), product->raceAndCostume);
+        const bool isOwned =
+            product->raceAndCostume != 0 && CostumeManager::HasCostume(Session::Instance().Team(), product->raceAndCostume);
         count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());
     }
     labelBuyableProductCount->SetText(Localizer::LTFormat(Format(Row().count, count > 0 ? 2 : 1), count));
@@ -268,16 +271,16 @@ void ShopViewContextCounter::SetTimes() {
 
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
-    BuyShopProductSequence::Run(
-        ShopView::FindShopByShopType(ShopType()), product, {this, [this](bool isBought) {
-                                                                if (isBought) {
-                                                                    listProduct->Refresh();
-                                                                    Refresh();
-                                                                    if (View()) View()->Refresh();
-                                                                    UISoundTable::PlaySound(UISoundType::Gold);
-                                                                }
-                                                                if (Row().forgets) _curSelectedProductSource = nullptr;
-                                                            }});
+    BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product, {this, [this](bool isBought) {
+                                                                                        if (isBought) {
+                                                                                            listProduct->Refresh();
+                                                                                            Refresh();
+                                                                                            if (View()) View()->Refresh();
+                                                                                            UISoundTable::PlaySound(UISoundType::Gold);
+                                                                                        }
+                                                                                        if (Row().forgets)
+                                                                                            _curSelectedProductSource = nullptr;
+                                                                                    }});
 }
 
 void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {

@@ -41,9 +41,9 @@ private:
     String filter;
 };
 
-#define COUNTER(Name)                                               \
-    class ShopViewContext##Name : public ShopViewContextCounter {   \
-        COMPONENT(ShopViewContext##Name, ShopViewContextCounter)    \
+#define COUNTER(Name)                                             \
+    class ShopViewContext##Name : public ShopViewContextCounter { \
+        COMPONENT(ShopViewContext##Name, ShopViewContextCounter)  \
     };
 COUNTER(Honor)
 COUNTER(Wanderer)

@@ -75,8 +75,8 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
 
 void UIMonthlyShopSlotListElem::SetExpireTimeLabel(const String& text) { Write(labelExpireTime, text); }
 
-#define FORWARD(Name)                                                                                                     \
-    void UIMonthlyShopSlotListElem::Name##BtnClicked() {                                                                  \
+#define FORWARD(Name)                                                                                                      \
+    void UIMonthlyShopSlotListElem::Name##BtnClicked() {                                                                   \
         if (auto* shelves = Object().GetInParent<ShopViewContextMonthlyShop>(); shelves && Source()) shelves->Name(*this); \
     }
 FORWARD(OnResetByFree)
@@ -170,13 +170,13 @@ void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int3
 }
 void ShopViewContextMonthlyShop::OnResetByFree(UIMonthlyShopSlotListElem& info) {
     ResetMonthlyShopSlotByFreeSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
-                                                                                      if (done) RenewSlotList();
-                                                                                  }});
+                                                                                       if (done) RenewSlotList();
+                                                                                   }});
 }
 void ShopViewContextMonthlyShop::OnResetByCost(UIMonthlyShopSlotListElem& info) {
     ResetMonthlyShopSlotByCostSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
-                                                                                      if (done) RenewSlotList();
-                                                                                  }});
+                                                                                       if (done) RenewSlotList();
+                                                                                   }});
 }
 
 }  // namespace game

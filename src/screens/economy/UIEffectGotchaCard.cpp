@@ -106,13 +106,12 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
     if (playSound) UISoundTable::PlaySound(IsVeryHighCard() ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
     if (!Object().IsActive()) return Ended();
     Tweens& tweens = GetWorld().GetTweens();
-    tweens.Scale(Object(), {0.01f, _size * 1.08f, 1}, {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
-                                                           ShowFront();
-                                                           GetWorld().GetTweens().Scale(Object(), {_size, _size, 1},
-                                                                                        {.seconds = HalfTurn * 1.3f,
-                                                                                         .ease = Ease::OutBack,
-                                                                                         .done = [this] { Ended(); }});
-                                                       }});
+    tweens.Scale(Object(), {0.01f, _size * 1.08f, 1},
+                 {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
+                      ShowFront();
+                      GetWorld().GetTweens().Scale(Object(), {_size, _size, 1},
+                                                   {.seconds = HalfTurn * 1.3f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
+                  }});
 }
 
 void UIEffectGotchaCard::ShowFront() {

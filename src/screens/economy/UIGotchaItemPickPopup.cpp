@@ -207,7 +207,9 @@ void UIGotchaItemPickPopup::OnUnitSelected(UIGotchaItemPickUnitListElem& elem) {
 
 void UIGotchaItemPickPopup::Save(const Func<void()>& then) {
     const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);
-    const auto same = [](const auto& a, const auto& b) { return a->itemType == b->itemType && a->rarity == b->rarity && a->hero == b->hero; };
+    const auto same = [](const auto& a, const auto& b) {
+        return a->itemType == b->itemType && a->rarity == b->rarity && a->hero == b->hero;
+    };
     const bool isUnchanged = stored ? std::ranges::equal(stored->units, units, same)
                                     : std::ranges::all_of(units, [](const auto& unit) { return unit->IsEmpty(); });
     if (isUnchanged) return then();

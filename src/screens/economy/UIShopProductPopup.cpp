@@ -116,9 +116,8 @@ const ShopData& UIShopProductPopup::Data() const { return *BalanceManager::GetIt
 String UIShopProductPopup::StockText() const {
     const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
     if (!gen || gen->stock == 0) return Localizer::LTFormat("code.uishopproductpopup.1", _orgProduct->stock);
-    const String left = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold
-                            ? Localizer::LT("code.uishopproductpopup.6")
-                            : Format("{0}/{1}", _orgProduct->stock, gen->stock);
+    const String left = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold ? Localizer::LT("code.uishopproductpopup.6")
+                                                                                    : Format("{0}/{1}", _orgProduct->stock, gen->stock);
     const PlanSchema* plan = Data().resetData ? Data().resetData->refreshPlan.get() : nullptr;
     const bool isDaily = plan && plan->repeatType == int32_t(PlanRepeatType::Daily);
     return Localizer::LTFormat(isDaily ? "code.uishopproductpopup.7" : "code.uishopproductpopup.8", left);
@@ -227,7 +226,8 @@ void UIShopProductPopup::CheckResources(const Func<void(bool)>& answer) {
     const GameResources lacking = GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now());
     if (lacking.empty()) return Confirm(answer);
     if (lacking.size() == 1 && lacking[0]->type == int32_t(GameResourceType::PetCoin))
-        return ChargePetCoinSequence::RunFor(lacking[0]->point, {this, [this, answer](bool done) { done ? Confirm(answer) : answer(false); }});
+        return ChargePetCoinSequence::RunFor(lacking[0]->point,
+                                             {this, [this, answer](bool done) { done ? Confirm(answer) : answer(false); }});
     Util::Show(lacking, Util::RewardOption::OnlyMoveView, [answer](Util::Result) { answer(false); });
 }
 
@@ -243,9 +243,8 @@ void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
 void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(int32_t race)> callback) {
     const auto opened = std::make_shared<Ref<UIItemActorCardSelectionPopup>>();
     auto* popup = UIPopupBase::Show<UIItemActorCardSelectionPopup>(
-        "Ui/Popup/Item/ItemActorCardSelectionPopup", [opened, callback](UIPopupResult result) {
-            callback(result == UIPopupResult::Ok && *opened ? (*opened)->_race : 0);
-        });
+        "Ui/Popup/Item/ItemActorCardSelectionPopup",
+        [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_race : 0); });
     if (!popup || !popup->listActor) return;
     *opened = popup;
     GameResources heroes = Empty;

@@ -198,9 +198,10 @@ void UISpecialShopPopup::Refresh() {
     };
     check(_curShopType);
     for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType)) check(row->orgShopType);
-    if (!old.empty()) RequestRefreshShops(old, {this, [this](bool done) {
-                                                    if (done) RenewShopRewardGroup();
-                                                }});
+    if (!old.empty())
+        RequestRefreshShops(old, {this, [this](bool done) {
+                                      if (done) RenewShopRewardGroup();
+                                  }});
 }
 
 /// One after the other.
@@ -254,8 +255,8 @@ void UISpecialShopPopup::AddPackages(List<Source>& sources) const {
         sources.push_back(source);
     };
     if (_curShopType < 0)
-        for (const auto* data : Rows().FindAllCashShopProductDataByType(
-                 _curShopType == Costume ? CashShopProductType::CostumeCoin : CashShopProductType::Crystal))
+        for (const auto* data : Rows().FindAllCashShopProductDataByType(_curShopType == Costume ? CashShopProductType::CostumeCoin
+                                                                                                : CashShopProductType::Crystal))
             add(data, nullptr);
     using Kind = SpecialShopPackageProductType;
     const Kind kind = _curShopType == Costume                     ? Kind::CostumeCoin

@@ -102,8 +102,8 @@ int32_t UIGameResourceInfo::GetRemainedShopProductNum() const {
 
 Ptr<GameResourceData> UIGameResourceInfo::PriceOf(const UIGameResourceInfoParam& param, const game::ShopData& shop,
                                                   bool excludeDiscount) const {
-    const GameResources merged = ShopSchemaUtil::GetPrices(shop, Source()->tag, Source()->stock, param.buyCnt,
-                                                           TimeUtil::GetCurrentServerTick(), excludeDiscount);
+    const GameResources merged =
+        ShopSchemaUtil::GetPrices(shop, Source()->tag, Source()->stock, param.buyCnt, TimeUtil::GetCurrentServerTick(), excludeDiscount);
     return merged.empty() ? std::make_shared<GameResourceData>() : merged[0];  // free
 }
 

@@ -13,7 +13,8 @@ constexpr int Cost = 1, Item = 400;
 
 /// Whoever pays it would get it.
 void CheckCost(const Json& cost, const std::string& place, Faults& faults) {
-    if (cost.IsObject() && cost["op"].Int() != Cost) faults.push_back(place + ": a cost needs \"op\": 1. Without it the player is given what he should pay");
+    if (cost.IsObject() && cost["op"].Int() != Cost)
+        faults.push_back(place + ": a cost needs \"op\": 1. Without it the player is given what he should pay");
 }
 
 void CheckDraw(const Json& draw, Faults& faults) {
@@ -31,15 +32,16 @@ void CheckDraw(const Json& draw, Faults& faults) {
 
 void CheckShop(const Json& shop, Faults& faults) {
     for (const Json& group : shop["groups"]) {
-        const std::string place =
-            "data/ItemBalanceData.json: shop " + std::to_string(shop["shopType"].Int()) + ", group " + std::string(group["groupKey"].Text());
+        const std::string place = "data/ItemBalanceData.json: shop " + std::to_string(shop["shopType"].Int()) + ", group " +
+                                  std::string(group["groupKey"].Text());
         for (const Json& table : group["productCandidateTables"])
             for (const Json& product : table["products"]) {
                 CheckCost(product["price"], place, faults);
                 const int type = product["item"]["itemType"].Int();
                 const bool isEquipment = product["type"].Int() != Item || (type > 0 && type < 25000);
                 if (group["canSelectEquipOps"].Bool() && !isEquipment)
-                    faults.push_back(place + ": \"canSelectEquipOps\" is for equipment and draws. Nobody could buy item " + std::to_string(type));
+                    faults.push_back(place + ": \"canSelectEquipOps\" is for equipment and draws. Nobody could buy item " +
+                                     std::to_string(type));
             }
     }
 }

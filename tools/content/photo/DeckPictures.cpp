@@ -34,8 +34,14 @@ Color Mixed(Color a, Color b, float t) { return {a.r + (b.r - a.r) * t, a.g + (b
 /// A star with four points.
 Path Star(Vec2 at, float radius) {
     const float waist = radius * 0.24f;
-    return Path::Polygon({{at.x, at.y - radius}, {at.x + waist, at.y - waist}, {at.x + radius, at.y}, {at.x + waist, at.y + waist},
-                          {at.x, at.y + radius}, {at.x - waist, at.y + waist}, {at.x - radius, at.y}, {at.x - waist, at.y - waist}});
+    return Path::Polygon({{at.x, at.y - radius},
+                          {at.x + waist, at.y - waist},
+                          {at.x + radius, at.y},
+                          {at.x + waist, at.y + waist},
+                          {at.x, at.y + radius},
+                          {at.x - waist, at.y + waist},
+                          {at.x - radius, at.y},
+                          {at.x - waist, at.y - waist}});
 }
 
 Pixels Draw(const Json& deck, Vec2 size, const ItemTable& things) {
