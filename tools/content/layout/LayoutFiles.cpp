@@ -129,7 +129,7 @@ struct LayoutFiles::Expansion {
     /// A layout in the place of its name: with the parameters that were given, standing where it was asked for.
     Value Use(const Value& file, const std::string& word, const Value& given) {
         Value body = file;
-        const bool isPanel = body.Has("panel");
+        const bool isPanel = body.Has("panel") && !body.Has("part");  // a part may be drawn as a panel, too
         if (!isPanel && !body.Has("part")) Fault(given, "\"" + word + "\" is a whole screen and no part of another");
         Parameters parameters;
         for (const Value& parameter : body[isPanel ? "params" : "part"].items) parameters[parameter.name] = parameter;
