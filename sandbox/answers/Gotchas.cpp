@@ -7,6 +7,7 @@
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
+#include "account/economy/ShopDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -81,20 +82,15 @@ const Answers<GameRequest::Gotcha> drawOnce([](Caller& caller, const auto& sent,
     const int64_t now = caller.Now();
     if (gotcha.startPickableTime != 0 && gotcha.endPickableTime != 0)
         Demand(gotcha.startPickableTime <= now && now < gotcha.endPickableTime);
-    Deal deal{AnalyticsActionType::Gotcha, Empty, {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, 1)}};
-    List<int32_t>& freePicks = caller.Team().gotchas;
-    if (GotchaLastPickTimeUpdater::IsFreePickableNow(freePicks, gotcha.gotchaId, now)) {
-        freePicks = GotchaLastPickTimeUpdater::UpdateLastFreePick(freePicks, gotcha.gotchaId, 1, now);
-    } else {
-        Demand(!gotcha.isOnlyFreePick && !gotcha.costs.empty());  // what has no price comes with tickets and battles only
-        deal.costs = gotcha.costs;
-    }
+    // What has no price comes with tickets and battles only.
+    Demand(GotchaLastPickTimeUpdater::IsFreePickableNow(caller.Team().gotchas, gotcha.gotchaId, now) ||
+           (!gotcha.isOnlyFreePick && !gotcha.costs.empty()));
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     answer.bonusRewards = Empty;
     Draw(caller, gotcha, random, answer.rewards);
     answer.bonusCnt = DrawBonus(caller, gotcha.gotchaId, random, answer.bonusRewards);
-    Agree(caller, answer, deal);
+    Agree(caller, answer, ShopDeals::Draw(caller.Team(), gotcha, answer.bonusCnt, now));
 });
 
 const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto& sent, auto& answer) {
@@ -105,10 +101,7 @@ const Answers<GameRequest::EventGotcha> drawEvent([](Caller& caller, const auto&
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
     for (int32_t i = 0; i < sent.cnt; ++i) Draw(caller, gotcha, random, answer.rewards);
-    Agree(caller, answer,
-          {AnalyticsActionType::EventGotcha,
-           GameResourceDataUtil::GetMultipliedResources(gotcha.costs, sent.cnt),
-           {AchievementProgressUpdater::CreateGotchaPick(gotcha.gotchaId, sent.cnt)}});
+    Agree(caller, answer, ShopDeals::DrawEvent(gotcha, sent.cnt));
 });
 
 const Answers<GameRequest::UseGotchaTicket> useTicket([](Caller& caller, const auto& sent, auto& answer) {
@@ -155,11 +148,7 @@ const Answers<GameRequest::SetGotchaItemPickUnit> setWishes([](Caller& caller, c
     for (const auto& unit : sent.units)
         Demand(unit && (unit->IsEmpty() || (CanWishFor(gotcha, *unit) &&
                                             (unit->hero == 0 || BalanceManager::GetActorBalanceData()->FindRaceData(unit->hero)))));
-    const auto picks = std::make_shared<GotchaItemPickSchema>();
-    picks->teamId = caller.Team()._id;
-    picks->gotchaId = sent.gotchaId;
-    picks->units = sent.units;
-    PutRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, picks);
+    ShopDeals::Wish(caller.Team(), sent.gotchaId, sent.units);
 });
 
 const Answers<GameRequest::ResetFreeGotchasByTime> resetFreePicks([](Caller& caller, const auto&, auto&) {

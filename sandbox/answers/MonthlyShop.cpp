@@ -1,6 +1,7 @@
 // The monthly shop: its slots are filled anew for free, for an advert or for a price, and each sells one thing.
 
 #include "account/economy/MonthlyShopUtil.h"
+#include "account/economy/ShopDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -26,11 +27,7 @@ const Answers<GameRequest::RefreshMonthlyShop> refresh([](Caller& caller, const 
     const int64_t now = caller.Now();
     answer.refreshed = Util::ShouldRefresh(shop.lastRefreshTime, now);
     if (!answer.refreshed) return;
-    std::erase_if(shop.slots, [now](const Ptr<MonthlyShopSlotSchema>& slot) {
-        return slot->product->stock < 1 || Util::IsExpiredSlot(slot->slotId, slot->lastResetTime, now);
-    });
-    for (const Ptr<MonthlyShopSlotSchema>& slot : shop.slots) slot->product->stock = DataOf(slot->slotId).stock;
-    shop.lastRefreshTime = now;
+    ShopDeals::BeginMonth(shop, now);
 });
 
 const Answers<GameRequest::BuyMonthlyShopProduct> buy([](Caller& caller, const auto& sent, auto& answer) {
@@ -44,9 +41,7 @@ const Answers<GameRequest::BuyMonthlyShopProduct> buy([](Caller& caller, const a
     const Ptr<GameResourceData> product = Clone(slot->product);
     product->stock = 0;
     answer.rewards = {product};
-    const Ptr<GameResourceData> price = Util::MakeDiscountedCost(*cost, slot->GetDiscountRateByCostId(sent.costId));
-    Agree(caller, answer, {AnalyticsActionType::BuyMonthlyShopProduct, {price}});
-    --slot->product->stock;
+    Agree(caller, answer, ShopDeals::BuyFromSlot(*slot, sent.costId));
 });
 
 // ---- a new product for a slot ----
@@ -58,22 +53,14 @@ void Reset(Caller& caller, int32_t slotId, int32_t MonthlyShopSlotSchema::* coun
     const MonthlyShopSlotData& data = DataOf(slotId);
     MonthlyShopSchema& shop = *caller.Team().monthlyShop;
     const int64_t now = caller.Now();
-    Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(slotId);
-    if (!slot) {  // the first one is always free to come
-        slot = std::make_shared<MonthlyShopSlotSchema>();
-        slot->slotId = slotId;
-        shop.slots.push_back(slot);
-    } else if (slot->product->stock < 1 || !canReset(slotId, (*slot).*counter, slot->lastResetTime, now)) {
+    const Ptr<MonthlyShopSlotSchema> slot = shop.FindSlotById(slotId);  // null: the first one is always free to come
+    if (slot && (slot->product->stock < 1 || !canReset(slotId, (*slot).*counter, slot->lastResetTime, now)))
         throw Refusal("Shop_NoResetLeft");
-    }
-    if (Util::ShouldResetSlotResetCount(slotId, slot->lastResetTime, now))
-        slot->resetCntByFree = slot->resetCntByAd = slot->resetCntByCost = 0;
-    ++((*slot).*counter);
     MersenneTwister random(NewSeed());
-    slot->lastResetTime = now;
-    slot->product = answer.newProduct = Util::GenerateRandomProduct(data, now, random);
-    slot->costDisRates = answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);
-    if (!slot->product) throw Refusal("Shop_SoldOut");  // nothing has a chance
+    answer.newProduct = Util::GenerateRandomProduct(data, now, random);
+    answer.newCostDisRates = Util::GenerateRandomCostDisRates(data, random);
+    if (!answer.newProduct) throw Refusal("Shop_SoldOut");  // nothing has a chance
+    ShopDeals::FillSlot(shop, slotId, counter, answer.newProduct, answer.newCostDisRates, now);
 }
 
 const Answers<GameRequest::ResetMonthlyShopSlotByFree> resetByFree([](Caller& caller, const auto& sent, auto& answer) {

@@ -4,10 +4,10 @@
 
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/economy/ShopDeals.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -36,9 +36,12 @@ ShopSchema& RecordOf(Caller& caller, int32_t shopType) {
     return *shop;
 }
 
-void Fill(ShopSchema& shop, const ShopData& data, int64_t now) {
+GameResources RandomProducts(const ShopData& data) {
     MersenneTwister random(NewSeed());
-    shop.products = data.RandomProducts(random);
+    return data.RandomProducts(random);
+}
+void Fill(ShopSchema& shop, const ShopData& data, int64_t now) {
+    shop.products = RandomProducts(data);
     shop.lastRefreshTime = now;
 }
 
@@ -82,13 +85,8 @@ const Answers<GameRequest::ResetShop> resetShop([](Caller& caller, const auto& s
     const int32_t used = shop.CalcResetCnt(now);
     if (!data.CanResetManually() || (data.resetData->manuallyResetCnt != -1 && used >= data.resetData->manuallyResetCnt))
         throw Refusal("Shop_NoResetLeft");
-    Agree(caller, answer, {AnalyticsActionType::ResetShop, {data.GetManuallyResetCost(used)}});
-    Fill(shop, data, now);
-    shop.resetCnt = used + 1;
-    if (data.CanResetCntResetByPlan()) shop.lastResetTime = PlanSchemaUtil::GetPeriodStart(data.resetData->manuallyResetCntResetPlan, now);
-    shop.totalBuyCnt = 0;
-    shop.lastTotalBuyCntChangeTime = now;
-    answer.products = shop.products;
+    answer.products = RandomProducts(data);
+    Agree(caller, answer, ShopDeals::Reset(shop, answer.products, now));
 });
 
 // ---- purchases ----
@@ -150,11 +148,9 @@ GameResources MakeGoods(const Purchase& sent, const ShopData& data, const GameRe
 }
 
 /// Gold and energy are more while their event runs, for so many pieces.
-void AddEventBonus(const Purchase& sent, ShopSchema& shop, GameResources& goods, int64_t now) {
+void AddEventBonus(const Purchase& sent, const ShopSchema& shop, GameResources& goods, int64_t now) {
     const ShopSchemaUtil::EventUse use = ShopSchemaUtil::HasEvent(sent.shopType, &shop, {}, sent.buyCnt, now);
     if (!use.hasEvent) return;
-    shop.eventBuyCnt = use.eventBuyCnt + use.eventApplicableCnt;
-    shop.lastEventResetTime = use.lastEventResetTime;
     if (sent.shopType != int32_t(ShopType::Gold) && sent.shopType != int32_t(ShopType::Energy)) return;
     const int64_t bonus = int64_t(ShopSchemaUtil::GetEventBonusRate(sent.shopType, {})) *
                           ShopSchemaUtil::GetOriginalPointAmount(sent.shopType, sent.productId) / 100;
@@ -168,17 +164,10 @@ const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const a
     const Ptr<GameResourceData> product = shop.GetProductByProductId(sent.productId);
     Check(caller, sent, data, shop, product.get(), now);
 
-    const GameResources prices = ShopSchemaUtil::GetPrices(data, sent.productId, product->stock, sent.buyCnt, now);
     answer.rewards = MakeGoods(sent, data, *product);
     AddEventBonus(sent, shop, answer.rewards, now);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards, data.CanSelectEquipOps(sent.productId) ? sent.selectedRaceType : 0);
-    Agree(caller, answer,
-          {AnalyticsActionType::BuyShopProduct, prices, AchievementEvents::OfPurchase(sent.shopType, sent.buyCnt, prices, answer.rewards)});
-    product->stock -= sent.buyCnt;
-    if (data.maxTotalBuyCnt != -1) {
-        shop.totalBuyCnt = shop.CalcTotalBuyCnt(now) + sent.buyCnt;
-        shop.lastTotalBuyCntChangeTime = now;
-    }
+    Agree(caller, answer, ShopDeals::Buy(shop, sent.productId, sent.buyCnt, answer.rewards, {}, now));
 });
 
 const Answers<GameRequest::Exchange> exchange([](Caller& caller, const auto& sent, auto& answer) {

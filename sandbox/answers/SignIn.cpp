@@ -7,7 +7,9 @@
 #include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/FilledBag.h"
@@ -74,6 +76,18 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     return state;
 }
 
+/// A shop can only open by chance for a team that knows it.
+void PutUpRandomShops(TeamSchema& team) {
+    for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
+        const bool isRandom = data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
+        if (!isRandom || team.FindShopByShopType(data->shopType)) continue;
+        const auto shop = std::make_shared<ShopSchema>();
+        shop->teamId = team._id;
+        shop->type = data->shopType;
+        team.shops.push_back(shop);
+    }
+}
+
 const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& sent, auto& answer) {
     Accounts& accounts = caller.GetAccounts();
     if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
@@ -92,6 +106,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
+    PutUpRandomShops(team);
     team.lastActiveTime = now;
     team.deletedAt = 0;  // signing in takes a deletion back
     LowerToTargets(team.achievementConts);

@@ -44,7 +44,7 @@ protected:
         EXPECT_EQ(Do("tap Go"), "");
         EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Yes\"\n tap \"Yes\""), "");
+        EXPECT_EQ(Do("wait \"Turn back\"\n tap \"Turn back\""), "");
     }
 
     template <class T>
@@ -122,7 +122,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Yes\"\n tap \"Yes\""), "") << c.what;
+        EXPECT_EQ(Do("wait \"Turn back\"\n tap \"Turn back\""), "") << c.what;
         EXPECT_TRUE(IsInCamp()) << c.what;
     }
 }

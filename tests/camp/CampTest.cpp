@@ -38,11 +38,10 @@ protected:
     }
     /// What the companion says; "" while he is silent.
     std::string Said() {
-        const GameObject* balloon = app.GetWorld().FindObject("Balloon");
+        const GameObject* balloon = app.GetWorld().FindObject("npcSpeechRoot");
         if (!balloon || !balloon->IsActive()) return "";
-        for (const char* look : {"Chatter", "Hint"})
-            if (const GameObject* shown = balloon->FindDeep(look); shown->IsActive())
-                return std::string(shown->FindDeep("Text")->Get<UILabel>()->Text());
+        for (const char* line : {"labelRozoBasicSpeech", "labelRozoGuideSpeech"})
+            if (const GameObject* shown = balloon->FindDeep(line); shown->IsActive()) return std::string(shown->Get<UILabel>()->Text());
         return "";
     }
     void Seconds(float seconds) {
@@ -66,7 +65,7 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
 
     EXPECT_EQ(Do("tap \"The fair is here\"\n wait \"Until the moon sets.\"\n key escape\n gone \"Until the moon sets.\""), "");
     const int asked = sandbox->TimesExecuted("EnterMainViews");
-    EXPECT_EQ(Do("tap SetOut\n wait Missions\n sleep 1\n key escape\n wait SetOut"), "");
+    EXPECT_EQ(Do("tap SetOut\n wait \"Take the Yard\"\n sleep 1\n key escape\n wait SetOut"), "");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > asked; }));
     Seconds(1);
     EXPECT_FALSE(UIPopupBase::GetLastPopup()) << "it was read today";

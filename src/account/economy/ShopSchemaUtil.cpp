@@ -82,9 +82,18 @@ bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) cons
     }
 }
 
-GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp) {
+GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,
+                                        bool excludeDiscountRate) {
+    const RewardGenData* product = shop.GetRewardGenDataByProductId(productId);
+    if (!product) return Empty;
+    const auto priceAt = [&](int64_t left) { return shop.GetPriceByProductId(productId, Saturated(left), timestamp, excludeDiscountRate); };
+    // The row has rates for so many pieces; all after them cost the same, and there may be two thousand million.
+    const int64_t rising = std::clamp<int64_t>(int64_t(stock) - product->stock + int64_t(product->stockPriceIncRate.size()), 0, buyCount);
     GameResources prices = Empty;
-    for (int32_t i = 0; i < buyCount; ++i) prices.push_back(shop.GetPriceByProductId(productId, stock - i, timestamp));
+    for (int64_t i = 0; i < rising; ++i) prices.push_back(priceAt(stock - i));
+    if (rising < buyCount)
+        for (const auto& rest : GameResourceDataUtil::GetMultipliedResources({priceAt(stock - rising)}, Saturated(buyCount - rising)))
+            prices.push_back(rest);
     return GameResourceDataUtil::MergeGameResources(prices);
 }
 

@@ -27,7 +27,8 @@ public:
     static bool DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t curServerTick);
 
     /// What so many pieces cost while so many are left: each may cost more than the one before. Each kind of price once.
-    static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp);
+    static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,
+                                   bool excludeDiscountRate = false);
 
     using Events = List<Ptr<ShopEventSchema>>;
     /// {0, 0} without an event.

@@ -40,6 +40,10 @@ public:
     void DisableToday() { Write(key, Today()); } \
     bool ShouldShow() const { return IsNotToday(key); }
 
+    /// Of a purchase that was paid for and not yet handed in, as JSON; empty: none.
+    String StoreReceipt() const { return GetString("StoreReceipt"); }
+    void SetStoreReceipt(const String& paid) { Write("StoreReceipt", paid); }
+
     // ---- seen: for red dots and "new" marks ----
     SETTING_OF(int64_t, GetLatestShopTimestamp, SetLatestShopTimestamp, int32_t, "LatestShopTimestamp_", 0)
     bool GetShopEntried(int32_t shopType, int64_t openTime) const { return Read(KeyOf("ShopEntried_", shopType), int64_t(0)) >= openTime; }

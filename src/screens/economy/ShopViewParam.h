@@ -4,9 +4,18 @@
 
 namespace game {
 
-/// Which counter of the market the player walks up to.
+/// Which counter of the market the player walks up to. The view writes the open one back when it is left.
 struct ShopViewParam : ViewParam {
-    String startupMode;
+    /// A tab: "SpecialGotcha", "PetGotcha", "HonorGotcha", "Glory", "MonthlyShop"; "GuildPub"; "Honor", "Wanderer", "Costume", "Mileage",
+    /// "Raid", "Event", "Dev".
+    String startupMode = "SpecialGotcha";
+
+    struct CostumeContextParam {
+        int32_t startupSelectedRaceAndCostumeType = -1;  // -1: none
+    } costumeContextParam;
+    struct SpecialGotchaContextParam {
+        int32_t selectedItemPickGotchaId = -1;  // whose wishes the player was making; -1: none
+    } specialGotchaContextParam;
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/economy/ShopOpenManager.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -49,6 +50,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             FirebaseHelper::PlayMission(mission->missionType, degree);
         }
         FirebaseHelper::UpdateMissionClearDegree(team);
+        if (result.isWon) ShopOpenManager::CheckAndOpenShops();
     });
 }
 

@@ -8,14 +8,12 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/camp/Rozo.h"
 #include "screens/guide/NotifierContexts.h"
 #include "screens/guide/NotifierManager.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/RewardTooltip.h"
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
-#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 
@@ -23,7 +21,7 @@ namespace game {
 
 RECORD_IN(UIDailyRewardPopup, WeekConfig, lastRewards, switcherWeek)
 MEMBERS(UIDailyRewardPopup, listDailyReward, infoToday, labelRemainedNextRewardTime, switcherCanGetTodayReward, tooltipOpener, tabWeek,
-        weekConfigs, modelViewer)
+        weekConfigs)
 METHODS(UIDailyRewardPopup, OnChangeWeekTab, OnSelectedDailyReward, RequestReceiveDailyReward)
 
 namespace {
@@ -71,7 +69,6 @@ void UIDailyRewardPopup::Init() {
             if (best) panel->SetSource(best);
         if (weekConfigs[i]->switcherWeek) weekConfigs[i]->switcherWeek->Switch(_curWeek);
     }
-    modelViewer->SetActorRaceType(RozoAndPetUtil::RozoRaceType, RozoAndPetUtil::RozoCostumeType()).Refresh();
     tabWeek->Init(_curWeek);
 }
 

@@ -7,7 +7,6 @@
 
 namespace game {
 
-class UIModelViewer;
 class UIRewardTooltipOpener;
 
 /// A week's gifts on a string, today's in front of the others.
@@ -43,7 +42,6 @@ private:
     Ref<UIRewardTooltipOpener> tooltipOpener;
     Ref<UITabInt> tabWeek;
     List<Ptr<WeekConfig>> weekConfigs;
-    Ref<UIModelViewer> modelViewer;
 
     int64_t _openTime = 0;
     int32_t _todayIdx = 0, _curWeek = 1;

@@ -102,11 +102,8 @@ int32_t UIGameResourceInfo::GetRemainedShopProductNum() const {
 
 Ptr<GameResourceData> UIGameResourceInfo::PriceOf(const UIGameResourceInfoParam& param, const game::ShopData& shop,
                                                   bool excludeDiscount) const {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    GameResources prices = Empty;
-    for (int32_t bought = 0; bought < param.buyCnt; ++bought)
-        prices.push_back(shop.GetPriceByProductId(Source()->tag, Source()->stock - bought, now, excludeDiscount));
-    const GameResources merged = GameResourceDataUtil::MergeGameResources(prices);
+    const GameResources merged =
+        ShopSchemaUtil::GetPrices(shop, Source()->tag, Source()->stock, param.buyCnt, TimeUtil::GetCurrentServerTick(), excludeDiscount);
     return merged.empty() ? std::make_shared<GameResourceData>() : merged[0];  // free
 }
 

@@ -28,7 +28,8 @@ bool CanBeLinked(const IActor& actor) {
 
 /// Whom a skill helps by its being there; null when it doesn't do that.
 const SkillConstraint* LinkOf(int64_t known) {
-    const SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(Global::GetHighInt(known));
+    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
+    const SkillData* data = skills ? skills->FindSkillData(Global::GetHighInt(known)) : nullptr;
     if (!data || !data->HasTag(int32_t(SkillTagType::PassiveSlot) | int32_t(SkillTagType::Auto)) || data->autoUseConstraints.empty())
         return nullptr;
     const SkillConstraint& first = *data->autoUseConstraints.front();

@@ -1,0 +1,128 @@
+#include "screens/economy/BuyCashShopProductSequence.h"
+
+#include <algorithm>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/json/Json.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "screens/social/ConfirmMailSequence.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+using Util = CashShopProductSchemaUtil;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// Only money that is looked for at once. Such a letter needn't be opened by hand.
+bool IsPlainMoney(const MailSchema& mail) {
+    const auto isMoney = [](const Ptr<RewardGenData>& reward) {
+        const auto type = GameResourceType(reward ? reward->type : 0);
+        return type == GameResourceType::Crystal || type == GameResourceType::CostumeCoin || type == GameResourceType::Mileage;
+    };
+    return mail.subRewards.empty() && !mail.rewardGens.empty() && std::ranges::all_of(mail.rewardGens, isMoney);
+}
+
+/// Takes the answer into the account, and gives the letters that are new.
+List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& answer, const String& productId) {
+    List<Ptr<MailSchema>> fresh = Empty;
+    for (const auto& mail : answer.newMails)
+        if (mail && !FindRecord(Team().mails, &MailSchema::_id, mail->_id)) fresh.push_back(mail);
+    ApplyAnswer(answer);
+    if (Team().cashShopAccumEvent) Team().cashShopAccumEvent->accumPoint = answer.accumPoint;
+    const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
+    if (product && product->unlockSeasonPassType > 0)
+        if (const auto pass = FindRecord(Team().seasonPasses, &SeasonPassSchema::type, product->unlockSeasonPassType))
+            pass->isUnlocked = true;
+    for (auto& mail : fresh)  // the account may have taken a copy
+        if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
+    return fresh;
+}
+
+const struct Arrivals {
+    Arrivals() {
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) { BuyCashShopProductSequence::HandInLeftOver(); });
+    }
+} arrivals;
+
+}  // namespace
+
+void BuyCashShopProductSequence::Run(const String& productId, ResultCallback callback) {
+    std::make_shared<BuyCashShopProductSequence>(productId)->RunSequence(std::move(callback));
+}
+
+void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
+    if (Util::GetSaleState(_productId.View(), Team(), TimeUtil::GetCurrentServerTick()) != CashShopSaleState::Ok)
+        return Refuse(report, "code.uibuyshopproductcmd.1");
+    if (!Util::HasActorCardWildCard(_productId.View())) return report(true);
+    List<int32_t> races = Empty;
+    for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        if (Util::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
+    std::ranges::sort(races);
+    const auto self = std::static_pointer_cast<BuyCashShopProductSequence>(shared_from_this());
+    UIItemActorCardSelectionPopup::Show(races, [self, report](int32_t race) {
+        self->_race = race;
+        report(race != 0);
+    });
+}
+
+void BuyCashShopProductSequence::Ask(ResultCallback report) {
+    if (askStore) return report(true);  // a real one asks by itself
+    const CashShopProductData& product = *BalanceManager::GetItemBalanceData()->FindCashShopProductData(_productId.View());
+    Question(report, "ui.market.trial", Localizer::LT(product.dispName), product.dispPrice);
+}
+
+void BuyCashShopProductSequence::Execute(ResultCallback report) {
+    const auto bought = [productId = _productId, race = _race, report](const String& receipt) {
+        if (receipt.empty()) return report(false);
+        JsonWriter paid;
+        paid.BeginObject().Name("product").Text(productId).Name("receipt").Text(receipt).Name("race").Int(race).EndObject();
+        Session::Instance().TeamSaveData()->SetStoreReceipt(paid.Take());
+        HandIn(productId, receipt, race, report);
+    };
+    if (askStore) return askStore(_productId, bought);
+    GameRequest::BuyAtStandInStore::Request({_productId}, [bought](GameResponseType type, const auto& answer) {
+        const bool isOk = type == GameResponseType::OK && answer;
+        if (type == GameResponseType::NotFound) UIAlert::Show(Localizer::LT("ui.market.nostore"));
+        bought(isOk ? answer->receipt : String(Empty));
+        return isOk || type == GameResponseType::NotFound;
+    });
+}
+
+void BuyCashShopProductSequence::HandIn(const String& productId, const String& receipt, int32_t race, const ResultCallback& report) {
+    GameRequest::BuyCashShopProduct::Request({receipt, race}, [productId, report](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) {
+            report(false);
+            return false;
+        }
+        Session::Instance().TeamSaveData()->SetStoreReceipt(Empty);
+        const List<Ptr<MailSchema>> letters = Take(*answer, productId);
+        if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); })) {
+            ConfirmMailSequence::Run(letters, report);
+            return true;
+        }
+        if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
+        report(true);
+        return true;
+    });
+}
+
+void BuyCashShopProductSequence::HandInLeftOver() {
+    const String left = Session::Instance().TeamSaveData()->StoreReceipt();
+    const Ptr<const Json> paid = left.empty() ? nullptr : Json::Parse(left.View());
+    if (paid) HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), {});
+}
+
+}  // namespace game

@@ -1,0 +1,281 @@
+#include "screens/economy/GotchaPopups.h"
+
+#include <algorithm>
+
+#include "account/economy/GotchaChances.h"
+#include "account/economy/GotchaDescTool.h"
+#include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/UIGotchaItemPickPopup.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/guide/Ways.h"
+#include "server/GameClient.h"
+#include "server/requests/GotchaRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick)
+METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup)
+MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, listRewardGens, switcherIsOneTime)
+MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn, gameResourceList,
+        switcherHasRemainedGotchaTicket, swithcerCanUseMultipleGotcha, switcherIsOneTime)
+METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
+MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
+MEMBERS(UIGotchaChanceInfoList)
+MEMBERS(UIGotchaChanceInfoPopup, labelTitle, listChances, rootSections)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+}  // namespace
+
+// ---- the question ----
+
+UIGotchaAskPopup* UIGotchaAskPopup::Show(const GotchaData* gotchaData, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIGotchaAskPopup>("Ui/Popup/Gotcha/GotchaAskPopup", std::move(callback));
+    if (!popup) return nullptr;
+    popup->gotchaData = gotchaData;
+    popup->RefreshGotchaInfo();
+    popup->SetTimeEventSystem();
+    return popup;
+}
+
+void UIGotchaAskPopup::RefreshGotchaInfo() {
+    if (!gotchaData) return;
+    if (infoGotcha) infoGotcha->SetSource(gotchaData);
+    Write(labelGotchaSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
+    Switch(switcherIsFreeGotcha, GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now()));
+    Switch(switcherCanItemPick, gotchaData->canItemPick);
+}
+
+/// A new period may begin while the player thinks.
+void UIGotchaAskPopup::SetTimeEventSystem() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    if (!gotchaData || !gotchaData->freePickCntResetPlan) return;
+    times.SetPlanStartTime("Gotcha.ResetPickCnt", TimeEventPriority::VeryHigh, gotchaData->freePickCntResetPlan).SetOnTime([this](int64_t) {
+        GameRequest::ResetFreeGotchasByTime::Request({}, [self = Ref<UIGotchaAskPopup>(this)](GameResponseType type, const auto&) {
+            if (type != GameResponseType::OK) return false;
+            GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(Team().gotchas, GameClient::Instance().LastTimestamp());
+            if (self) self->RefreshGotchaInfo();
+            return true;
+        });
+        return TimeEventOnTimeResult::StopRunning;
+    });
+}
+
+void UIGotchaAskPopup::ShowChanceInfoPopup() {
+    if (gotchaData) UIGotchaChanceInfoPopup::Show(gotchaData->gotchaId, nullptr);
+}
+void UIGotchaAskPopup::ShowGotchaItemPickPopup() {
+    if (gotchaData) UIGotchaItemPickPopup::Show(gotchaData->gotchaId, nullptr);
+}
+
+void UIGotchaAskPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    UIGotchaCoinChargePopup::CheckAndShow(gotchaData, {this, [this, answer](bool canDraw) {
+                                                           if (!canDraw) return answer(false);
+                                                           GotchaSequence::Run(gotchaData, answer);
+                                                       }});
+}
+
+// ---- what is lacking ----
+
+void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, RequestSequence::ResultCallback callback) {
+    const GotchaData& gotcha = *gotchaData;
+    if (!GotchaSequence::CheckBag(gotcha)) return callback(false);
+    if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotcha.gotchaId, Now()) ||
+        GameResourceDataUtil::CanPayCosts(gotcha.costs, Team(), Now()))
+        return callback(true);
+    const int32_t lacking = GameResourceDataUtil::GetTotalPointCost(gotcha.costs, GameResourceType::GotchaCoin) - Team().gotchaCoin;
+    if (lacking <= 0) {  // it is something else that is lacking
+        using Util = GameResourceNotAppliablePopupUtil;
+        Util::Show(GameResourceDataUtil::GetNotAppliableGameResources(gotcha.costs, Team(), Now()), Util::RewardOption::Ok,
+                   [callback](Util::Result) { callback(false); });
+        return;
+    }
+    const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChargeGotchaCoinSequence(lacking).Resources(), GameResourceType::Crystal);
+    if (Team().crystal < amber) {
+        UIMessagePopup::Show(Empty, Localizer::LT("code.uigotchacoinchargepopup.1"), Empty, UIMessagePopup::OwnNo,
+                             [callback](UIPopupResult result) {
+                                 callback(false);
+                                 if (result == UIPopupResult::Yes) Ways::specialShop("Crystal", nullptr);
+                             });
+        return;
+    }
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uigotchacoinchargepopup.2", amber, lacking), Empty, UIMessagePopup::OwnNo,
+                         [callback, lacking](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) ChargeGotchaCoinSequence::Run(lacking, callback);
+                             else callback(false);
+                         });
+}
+
+// ---- a choice ----
+
+void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Choice callback) {
+    const auto opened = std::make_shared<Ref<UISelectGotchaPopup>>();
+    auto* popup = UIPopupBase::Show<UISelectGotchaPopup>("Ui/Popup/Gotcha/SelectGotchaPopup", [opened, callback](UIPopupResult result) {
+        const Place chosen = result == UIPopupResult::Yes && *opened ? (*opened)->_chosen : Place();
+        callback(chosen.packIdx, chosen.groupIdx, chosen.unitIdx);
+    });
+    if (!popup) return;
+    *opened = popup;
+    popup->Init(gotcha, oneTime);
+}
+
+void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
+    const int32_t ticket = ItemTypeUtil::ToGotchaTicketType(gotcha.gotchaId);
+    const Ptr<ItemSchema> held = Team().FindItemByItemType(ticket);
+    Write(labelGotchaTicketTitle, ItemDescTool::GetItemName(ticket));
+    Write(labelRemainedGotchaTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", held ? held->count : 0));
+    List<Ptr<RewardGenData>> units = Empty;
+    if (gotcha.table)
+        for (size_t p = 0; p < gotcha.table->groupPacks.size(); ++p)
+            for (size_t g = 0; g < gotcha.table->groupPacks[p]->groups.size(); ++g) {
+                const auto& group = gotcha.table->groupPacks[p]->groups[g]->units;
+                for (size_t u = 0; u < group.size(); ++u) {
+                    _ctxs[group[u].get()] = {int32_t(p), int32_t(g), int32_t(u)};
+                    units.push_back(group[u]);
+                }
+            }
+    if (listRewardGens) listRewardGens->SetSourceList(units).Renew();
+    Switch(switcherIsOneTime, oneTime);
+}
+
+void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    const auto refuse = [&answer](const char* key) {
+        UIAlert::Show(Localizer::LT(key));
+        answer(false);
+    };
+    const Ptr<RewardGenData> unit = listRewardGens ? listRewardGens->Source() : nullptr;
+    const Place* place = unit ? _ctxs.Find(unit.get()) : nullptr;
+    if (!place) return refuse("code.uiselectgotchapopup.1");
+    const int32_t type = unit->item ? unit->item->itemType : 0;
+    if ((ItemTypeUtil::IsEmoticon(type) || ItemTypeUtil::IsEmblem(type)) && Team().FindItemByItemType(type))
+        return refuse("code.uiselectgotchapopup.2");
+    GameResources overflow;
+    if (ViewCommonUtil::CheckBagSpace(List<Ptr<RewardGenData>>{unit}, overflow)) {
+        _chosen = *place;
+        return answer(true);
+    }
+    using Util = GameResourceNotAppliablePopupUtil;
+    const bool isAtBag = ViewLoader::Instance().CurrentViewType() == ViewType::BagView;
+    Util::Show(overflow, isAtBag ? Util::RewardOption::Ok : Util::RewardOption::OnlyMoveView, [](Util::Result) {});
+    answer(false);
+}
+
+// ---- what a ticket brought ----
+
+void UIGotchaTicketRewardPopup::Show(int32_t gotchaTicketItemType, const GameResources& gotchaRewards, bool oneTime,
+                                     UIPopupCallback callback) {
+    const auto opened = std::make_shared<Ref<UIGotchaTicketRewardPopup>>();
+    auto* popup =
+        UIPopupBase::Show<UIGotchaTicketRewardPopup>("Ui/Popup/GotchaTicketRewardPopup", [opened, callback](UIPopupResult result) {
+            const UIPopupCallback told = *opened ? (*opened)->popupCallback : callback;
+            if (told) told(result);
+        });
+    if (!popup) return;
+    *opened = popup;
+    popup->popupCallback = callback;
+    popup->Init(gotchaTicketItemType, gotchaRewards, oneTime);
+}
+
+int32_t UIGotchaTicketRewardPopup::Held() const {
+    const Ptr<ItemSchema> ticket = Team().FindItemByItemType(gotchaTicketItemType);
+    return ticket ? ticket->count : 0;
+}
+
+void UIGotchaTicketRewardPopup::Init(int32_t itemType, const GameResources& rewards, bool oneTime) {
+    gotchaTicketItemType = itemType;
+    Write(labelTitle, ItemDescTool::GetItemName(itemType));
+    Write(labelRemainedGotchaTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", Held()));
+    Switch(switcherHasRemainedGotchaTicket, Held() > 0);
+    const int32_t several = std::min(Held(), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
+    Switch(swithcerCanUseMultipleGotcha, several > 1);
+    Write(labelMultipleGotchaCntOn, Localizer::LTFormat("code.uigotchaticketrewardpopup.3", std::max(several, 2)));
+    if (gameResourceList) gameResourceList->SetSourceList(rewards).Renew();
+    Switch(switcherIsOneTime, oneTime);
+}
+
+void UIGotchaTicketRewardPopup::OnAutoOpenBtnClicked() {
+    UseMore(std::max(2, std::min(Held(), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt)));
+}
+/// Whoever waits for the popup hears when the last one has closed.
+void UIGotchaTicketRewardPopup::UseMore(int32_t count) {
+    if (Held() < 1) return UIAlert::Show(Localizer::LT("code.uigotchaticketrewardpopup.2"));
+    const UIPopupCallback waits = std::exchange(popupCallback, nullptr);
+    const int32_t ticket = gotchaTicketItemType;
+    Close();
+    UseGotchaTicketSequence::Run(ticket, count, [waits](bool) {
+        if (waits) waits(UIPopupResult::Ok);
+    });
+}
+
+// ---- the odds ----
+
+void UIGotchaChanceInfoListElem::OnRefresh() {
+    if (!Source()) return;
+    const UIGotchaChanceInfoSource& row = *Source();
+    const auto name = [&row] {
+        switch (GotchaChanceInfoType(row.infoType)) {
+            case GotchaChanceInfoType::Tier:
+                if (row.type == GotchaChances::OtherThings) return Localizer::LT("code.uigotchachanceinfo.2");
+                if (row.type == GotchaChances::Money) return Localizer::LT("code.uigotchachanceinfo.3");
+                return ItemDescTool::BuildItemRarityName(row.type);
+            case GotchaChanceInfoType::Potential:
+                return ItemDescTool::BuildItemBuffOpPotentialRankName(row.type);
+            case GotchaChanceInfoType::Bonus:
+                break;
+        }
+        return Format("★{0}", row.type);
+    };
+    Write(labelName, name());
+    Write(labelChance, Format("{0:0.00}%", row.chance));
+    Write(labelCount, row.count > 0 ? Localizer::LTFormat("code.uigotchachanceinfo.1", row.count) : String(Empty));
+}
+
+void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(gotchaId);
+    auto* popup = UIPopupBase::Show<UIGotchaChanceInfoPopup>("Ui/Popup/Gotcha/GotchaChanceInfoPopup", std::move(callback));
+    if (popup && gotcha) popup->Init(*gotcha);
+}
+void UIGotchaChanceInfoPopup::Init(const GotchaData& gotcha) {
+    Write(labelTitle, GotchaDescTool::BuildName(GotchaID(gotcha.gotchaId)));
+    const GotchaChances::Rows sections[] = {
+        gotcha.table ? GotchaChances::OfTiers(*gotcha.table) : GotchaChances::Rows(Empty),
+        gotcha.table ? GotchaChances::OfPotentials(*gotcha.table) : GotchaChances::Rows(Empty),
+        GotchaChances::OfBonuses(BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))};
+    for (size_t i = 0; i < std::size(sections) && i < listChances.size(); ++i) {
+        List<Ptr<UIGotchaChanceInfoSource>> rows = Empty;
+        for (const GotchaChances::Row& row : sections[i])
+            rows.push_back(
+                std::make_shared<UIGotchaChanceInfoSource>(UIGotchaChanceInfoSource{int32_t(i), row.type, row.count, row.chance}));
+        listChances[i]->SetSourceList(rows).Renew();
+        if (i < rootSections.size() && rootSections[i]) rootSections[i]->SetActive(!rows.empty());
+    }
+}
+
+}  // namespace game

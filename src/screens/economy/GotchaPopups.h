@@ -1,0 +1,111 @@
+#pragma once
+
+#include "screens/economy/UIGotchaInfo.h"
+#include "screens/guide/RequestSequence.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIGameResourceList.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+// What Orrela asks, and tells, before and after a draw.
+
+namespace game {
+
+/// Is it this draw? Yes pays for it and lays the cards on the table.
+class UIGotchaAskPopup : public UIPopupBase {
+    COMPONENT(UIGotchaAskPopup, UIPopupBase)
+public:
+    static UIGotchaAskPopup* Show(const GotchaData* gotchaData, UIPopupCallback callback);
+    void ShowChanceInfoPopup();
+    void ShowGotchaItemPickPopup();
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+private:
+    void RefreshGotchaInfo();
+    void SetTimeEventSystem();
+
+    Ref<UIGotchaInfo> infoGotcha;
+    Ref<UILabel> labelGotchaSubTitle;
+    Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick;
+    const GotchaData* gotchaData = nullptr;
+};
+
+/// Whether a draw may go ahead. What is lacking of its currency can be had for Amber in the middle of it.
+class UIGotchaCoinChargePopup {
+public:
+    static void CheckAndShow(const GotchaData* gotchaData, RequestSequence::ResultCallback callback);
+};
+
+/// The ticket's holder says what it shall be.
+class UISelectGotchaPopup : public UIPopupBase {
+    COMPONENT(UISelectGotchaPopup, UIPopupBase)
+public:
+    using Choice = Func<void(int32_t packIdx, int32_t groupIdx, int32_t unitIdx)>;  // -1 without one
+    static void Choose(const GotchaData& gotcha, bool oneTime, Choice callback);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+private:
+    struct Place {
+        int32_t packIdx = -1, groupIdx = -1, unitIdx = -1;
+    };
+    void Init(const GotchaData& gotcha, bool oneTime);
+
+    Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket;
+    Ref<UIRewardGenList> listRewardGens;
+    Ptr<UISwitcherByBool> switcherIsOneTime;
+    Dict<const RewardGenData*, Place> _ctxs;
+    Place _chosen;
+};
+
+/// What a ticket brought, with the next ones at hand.
+class UIGotchaTicketRewardPopup : public UIPopupBase {
+    COMPONENT(UIGotchaTicketRewardPopup, UIPopupBase)
+public:
+    static void Show(int32_t gotchaTicketItemType, const GameResources& gotchaRewards, bool oneTime, UIPopupCallback callback);
+    void OnOneMoreBtnClicked() { UseMore(1); }
+    void OnAutoOpenBtnClicked();
+
+private:
+    void Init(int32_t itemType, const GameResources& rewards, bool oneTime);
+    int32_t Held() const;
+    void UseMore(int32_t count);
+
+    Ref<UILabel> labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn;
+    Ref<UIGameResourceList> gameResourceList;
+    Ptr<UISwitcherByBool> switcherHasRemainedGotchaTicket, swithcerCanUseMultipleGotcha, switcherIsOneTime;
+    int32_t gotchaTicketItemType = 0;
+    UIPopupCallback popupCallback;
+};
+
+/// One line of the odds.
+struct UIGotchaChanceInfoSource {
+    int32_t infoType = 0, type = 0, count = 0;  // a GotchaChanceInfoType; a rarity, rank or number of stars; how many different things
+    float chance = 0;                           // in percent
+};
+class UIGotchaChanceInfoListElem : public UIInfo<UIGotchaChanceInfoSource> {
+    COMPONENT(UIGotchaChanceInfoListElem, UIInfo<UIGotchaChanceInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelName, labelChance, labelCount;
+};
+class UIGotchaChanceInfoList : public UIList<UIGotchaChanceInfoListElem, UIGotchaChanceInfoSource> {
+    COMPONENT(UIGotchaChanceInfoList, UIList<UIGotchaChanceInfoListElem, UIGotchaChanceInfoSource>)
+};
+
+/// The odds of a draw: of each rarity, of each rank of potential, and of what comes along.
+class UIGotchaChanceInfoPopup : public UIPopupBase {
+    COMPONENT(UIGotchaChanceInfoPopup, UIPopupBase)
+public:
+    static void Show(int32_t gotchaId, UIPopupCallback callback);
+
+private:
+    void Init(const GotchaData& gotcha);
+    Ref<UILabel> labelTitle;
+    // One for each section. A section without odds isn't there.
+    List<Ref<UIGotchaChanceInfoList>> listChances;
+    List<Ref<GameObject>> rootSections;
+};
+
+}  // namespace game

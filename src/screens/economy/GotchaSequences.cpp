@@ -1,0 +1,244 @@
+#include "screens/economy/GotchaSequences.h"
+
+#include "account/economy/GotchaDataUtil.h"
+#include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/economy/ShopDeals.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/GotchaPickViewParam.h"
+#include "screens/economy/GotchaPopups.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/requests/GotchaRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using Overflow = GameResourceNotAppliablePopupUtil;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+GameResources Together(const GameResources& first, const GameResources& second) {
+    GameResources all = first;
+    all.insert(all.end(), second.begin(), second.end());
+    return all;
+}
+int32_t AmberOf(const GameResources& resources) { return GameResourceDataUtil::GetTotalPointCost(resources, GameResourceType::Crystal); }
+
+}  // namespace
+
+// ---- Orrela's table ----
+
+void GotchaSequence::Run(const GotchaData* gotchaData, ResultCallback callback) {
+    std::make_shared<GotchaSequence>(gotchaData)->RunSequence(std::move(callback));
+}
+
+bool GotchaSequence::CheckBag(const GotchaData& gotcha) {
+    GameResources overflow;
+    if (ViewCommonUtil::CheckBagSpace(gotcha, overflow)) return true;
+    const bool isAtCards = ViewLoader::Instance().CurrentViewType() == ViewType::GotchaPickView;
+    Overflow::Show(overflow, isAtCards ? Overflow::RewardOption::Ok : Overflow::RewardOption::OnlyMoveView, [](Overflow::Result) {});
+    return false;
+}
+
+void GotchaSequence::PreCheck(ResultCallback report) {
+    if (!_gotchaData) return report(false);
+    const GotchaData& gotcha = *_gotchaData;
+    const int64_t now = Now();
+    if (gotcha.startPickableTime != 0 && gotcha.endPickableTime != 0 && (now < gotcha.startPickableTime || now >= gotcha.endPickableTime))
+        return Refuse(report, "code.eventgotchasequence.1");
+    if (!GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotcha.gotchaId, now)) {
+        if (gotcha.isOnlyFreePick) return Refuse(report, "code.gotchasequence.4");
+        if (!GameResourceDataUtil::CanPayCosts(gotcha.costs, Team(), now)) return Refuse(report, "code.uigotchacmd.1");
+    }
+    report(CheckBag(gotcha));
+}
+
+void GotchaSequence::Execute(ResultCallback report) {
+    Send<GameRequest::Gotcha>(
+        report, {_gotchaData->gotchaId},
+        [gotcha = _gotchaData](const auto& answer, int64_t now) { return ShopDeals::Draw(Team(), *gotcha, answer.bonusCnt, now); },
+        [gotcha = _gotchaData, report](const auto& answer, const auto&) {
+            const auto param = std::make_shared<GotchaPickViewParam>();
+            param->gotchaData = gotcha;
+            param->rewardDatas = answer.rewards;
+            param->bonusRewardDatas = answer.bonusRewards;
+            param->bonusCnt = answer.bonusCnt;
+            param->isOneTime = gotcha->isOnlyFreePick;
+            ViewLoader& views = ViewLoader::Instance();
+            if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, param);
+            else views.Push(ViewType::GotchaPickView, param);
+            report(true);
+        });
+}
+
+// ---- festivals ----
+
+void EventGotchaSequence::Run(const GotchaData* gotchaData, int32_t cnt, ResultCallback callback) {
+    std::make_shared<EventGotchaSequence>(gotchaData, cnt)->RunSequence(std::move(callback));
+}
+void EventGotchaSequence::PreCheck(ResultCallback report) {
+    if (!_gotchaData) return report(false);
+    const int64_t now = Now();
+    if (now < _gotchaData->startPickableTime || now >= _gotchaData->endPickableTime) return Refuse(report, "code.eventgotchasequence.1");
+    CheckResources(report, GameResourceDataUtil::GetMultipliedResources(_gotchaData->costs, _cnt));
+}
+void EventGotchaSequence::Execute(ResultCallback report) {
+    Send<GameRequest::EventGotcha>(
+        report, {_gotchaData->gotchaId, _cnt},
+        [gotcha = _gotchaData, cnt = _cnt](const auto&, int64_t) { return ShopDeals::DrawEvent(*gotcha, cnt); },
+        [report](const auto& answer, const auto&) {
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
+        });
+}
+
+// ---- tickets ----
+
+void UseGotchaTicketSequence::Run(int32_t itemType, int32_t cnt, ResultCallback callback) {
+    std::make_shared<UseGotchaTicketSequence>(itemType, cnt)->RunSequence(std::move(callback));
+}
+void UseGotchaTicketSequence::RunDeffered(int32_t itemType, int32_t cnt, DefferedExecutionResultCallback callback) {
+    std::make_shared<UseGotchaTicketSequence>(itemType, cnt)->RunSequence(std::move(callback));
+}
+
+void UseGotchaTicketSequence::PreCheck(ResultCallback report) {
+    _gotchaData = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(_itemType));
+    if (!_gotchaData) return Refuse(report, "code.usegotchaticketsequence.1");
+    const auto showType = GotchaShowType(_gotchaData->showType);
+    if (_cnt >= 2 && showType != GotchaShowType::Straight) return Refuse(report, "code.usegotchaticketsequence.2");
+    if (!DefferedExecution()) {
+        const GameResources lacking =
+            GameResourceDataUtil::GetNotAppliableGameResources({GameResourceDataUtil::MakeMaterialCost(_itemType, _cnt)}, Team(), Now());
+        if (!lacking.empty()) {
+            Overflow::Show(lacking, Overflow::RewardOption::Ok, [](Overflow::Result) {});
+            return report(false);
+        }
+    }
+    if (showType == GotchaShowType::Select) return Choose(report);
+    GameResources overflow;
+    const GameResources most = GameResourceDataUtil::GetMultipliedResources(ViewCommonUtil::GetMaxGameResources(*_gotchaData), _cnt);
+    if (ViewCommonUtil::CheckBagSpace(most, overflow)) return report(true);
+    const bool isAtBag = ViewLoader::Instance().CurrentViewType() == ViewType::BagView;
+    Overflow::Show(overflow, isAtBag ? Overflow::RewardOption::Ok : Overflow::RewardOption::OnlyMoveView, [](Overflow::Result) {});
+    report(false);
+}
+
+void UseGotchaTicketSequence::Choose(const ResultCallback& report) {
+    const auto self = std::static_pointer_cast<UseGotchaTicketSequence>(shared_from_this());
+    UISelectGotchaPopup::Choose(*_gotchaData, DefferedExecution(), [self, report](int32_t pack, int32_t group, int32_t unit) {
+        if (pack < 0 || group < 0 || unit < 0) return report(false);
+        self->_packIdx = pack;
+        self->_groupIdx = group;
+        self->_unitIdx = unit;
+        if (!self->_gotchaData->canSelectHeroCandidates) return report(true);
+        List<int32_t> races = Empty;
+        const List<int32_t>& allowed = self->_gotchaData->selectableHeroCandidates;
+        for (const auto& actor : Team().actors)
+            if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
+        UIItemActorCardSelectionPopup::Show(races, [self, report](int32_t race) {
+            self->_selectedRace = race;
+            report(race != 0);
+        });
+    });
+}
+
+void UseGotchaTicketSequence::Execute(ResultCallback report) {
+    const auto self = std::static_pointer_cast<UseGotchaTicketSequence>(shared_from_this());
+    Send<GameRequest::UseGotchaTicket>(
+        report, {_itemType, _cnt, _packIdx, _groupIdx, _unitIdx, _selectedRace},
+        [self](const auto&, int64_t) {
+            Deal deal{AnalyticsActionType::UseGotchaTicket, {GameResourceDataUtil::MakeMaterialCost(self->_itemType, self->_cnt)}};
+            deal.showsHeroes = true;
+            return deal;
+        },
+        [self, report](const auto& answer, const auto&) { self->Present(report, answer.rewards, answer.bonusRewards, answer.bonusCnt); });
+}
+
+void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameResources& rewards, const GameResources& bonusRewards,
+                                      int32_t bonusCnt) {
+    const GameResources all = Together(rewards, bonusRewards);
+    const auto self = std::static_pointer_cast<UseGotchaTicketSequence>(shared_from_this());
+    switch (GotchaShowType(_gotchaData->showType)) {
+        case GotchaShowType::Select:
+            UIRewardPopup::Show(ItemDescTool::GetItemName(_itemType), all, [self, report](UIPopupResult) {
+                report(true);
+                const Ptr<ItemSchema> left = Team().FindItemByItemType(self->_itemType);
+                if (!self->DefferedExecution() && left && left->count > 0) Run(self->_itemType, self->_cnt, report);
+            });
+            break;
+        case GotchaShowType::Interactive: {
+            report(true);
+            const auto param = std::make_shared<GotchaPickViewParam>();
+            param->gotchaData = _gotchaData;
+            param->rewardDatas = rewards;
+            param->bonusRewardDatas = bonusRewards;
+            param->bonusCnt = bonusCnt;
+            param->isOneTime = true;
+            ViewLoader::Instance().Push(ViewType::GotchaPickView, param);
+            break;
+        }
+        default:
+            UIGotchaTicketRewardPopup::Show(_itemType, all, DefferedExecution(), [report](UIPopupResult) { report(true); });
+    }
+}
+
+// ---- their currencies ----
+
+void ChargeGotchaCoinSequence::Run(int32_t amount, ResultCallback callback) {
+    std::make_shared<ChargeGotchaCoinSequence>(amount)->RunSequence(std::move(callback));
+}
+GameResources ChargeGotchaCoinSequence::Resources() const {
+    const Ptr<GotchaCoinChargeData>& price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData;
+    return Together(price ? GameResourceDataUtil::GetMultipliedResources(price->costs, _amount) : GameResources(Empty),
+                    {GameResourceDataUtil::MakePointReward(GameResourceType::GotchaCoin, _amount)});
+}
+void ChargeGotchaCoinSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargeGotchaCoin>(report, {_amount}, [resources = Resources()](const auto&, int64_t) {
+        return Deal{AnalyticsActionType::ChargeGotchaCoin, resources};
+    });
+}
+
+void ChargePetCoinSequence::RunFor(int32_t lacking, ResultCallback callback) {
+    const Ptr<PetCoinChargeData>& data = BalanceManager::GetItemBalanceData()->petCoinChargeData;
+    if (!data || data->chargeAmount < 1) return callback(false);
+    std::make_shared<ChargePetCoinSequence>((lacking + data->chargeAmount - 1) / data->chargeAmount)->RunSequence(std::move(callback));
+}
+void ChargePetCoinSequence::PreCheck(ResultCallback report) { CheckResources(report, GotchaDataUtil::MakePetCoinCharge(_count)); }
+void ChargePetCoinSequence::Ask(ResultCallback report) {
+    const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);
+    Question(report, "code.uipetcoinchargepopup.2", AmberOf(charge),
+             GameResourceDataUtil::GetTotalPointReward(charge, GameResourceType::PetCoin));
+}
+void ChargePetCoinSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargePetCoin>(report, {_count}, [count = _count](const auto&, int64_t) {
+        return Deal{AnalyticsActionType::ChargePetCoin, GotchaDataUtil::MakePetCoinCharge(count)};
+    });
+}
+
+// ---- wishes ----
+
+void SetGotchaItemPickUnitSequence::Run(int32_t gotchaId, const Units& units, ResultCallback callback) {
+    std::make_shared<SetGotchaItemPickUnitSequence>(gotchaId, units)->RunSequence(std::move(callback));
+}
+void SetGotchaItemPickUnitSequence::PreCheck(ResultCallback report) {
+    if (!GotchaDataUtil::IsValidItemPickUnits(_gotchaId, _units)) return Refuse(report, "code.setgotchaitempickunitsequence.1");
+    report(true);
+}
+void SetGotchaItemPickUnitSequence::Execute(ResultCallback report) {
+    Send<GameRequest::SetGotchaItemPickUnit>(report, {_gotchaId, _units}, [id = _gotchaId, units = _units](const auto&, int64_t) {
+        ShopDeals::Wish(Team(), id, units);
+        return Deal();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,265 @@
+#include "screens/economy/ShopSequences.h"
+
+#include "account/economy/ShopDeals.h"
+#include "account/economy/ShopDescTool.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/hero/CostumeManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/Numbers.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RaceUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "screens/economy/GotchaPickViewParam.h"
+#include "screens/economy/ShopUtil.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/GameClient.h"
+#include "server/requests/HeroRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const List<Ptr<ShopEventSchema>>& Events() { return Session::Instance().TeamCache()->ShopEvents(); }
+
+bool Is(const GameResourceData& product, GameResourceType type) { return product.type == int32_t(type); }
+bool IsEquipment(const GameResourceData& product) {
+    return Is(product, GameResourceType::Item) && product.item && ItemTypeUtil::IsEquipment(product.item->type);
+}
+bool IsGuildThing(const GameResourceData& product) {
+    return Is(product, GameResourceType::GuildSquare) || Is(product, GameResourceType::GuildMark) ||
+           Is(product, GameResourceType::GuildOrnament);
+}
+int32_t FirstHeroOf(const ItemSchema& item) { return item.heroes.empty() ? 0 : item.heroes[0]; }
+
+GameResources Joined(const List<GameResources>& lists) {
+    GameResources all = Empty;
+    for (const GameResources& list : lists) all.insert(all.end(), list.begin(), list.end());
+    return all;
+}
+
+/// Other screens buy here, too.
+const struct WayIn {
+    WayIn() {
+        ShopUtil::buyProduct = [](const Ptr<ShopSchema>& shop, const Ptr<GameResourceData>& product, Func<void(bool)> done) {
+            BuyShopProductSequence::Run(shop, product, std::move(done));
+        };
+    }
+} wayIn;
+
+}  // namespace
+
+void BuyShopProductSequence::Run(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, ResultCallback callback,
+                                 Func<void()> onViewChange) {
+    std::make_shared<BuyShopProductSequence>(shopSchema, gameResourceData, std::move(onViewChange))->RunSequence(std::move(callback));
+}
+
+BuyShopProductSequence::BuyShopProductSequence(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData,
+                                               Func<void()> onViewChange)
+    : _shopSchema(shopSchema),
+      _originalGameResourceData(gameResourceData),
+      _clonedGameResourceData(Clone(gameResourceData)),
+      _onViewChange(std::move(onViewChange)) {
+    if (!_shopSchema || !_clonedGameResourceData) return;
+    if (ShopTypeUtil::HasRandomEquipmentReward(_shopSchema->type) && IsEquipment(*_clonedGameResourceData)) {
+        _clonedGameResourceData->item->heroBonus = 0;
+        _clonedGameResourceData->item->heroes = nullptr;
+    }
+    _isDiscountFlag = IsDiscountProduct();
+}
+
+const ShopData* BuyShopProductSequence::Data() const { return BalanceManager::GetItemBalanceData()->FindShopData(_shopSchema->type); }
+bool BuyShopProductSequence::IsDiscountProduct() const {
+    return Data() && Data()->IsValidDiscountTimeRange(_originalGameResourceData->tag, Now());
+}
+
+// ---- the question ----
+
+bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
+    const auto refuse = [&report](const char* key) {
+        Refuse(report, key);
+        return true;
+    };
+    const GameResourceData& product = *_clonedGameResourceData;
+    if (Is(product, GameResourceType::Costume) && CostumeManager::IsWearable(Team(), product.raceAndCostume, false))
+        return refuse("code.buyshopproductsequence.2");
+    if (product.item && ItemTypeUtil::IsEmoticon(product.item->type) && Team().FindItemByItemType(product.item->type))
+        return refuse("code.buyshopproductsequence.8");
+    if (!IsGuildThing(product) && product.stock < 1) return refuse("code.uibuyshopproductcmd.1");
+    const ShopData* data = Data();
+    if (data && (data->maxTotalBuyCnt == -1 || _shopSchema->CalcTotalBuyCnt(Now()) < data->maxTotalBuyCnt)) return false;
+    report(false);
+    return true;
+}
+
+/// While an event runs, what is shown is what comes.
+void BuyShopProductSequence::AddEventBonus() {
+    const int32_t shop = _shopSchema->type;
+    if (shop != int32_t(ShopType::Gold) && shop != int32_t(ShopType::Energy)) return;
+    if (!ShopSchemaUtil::HasEvent(shop, _shopSchema.get(), Events(), 1, Now()).hasEvent) return;
+    const int64_t bonus = int64_t(ShopSchemaUtil::GetEventBonusRate(shop, Events())) *
+                          ShopSchemaUtil::GetOriginalPointAmount(shop, _originalGameResourceData->tag) / 100;
+    _clonedGameResourceData->point = Saturated(_clonedGameResourceData->point + bonus);
+}
+
+void BuyShopProductSequence::Ask(ResultCallback report) {
+    if (!_shopSchema || !_clonedGameResourceData) return report(false);
+    _lastResetTime = _shopSchema->lastResetTime;
+    _lastRefreshTime = _shopSchema->lastRefreshTime;
+    _lastOpenTime = _shopSchema->lastOpenTime;
+    if (RefuseEarly(report)) return;
+    AddEventBonus();
+    const auto self = std::static_pointer_cast<BuyShopProductSequence>(shared_from_this());
+    UIShopProductPopup::Show(
+        _shopSchema->type, _clonedGameResourceData, _selectedRaceType,
+        [self, report](UIPopupResult result, int32_t count, int32_t race) { self->CheckAnswer(report, result, count, race); },
+        _onViewChange);
+}
+
+void BuyShopProductSequence::CheckAnswer(const ResultCallback& report, UIPopupResult result, int32_t count, int32_t race) {
+    if (result != UIPopupResult::Yes) return report(false);
+    _buyCount = count;
+    _selectedRaceType = race;
+    // The popup may have been open for an hour.
+    if (!ShopSchemaUtil::IsShopOpened(_shopSchema.get(), Now())) return Refuse(report, "code.uibuyshopproductcmd.3");
+    if (!_shopSchema->GetProductByProductId(_clonedGameResourceData->tag)) return Refuse(report, "code.buyshopproductsequence.1");
+    const Ptr<GameResourceData> overflow = GameResourceDataUtil::GetNotAppliableGameResource(_clonedGameResourceData, Team(), Now());
+    if (!overflow) return report(true);
+    using Util = GameResourceNotAppliablePopupUtil;
+    Util::Show({overflow}, Util::RewardOption::OnlyMoveView, [report, left = _onViewChange](Util::Result answer) {
+        if (answer == Util::Result::OverflowInventoryAndMoveView && left) left();
+        report(false);
+    });
+}
+
+// ---- the purchase ----
+
+void BuyShopProductSequence::Execute(ResultCallback report) {
+    const GameResourceData& wanted = *_clonedGameResourceData;
+    GameRequest::BuyShopProduct::RequestData data;
+    if (Data()->CanSelectEquipOps(wanted.tag)) {
+        if (!IsEquipment(wanted)) {
+            data.selectedRaceType = Is(wanted, GameResourceType::Gotcha) ? _selectedRaceType : 0;
+        } else {
+            data.selectedRaceType = FirstHeroOf(*wanted.item);
+            data.selectedHeroBonusType = ItemTypeUtil::IsRune(wanted.item->type) ? 0 : wanted.item->heroBonus;
+        }
+    }
+    if (_originalGameResourceData->item && _originalGameResourceData->item->type == ItemTypeUtil::ActorCard_Wildcard) {
+        if (wanted.item->type == ItemTypeUtil::ActorCard_Wildcard) return report(false);
+        data.selectedRaceType = ItemTypeUtil::ActorCardTypeToRaceType(wanted.item->type);
+    }
+    data.guildId = Team().guildId;
+    data.shopType = _shopSchema->type;
+    data.productId = _originalGameResourceData->tag;
+    data.buyCnt = _buyCount;
+    data.lastResetTime = _lastResetTime;
+    data.lastRefreshTime = _lastRefreshTime;
+    data.lastOpenTime = _lastOpenTime;
+    data.isDiscountFlag = _isDiscountFlag;
+    Send<GameRequest::BuyShopProduct>(
+        report, data,
+        [this](const auto& answer, int64_t now) {
+            return ShopDeals::Buy(*_shopSchema, _originalGameResourceData->tag, _buyCount, answer.rewards, Events(), now);
+        },
+        [this, self = shared_from_this(), report](const auto& answer, const auto&) {
+            Present(report, answer.rewards, answer.gotchaRewardsList);
+            report(true);
+        });
+}
+
+bool BuyShopProductSequence::HandleError(GameResponseType) {
+    if (GameClient::Instance().LastErrMsg() != "Shop_OutOfGuildWarRank") return false;
+    const ShopRewardGroupData* group = Data() ? Data()->FindGroupDataByProductId(_originalGameResourceData->tag) : nullptr;
+    if (!group || !group->unlockCond) return false;
+    UIAlert::Show(ShopDescTool::BuildUnlockCondDesc(*group->unlockCond));
+    return true;
+}
+
+void BuyShopProductSequence::Present(const ResultCallback& report, const GameResources& rewards, const List<GameResources>& draws) const {
+    if (Is(*_originalGameResourceData, GameResourceType::Costume)) return OfferToWear(report);
+    if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) return UIAlert::Show(Localizer::LT("code.buyshopproductsequence.10"));
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(_originalGameResourceData->gotchaId);
+    if (!gotcha) return;
+    switch (GotchaShowType(gotcha->showType)) {
+        case GotchaShowType::Interactive: {
+            const auto param = std::make_shared<GotchaPickViewParam>();
+            param->gotchaData = gotcha;
+            param->shopType = _shopSchema->type;
+            param->shopProduct = _originalGameResourceData;
+            param->rewardDatas = Joined(draws);
+            ViewLoader::Instance().Push(ViewType::GotchaPickView, param);
+            break;
+        }
+        case GotchaShowType::Straight:
+        case GotchaShowType::StraightCard:
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, draws, {}, [report] { report(true); });
+            break;
+        default:
+            break;
+    }
+}
+
+/// A new costume for somebody who is here can be put on at once.
+void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
+    UIAlert::Show(Localizer::LT("code.buyshopproductsequence.9"));
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_originalGameResourceData->raceAndCostume);
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
+    if (!hero) return;
+    UIMessagePopup::Show(Empty, Localizer::LT("code.buyshopproductsequence.7"), Empty, UIMessagePopup::OwnNo,
+                         [report, hero, costume](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes) return;
+                             GameRequest::ChangeCostume::Request({hero->_id, costume}, [=](GameResponseType type, const auto&) {
+                                 if (type != GameResponseType::OK) return false;
+                                 UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
+                                 hero->costume = costume;
+                                 report(true);
+                                 return true;
+                             });
+                         });
+}
+
+// ---- new goods by hand ----
+
+void ResetShopSequence::Run(int32_t shopType, ResultCallback callback) {
+    std::make_shared<ResetShopSequence>(shopType)->RunSequence(std::move(callback));
+}
+void ResetShopSequence::PreCheck(ResultCallback report) {
+    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(_shopType);
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    if (!data || !data->CanResetManually() || !shop) return report(false);
+    const int32_t used = shop->CalcResetCnt(Now());
+    if (data->resetData->manuallyResetCnt != -1 && used >= data->resetData->manuallyResetCnt)
+        return Refuse(report, "code.resetshopsequence.1");
+    const Ptr<GameResourceData> cost = data->GetManuallyResetCost(used);
+    if (!cost || Is(*cost, GameResourceType::None)) return report(false);
+    CheckResources(report, {cost});
+}
+void ResetShopSequence::Ask(ResultCallback report) {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    UIShopResetPopup::Show(_shopType, shop->CalcResetCnt(Now()), [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+}
+void ResetShopSequence::Execute(ResultCallback report) {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    Send<GameRequest::ResetShop>(
+        report, {Team().guildId, _shopType},
+        [shop](const auto& answer, int64_t now) { return ShopDeals::Reset(*shop, answer.products, now); },
+        [report](const auto&, const auto&) {
+            UIAlert::Show(Localizer::LT("code.resetshopsequence.2"));
+            report(true);
+        });
+}
+
+}  // namespace game

@@ -1,0 +1,241 @@
+#include "screens/economy/ShopView.h"
+
+#include <algorithm>
+
+#include "account/economy/ShopDescTool.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "screens/economy/ShopOpenManager.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/progress/UIUnlockInfo.h"
+#include "server/requests/ShopRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+RECORD_IN(ShopView, UnlockConfig, unlockId, unlockInfo)
+MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, tabMenuGuild, unlockConfigs, switcherEventShopOpened)
+METHODS(ShopView, OnChangeTab, OnClickModel)
+MEMBERS(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, labelRemainedBuyCnt, switcherIsOpen,
+        switcherCanOpen)
+
+namespace {
+
+ScreenTitle Title(const ScreenState& state) {
+    const auto* param = state.Param<ShopViewParam>();
+    return param && param->startupMode == "GuildPub" ? "code.uitopbar.37" : "code.uitopbar.4";
+}
+const Screen<ShopView> screen({.title = Title, .music = SoundCategory::ShopView});
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
+bool IsRandom(const ShopData& data) {
+    return data.openData && data.openData->cond && data.openData->cond->condType == int32_t(ShopOpenCondType::Random);
+}
+bool IsAmong(const String& mode, std::initializer_list<const char*> modes) {
+    return std::ranges::any_of(modes, [&mode](const char* one) { return mode == one; });
+}
+
+}  // namespace
+
+Ptr<ShopSchema> ShopView::FindShopByShopType(int32_t shopType) { return Team().FindShopByShopType(shopType); }
+ShopViewContext* ShopView::CurContext() const { return GetCurrentViewContext<ShopViewContext>(); }
+
+// ---- the visit ----
+
+void ShopView::ResetPrivateVariables() {
+    _tabMenu = nullptr;
+    _prevShopType = _curShopType = -1;
+    _canRequestRefreshShop = true;
+}
+
+void ShopView::OnStartup() {
+    String mode = Param()->startupMode;
+    _tabMenu = mode == "GuildPub"                                                                     ? tabMenuGuild
+               : IsAmong(mode, {"SpecialGotcha", "PetGotcha", "HonorGotcha", "Glory", "MonthlyShop"}) ? tabMenuGotcha
+                                                                                                      : tabMenuShop;
+    for (const auto& group : {tabMenuShop, tabMenuGotcha, tabMenuGuild})
+        if (group) group->Object().SetActive(group == _tabMenu);
+    if (const ShopData* event = DataOf(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
+        const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
+        switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
+    }
+    if (mode == "Wanderer" && !UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop))) mode = "Honor";
+    if (_tabMenu) _tabMenu->Init(mode);
+    for (const auto& config : unlockConfigs)
+        if (config && config->unlockInfo) {
+            const auto source = std::make_shared<UIUnlockInfoSource>();
+            source->id = config->unlockId;
+            config->unlockInfo->SetSource(source);
+        }
+    SetTimeEventSystem();
+}
+
+void ShopView::OnCleanup() {
+    if (_tabMenu) Param()->startupMode = _tabMenu->Source();
+    TimeEventSystem::Attach(Object()).Clear();
+    KeepLatestSeen();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void ShopView::OnContextEntered(ViewContext&) {
+    const ShopViewContext* context = CurContext();
+    if (!context) return;
+    _curShopType = context->ShopType();
+    KeepLatestSeen();
+    if (const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType))
+        Session::Instance().TeamSaveData()->SetShopEntried(_curShopType, shop->lastOpenTime);
+    Refresh();
+}
+
+/// Until when the player has seen the counter that he leaves: its badge counts from there.
+void ShopView::KeepLatestSeen() {
+    TeamSaveData* seen = Session::Instance().TeamSaveData();
+    if (_prevShopType != -1 && seen) {
+        seen->SetLatestShopTimestamp(_prevShopType, Now());
+        if (const ShopData* data = DataOf(_prevShopType); data && _prevShopType == int32_t(ShopType::Costume))
+            seen->SetCheckedCostumeCount(int32_t(data->groups.size()));
+    }
+    _prevShopType = _curShopType;
+}
+
+void ShopView::OnChangeTab(const String& tab) {
+    if (_tabMenu && _tabMenu->Source() != tab) _tabMenu->SetSourceOnly(tab);
+}
+void ShopView::OnClickModel() {
+    if (ShopViewContext* context = CurContext())
+        context->ForcePlayModelAction(context->ShopType() == int32_t(ShopType::Mileage) ? "action1" : "action2");
+}
+
+// ---- the goods ----
+
+/// They are of an earlier period, or the player hasn't been here yet and may.
+bool ShopView::MustAsk(const ShopData& data, const ShopSchema* shop) const {
+    if (shop) return data.CanRefreshByPlan() && shop->lastRefreshTime < PlanSchemaUtil::GetPeriodStart(data.resetData->refreshPlan, Now());
+    if (data.forceOpenConds.empty()) return true;
+    return std::ranges::any_of(data.forceOpenConds, [](const auto& cond) {
+        return cond->forceOpenCondType == int32_t(ShopForceOpenCondType::CompleteQuest) &&
+               ShopOpenManager::IsQuestCompleted(cond->questName);
+    });
+}
+
+void ShopView::Refresh(bool mayAsk) {
+    const ShopData* data = DataOf(_curShopType);
+    const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
+    // An answer that leaves them old isn't asked for again until the next visit.
+    if (data && mayAsk && MustAsk(*data, shop.get())) return RequestRefreshShop(_curShopType);
+    ShowCurrent(data, shop.get());
+}
+
+void ShopView::ShowCurrent(const ShopData* data, const ShopSchema* shop) {
+    if (ShopViewContext* context = CurContext()) {
+        context->Refresh();
+        const int32_t opens = data && data->openData ? data->openData->openCnt : 0, buys = data ? data->maxTotalBuyCnt : 0;
+        context->SetLabelRemainedOpenCnt(Localizer::LTFormat("code.shopview.1", opens - (shop ? shop->CalcOpenCnt(Now()) : 0), opens));
+        context->SetLabelRemainedBuyCnt(Localizer::LTFormat("code.shopview.2", buys - (shop ? shop->CalcTotalBuyCnt(Now()) : 0), buys));
+        context->SetLabelRemainedTime(ShopDescTool::BuildRemaindTime(_curShopType, Now()));
+    }
+    NotifierManager::Instance().InvalidateAll();
+}
+
+void ShopView::RequestRefreshShop(int32_t shopType) {
+    if (!std::exchange(_canRequestRefreshShop, false)) return;
+    TimeEventSystem::Attach(Object()).Clear();
+    GameRequest::RefreshShop::Request({Team().guildId, shopType},
+                                      [view = Ref<ShopView>(this), shopType](GameResponseType type, const auto& answer) {
+                                          const bool isOk = type == GameResponseType::OK && answer;
+                                          if (isOk) Team().SetShop(answer->newShop);
+                                          if (!view || !view->IsStarted()) return isOk;
+                                          view->_canRequestRefreshShop = true;
+                                          view->SetTimeEventSystem();
+                                          if (shopType != view->_curShopType) {  // the player has gone on to another counter meanwhile
+                                              view->Refresh();
+                                          } else if (isOk) {
+                                              view->Refresh(false);
+                                          } else {
+                                              UIAlert::Show(Localizer::LT("code.shopview.3"));
+                                              if (ShopViewContext* context = view->CurContext()) context->Clear();
+                                          }
+                                          return isOk;
+                                      });
+}
+
+// ---- the times ----
+
+void ShopView::SetTimeEventSystem() {
+    TimeEventSystem::Attach(Object()).Clear();
+    for (const int32_t type : shopTypes) {
+        const Ptr<ShopSchema> shop = FindShopByShopType(type);
+        const ShopData* data = DataOf(type);
+        if (shop && data) SetTimes(*data, *shop);
+    }
+}
+
+void ShopView::SetTimes(const ShopData& data, const ShopSchema& shop) {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    const int32_t type = data.shopType;
+    const auto count = [this, type](int64_t) {
+        if (ShopViewContext* context = CurContext(); context && _curShopType == type)
+            context->SetLabelRemainedTime(ShopDescTool::BuildRemaindTime(type, Now()));
+    };
+    const auto renew = [this, type](int64_t) {
+        if (_curShopType != type) return TimeEventOnTimeResult::KeepRunning;  // brought up to date when the player comes to it
+        RequestRefreshShop(type);
+        return TimeEventOnTimeResult::StopRunning;
+    };
+    const auto look = [this, type](int64_t) {
+        if (ShopViewContext* context = CurContext(); context && _curShopType == type) context->Refresh();
+        return TimeEventOnTimeResult::StopRunning;
+    };
+    const auto name = [type](const char* what) { return Format(what, type); };
+    if (data.CanRefreshByPlan())
+        times.SetPlanStartTime(name("RefreshShop_{0}"), TimeEventPriority::VeryHigh, data.resetData->refreshPlan)
+            .SetOnUpdate(count)
+            .SetOnTime(renew);
+    if (IsRandom(data)) {
+        // It is open to the end of that millisecond.
+        times.SetTimeout(name("CloseShop_{0}"), TimeEventPriority::VeryHigh, shop.lastOpenTime + data.openData->openTime - Now() + 1)
+            .SetOnUpdate(count)
+            .SetOnTime(look);
+        if (data.openData->openCntResetPlan)
+            times.SetPlanStartTime(name("ResetShop_{0}"), TimeEventPriority::VeryHigh, data.openData->openCntResetPlan).SetOnTime(look);
+    }
+    const PlanSchema* plan = data.resetData ? data.resetData->refreshPlan.get() : nullptr;
+    if (plan && plan->repeatType == int32_t(PlanRepeatType::None) && plan->endDate > Now())
+        times.SetTimeout(name("ShopEndTime_{0}"), TimeEventPriority::VeryHigh, plan->endDate - Now())
+            .SetOnUpdate([this, type](int64_t) {
+                if (ShopViewContext* context = CurContext(); context && _curShopType == type)
+                    context->SetLabelEndTime(ShopDescTool::BuildRemaindTime(type, Now()));
+            })
+            .SetOnTime(look);
+}
+
+// ---- a counter ----
+
+void ShopViewContext::Refresh() {
+    const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
+    const ShopData* data = DataOf(ShopType());
+    const int64_t now = Now();
+    if (switcherIsOpen) switcherIsOpen->Switch(shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
+    if (switcherCanOpen) switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));
+    OnRefresh();
+}
+
+}  // namespace game

@@ -1,0 +1,299 @@
+#include "screens/economy/ShopViewContextCounter.h"
+
+#include <algorithm>
+
+#include "account/hero/CostumeManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/scenery/PlaceView.h"
+#include "screens/economy/GotchaPopups.h"
+#include "screens/economy/ShopSequences.h"
+#include "screens/guide/UIMoney.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech)
+METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn)
+MEMBERS(ShopViewContextHonor)
+MEMBERS(ShopViewContextWanderer)
+MEMBERS(ShopViewContextMileage)
+MEMBERS(ShopViewContextRaid)
+MEMBERS(ShopViewContextGlory)
+MEMBERS(ShopViewContextHonorGotcha)
+MEMBERS(ShopViewContextPetGotcha)
+MEMBERS(ShopViewContextEvent)
+MEMBERS(ShopViewContextCostume)
+MEMBERS(ShopViewContextDev)
+
+/// What one counter has that the others haven't.
+struct Counter {
+    const char* name;  // the tab's
+    ShopType type;
+    const char *stage, *place;    // `place`: of those that share a stage
+    int32_t keeper;               // a race
+    const char* count = nullptr;  // the words for what is left to buy
+    const UIGameResourceListSorter::Sorter& (*sorter)() = nullptr;
+    bool forgets = false;  // what was bought last is brought into view once, not always
+};
+
+namespace {
+
+constexpr int32_t Posset = 25026, Ledga = 25028, Barro = 25029, Ovato = 25030, Skitta = 25035;
+using Sorter = UIGameResourceListSorter;
+
+const Counter counters[] = {
+    {"Honor", ShopType::Honor, "ShopHonor", "stage-green-room", Ovato},
+    {"Wanderer", ShopType::Wanderer, "ShopWanderer", nullptr, Barro},
+    {"Mileage", ShopType::Mileage, "ShopInn", nullptr, Posset, "code.shopviewcontextmileage.{0}", Sorter::ShopMileageProductSorter, true},
+    {"Raid", ShopType::Raid, "RaidOffice", "stage-watch", Ledga},
+    {"Glory", ShopType::Glory, "ShopGlory", nullptr, Ovato, "code.shopviewcontextglory.{0}"},
+    {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Ovato},
+    {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}"},
+    {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}"},
+    {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter},
+    {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Ovato},
+};
+
+// ---- filters ----
+
+int32_t TypeOf(const GameResourceData& product) {
+    return product.type == int32_t(GameResourceType::Item) && product.item ? product.item->type : 0;
+}
+ItemKindType KindOf(const GameResourceData& product) {
+    const ItemData* item = TypeOf(product) ? product.item->CachedItemData() : nullptr;
+    return ItemKindType(item ? item->kindType : 0);
+}
+bool IsAmong(ItemKindType kind, std::initializer_list<ItemKindType> kinds) { return std::ranges::find(kinds, kind) != kinds.end(); }
+bool IsGotcha(const GameResourceData& product) {
+    return product.type == int32_t(GameResourceType::Gotcha) || ItemTypeUtil::IsGotchaTicket(TypeOf(product));
+}
+bool IsGear(const GameResourceData& product) { return ItemTypeUtil::IsEquipment(TypeOf(product)); }
+bool IsCard(const GameResourceData& product) { return ItemTypeUtil::IsActorCard(TypeOf(product)); }
+
+/// What a box gives, by the first thing in it.
+ItemKindType KindInBox(const GameResourceData& product) {
+    if (product.type != int32_t(GameResourceType::Gotcha)) return ItemKindType(0);
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(product.gotchaId);
+    if (!gotcha || !gotcha->table || gotcha->table->groupPacks.empty() || gotcha->table->groupPacks[0]->groups.empty())
+        return ItemKindType(0);
+    const auto& units = gotcha->table->groupPacks[0]->groups[0]->units;
+    const ItemData* item =
+        !units.empty() && units[0]->item ? BalanceManager::GetItemBalanceData()->FindItemData(units[0]->item->itemType) : nullptr;
+    return ItemKindType(item ? item->kindType : 0);
+}
+
+using Kind = ItemKindType;
+const struct Filter {
+    const char *counter, *key;
+    bool (*keeps)(const GameResourceData& product);
+} filters[] = {
+    {"Honor", "Point", [](const auto& p) { return GameResourceDataUtil::IsPointType(p.type); }},
+    {"Honor", "Material", [](const auto& p) { return ItemTypeUtil::IsUpgradeMaterial(TypeOf(p)); }},
+    {"Honor", "Gotcha", IsGotcha},
+    {"Honor", "Growing",
+     [](const auto& p) {
+         const int32_t type = TypeOf(p);
+         return IsCard(p) || ItemTypeUtil::IsEvolutionMaterial(type) || ItemTypeUtil::IsAwakenMaterial(type) ||
+                ItemTypeUtil::IsAttrMaterial(type);
+     }},
+    {"Wanderer", "Equipment", [](const auto& p) { return IsGear(p) && !ItemTypeUtil::IsRune(TypeOf(p)); }},
+    {"Wanderer", "Rune", [](const auto& p) { return ItemTypeUtil::IsRune(TypeOf(p)); }},
+    {"Wanderer", "EvolutionMatKind", [](const auto& p) { return IsCard(p) || IsAmong(KindOf(p), {Kind::EvolutionMat, Kind::Meal}); }},
+    {"Wanderer", "CraftMatKind",
+     [](const auto& p) {
+         return IsAmong(KindOf(p), {Kind::CraftMat, Kind::EnchantStoneWeapon, Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory,
+                                    Kind::EnchantStoneRune});
+     }},
+    {"Raid", "Equip", IsGear},
+    {"Raid", "RaidMatKind", [](const auto& p) { return KindOf(p) == Kind::RaidMat; }},
+    {"Raid", "CraftMatKind", [](const auto& p) { return KindOf(p) == Kind::CraftMat; }},
+    {"Raid", "ActorCard", IsCard},
+    {"Raid", "Gotcha", IsGotcha},
+    {"HonorGotcha", "RuneSub", [](const auto& p) { return KindInBox(p) == Kind::RuneSub; }},
+    {"HonorGotcha", "RuneMain", [](const auto& p) { return KindInBox(p) == Kind::RuneMain; }},
+    {"HonorGotcha", "Equip",
+     [](const auto& p) { return KindInBox(p) != Kind(0) && KindInBox(p) != Kind::RuneMain && KindInBox(p) != Kind::RuneSub; }},
+};
+
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
+
+}  // namespace
+
+const Counter& ShopViewContextCounter::Row() const {
+    const auto* row = std::ranges::find_if(counters, [this](const Counter& one) { return GetName() == one.name; });
+    return row == std::end(counters) ? counters[0] : *row;
+}
+int32_t ShopViewContextCounter::ShopType() const { return int32_t(Row().type); }
+
+// ---- coming and going ----
+
+void ShopViewContextCounter::OnStartup() {
+    if (!listProduct) return;
+    listProduct->postProcessor = [this](UIGameResourceListElem& elem) { SetUp(elem); };
+    if (Row().sorter) listProduct->customSorter = Row().sorter();
+    listProduct->customFilter = [this](const GameResources& products) {
+        const auto* row =
+            std::ranges::find_if(filters, [this](const Filter& one) { return filter == one.key && GetName() == one.counter; });
+        if (row == std::end(filters)) return products;
+        GameResources kept = Empty;
+        for (const auto& product : products)
+            if (product && row->keeps(*product)) kept.push_back(product);
+        return kept;
+    };
+}
+
+void ShopViewContextCounter::OnEnter() {
+    const Counter& row = Row();
+    ViewBackgroundManager::Instance().ChangeBackground(row.stage, [tab = Ref<ShopViewContextCounter>(this), &row] {
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        if (!tab || !tab->Object().IsActive() || !stage.Current()) return;
+        if (PlaceView* place = row.place ? stage.Current()->Object().Get<PlaceView>() : nullptr) place->Show(row.place);
+        stage.ClearActors();
+        const auto keeper = std::make_shared<ActorSchema>();
+        keeper->race = row.keeper;
+        tab->_backgroundActor = stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        if (tab->_backgroundActor) tab->_backgroundActor->AnimationSystem().ChangeState(AnimationStateType::Appear1);
+    });
+    if (labelSpeech) labelSpeech->SetText(Localizer::LT(Format("ui.market.says.{0}", GetName())));
+    // What is bought at the purses above may be what is paid with here.
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
+    if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
+    filter = "All";
+    if (tabFilter) tabFilter->Init(filter);
+}
+
+void ShopViewContextCounter::OnExit() {
+    UIMoney::RemoveOnBuyPointSuccessCallback(this);
+    TimeEventSystem::Attach(Object()).Clear();
+    ViewBackgroundManager::Instance().ClearActors();
+}
+
+void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
+    if (!_backgroundActor || stateName.empty()) return;
+    IAnimationSystem& animation = _backgroundActor->AnimationSystem();
+    if (AnimationStateUtility::IsStayState(animation.CurState())) animation.ChangeState(AnimationStateType::Action2);
+}
+
+// ---- the goods ----
+
+void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
+    const ShopData* data = DataOf(ShopType());
+    const Ptr<GameResourceData> product = elem.Source();
+    if (!data || !product) return;
+    const auto param = std::make_shared<UIGameResourceInfoParam>();
+    param->shopType = ShopType();
+    param->shopProductId = product->tag;
+    elem.SetParamOnly(param);
+    const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
+    elem.SetTagActive("Locked", !isUnlocked);
+    elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
+    elem.SetTagActivator("InvalidTimeRange",
+                         [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
+    elem.SetTagActivator("OnSale", [product] { return product->stock > 0; });
+}
+
+void ShopViewContextCounter::OnRefresh() {
+    const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
+    if (!listProduct) return;
+    if (!shop || !DataOf(ShopType())) return OnClear();
+    listProduct->SetSourceList(shop->products).Renew();
+    if (_curSelectedProductSource)
+        listProduct->Focus([this](UIGameResourceListElem& elem) { return elem.Source() == _curSelectedProductSource; });
+    CountBuyable();
+    SetTimes();
+}
+void ShopViewContextCounter::OnClear() {
+    TimeEventSystem::Attach(Object()).Clear();
+    if (listProduct) listProduct->Clear();
+}
+
+void ShopViewContextCounter::CountBuyable() {
+    if (!labelBuyableProductCount || !Row().count) return;
+    const ShopData& data = *DataOf(ShopType());
+    int32_t count = 0;
+    for (const auto& product : listProduct->Sources()) {
+        const bool isOwned =
+            product->raceAndCostume != 0 && CostumeManager::HasCostume(Session::Instance().Team(), product->raceAndCostume);
+        count += product->stock > 0 && !isOwned && data.IsValidTimeRange(product->tag, Now());
+    }
+    labelBuyableProductCount->SetText(Localizer::LTFormat(Format(Row().count, count > 0 ? 2 : 1), count));
+}
+
+/// How long a discount holds, and how long a thing is sold. Set anew after each renewal: elements are used again for other goods.
+void ShopViewContextCounter::SetTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const ShopData& data = *DataOf(ShopType());
+    const int64_t now = Now();
+    for (UIGameResourceListElem* elem : listProduct->ContElems()) {
+        const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;
+        if (!group) continue;
+        const int32_t id = elem->Source()->tag;
+        const auto renew = [this](int64_t) {
+            Refresh();
+            return TimeEventOnTimeResult::StopRunning;
+        };
+        if (data.IsValidDiscountTimeRange(id, now) && group->discountEndTime > now)
+            times.SetTimeout(Format("RemainedDiscountTime_{0}", id), TimeEventPriority::High, group->discountEndTime - now)
+                .SetOnUpdate([elem = Ref<UIGameResourceListElem>(elem)](int64_t left) {
+                    if (elem) elem->SetRemainedDiscountTimeString(left);
+                })
+                .SetOnTime(renew);
+        if (group->startTime == 0 || group->endTime == 0) {
+            elem->SetBuyableUnlimitedString();
+        } else if (!data.IsValidTimeRange(id, now)) {
+            elem->SetBuyableRangeString(group->startTime, group->endTime);
+        } else {
+            times.SetTimeout(Format("RemainedBuyableTime_{0}", id), TimeEventPriority::Medium, group->endTime - now)
+                .SetOnUpdate([elem = Ref<UIGameResourceListElem>(elem)](int64_t left) {
+                    if (elem) elem->SetRemainedBuyableTimeString(left);
+                })
+                .SetOnTime(renew);
+        }
+    }
+}
+
+// ---- what the player does ----
+
+void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
+    const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
+    BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product, {this, [this](bool isBought) {
+                                                                                        if (isBought) {
+                                                                                            listProduct->Refresh();
+                                                                                            Refresh();
+                                                                                            if (View()) View()->Refresh();
+                                                                                            UISoundTable::PlaySound(UISoundType::Gold);
+                                                                                        }
+                                                                                        if (Row().forgets)
+                                                                                            _curSelectedProductSource = nullptr;
+                                                                                    }});
+}
+
+void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {
+    filter = tab;
+    if (!listProduct || listProduct->Sources().empty()) return;
+    listProduct->Renew();
+    SetTimes();
+}
+
+void ShopViewContextCounter::ShowChanceInfoPopup() {
+    constexpr int32_t OvatosBox = 60001;
+    UIGotchaChanceInfoPopup::Show(OvatosBox, nullptr);
+}
+void ShopViewContextCounter::OnPackageShopBtn() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
+
+}  // namespace game

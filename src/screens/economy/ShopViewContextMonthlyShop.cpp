@@ -1,0 +1,182 @@
+#include "screens/economy/ShopViewContextMonthlyShop.h"
+
+#include <algorithm>
+
+#include "account/economy/MonthlyShopUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "screens/economy/MonthlyShopSequences.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelExpireTime, labelFirstDiscount,
+        labelSecondDiscount, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByCost)
+METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
+        OnBuyWithSecondCostBtnClicked)
+MEMBERS(UIMonthlyShopSlotList)
+MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime)
+
+namespace {
+
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const MonthlyShopData* Shop() { return BalanceManager::GetItemBalanceData()->monthlyShopData.get(); }
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+}  // namespace
+
+// ---- a shelf ----
+
+void UIMonthlyShopSlotListElem::OnRefresh() {
+    const MonthlyShopSlotData* data = Source() ? Shop()->FindSlotDataById(Source()->slot->slotId) : nullptr;
+    if (!data) return;
+    const MonthlyShopSlotSchema& slot = *Source()->slot;
+    const bool isThere = slot.product && !MonthlyShopUtil::IsExpiredSlot(slot.slotId, slot.lastResetTime, Now());
+    Switch(switcherHasProduct, isThere);
+    if (isThere && infoItem) infoItem->SetSource(slot.product);
+    SetTagActive("SoldOut", isThere && slot.product->stock < 1);
+
+    const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount) {
+        const MonthlyShopSlotSelectiveCostData* cost = data->FindSelectiveCostDataByCostId(costId);
+        const int32_t rate = slot.GetDiscountRateByCostId(costId);
+        if (info) info->Object().SetActive(cost != nullptr);
+        if (info && cost) info->SetSource(MonthlyShopUtil::MakeDiscountedCost(*cost, rate));
+        Write(discount, rate > 0 ? Format("-{0}%", rate) : String(Empty));
+    };
+    price(0, infoFirstCost, labelFirstDiscount);
+    price(1, infoSecondCost, labelSecondDiscount);
+
+    // The counts of a period that is over are nothing.
+    const bool isNewPeriod = MonthlyShopUtil::ShouldResetSlotResetCount(slot.slotId, slot.lastResetTime, Now());
+    const int32_t free = data->maxResetCountByFree - (isNewPeriod ? 0 : slot.resetCntByFree);
+    const int32_t paid = data->maxResetCountByCost - (isNewPeriod ? 0 : slot.resetCntByCost);
+    const bool isSoldOut = slot.product && slot.product->stock < 1;
+    Switch(switcherCanResetByFree, !isSoldOut && (free > 0 || !slot.product));
+    Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
+    Write(labelResetLeft, Format("{0}", std::max(0, free > 0 ? free : paid)));
+    if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
+    Write(labelExpireTime, Empty);
+}
+
+void UIMonthlyShopSlotListElem::SetExpireTimeLabel(const String& text) { Write(labelExpireTime, text); }
+
+#define FORWARD(Name)                                                                                                      \
+    void UIMonthlyShopSlotListElem::Name##BtnClicked() {                                                                   \
+        if (auto* shelves = Object().GetInParent<ShopViewContextMonthlyShop>(); shelves && Source()) shelves->Name(*this); \
+    }
+FORWARD(OnResetByFree)
+FORWARD(OnResetByCost)
+FORWARD(OnBuyWithFirstCost)
+FORWARD(OnBuyWithSecondCost)
+#undef FORWARD
+
+// ---- all shelves ----
+
+void ShopViewContextMonthlyShop::OnEnter() {
+    ViewBackgroundManager::Instance().ChangeBackground("ShopInn", [] {
+        constexpr int32_t Posset = 25026;
+        const auto keeper = std::make_shared<ActorSchema>();
+        keeper->race = Posset;
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        stage.ClearActors();
+        stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+    });
+    RenewSlotList();
+    RequestRefreshMonthlyShop();
+}
+void ShopViewContextMonthlyShop::OnExit() {
+    TimeEventSystem::Attach(Object()).Clear();
+    ViewBackgroundManager::Instance().ClearActors();
+}
+
+void ShopViewContextMonthlyShop::RenewSlotList() {
+    if (!listSlot || !Shop()) return;
+    List<Ptr<UIMonthlyShopSlotInfoSource>> sources = Empty;
+    const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
+    for (size_t i = 0; i < Shop()->slotDatas.size(); ++i) {
+        Ptr<MonthlyShopSlotSchema> slot = own ? own->FindSlotById(int32_t(i)) : nullptr;
+        if (!slot) {
+            slot = std::make_shared<MonthlyShopSlotSchema>();
+            slot->slotId = int32_t(i);
+        }
+        sources.push_back(std::make_shared<UIMonthlyShopSlotInfoSource>(UIMonthlyShopSlotInfoSource{slot}));
+    }
+    listSlot->SetSourceList(sources).Renew();
+    SetTimes();
+}
+
+void ShopViewContextMonthlyShop::SetTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const auto renew = [this](int64_t) {
+        RenewSlotList();
+        return TimeEventOnTimeResult::StopRunning;
+    };
+    times.SetPlanStartTime("MonthlyShopRefresh", TimeEventPriority::VeryHigh, Shop()->monthlyPlan)
+        .SetOnUpdate([this](int64_t left) {
+            Write(labelMonthlyShopRefreshTime,
+                  Localizer::LTFormat("code.shopviewcontextmonthlyshop.1", TimeFormatter::GetRemainTimeString(left)));
+        })
+        .SetOnTime([this](int64_t) {
+            RequestRefreshMonthlyShop();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+    for (UIMonthlyShopSlotListElem* elem : listSlot->ContElems()) {
+        if (!elem || !elem->Source() || !elem->Source()->slot->product) continue;
+        const MonthlyShopSlotSchema& slot = *elem->Source()->slot;
+        const MonthlyShopSlotData* data = Shop()->FindSlotDataById(slot.slotId);
+        const int64_t left = data ? slot.lastResetTime + data->expireTime - Now() : 0;
+        if (left > 0)
+            times.SetTimeout(Format("MonthlyShopSlotTimeout_{0}", slot.slotId), TimeEventPriority::High, left)
+                .SetOnUpdate([elem = Ref<UIMonthlyShopSlotListElem>(elem)](int64_t remaining) {
+                    if (elem)
+                        elem->SetExpireTimeLabel(
+                            Localizer::LTFormat("code.shopviewcontextmonthlyshop.2", TimeFormatter::GetRemainTimeString(remaining)));
+                })
+                .SetOnTime(renew);
+        if (data && data->resetCountResetPlan)
+            times.SetPlanStartTime(Format("MonthlyShopSlotResetCount_{0}", slot.slotId), TimeEventPriority::High, data->resetCountResetPlan)
+                .SetOnTime(renew);
+    }
+}
+
+void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
+    RefreshMonthlyShopSequence::Run({this, [this](bool done) {
+                                         if (done) RenewSlotList();
+                                     }});
+}
+
+void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int32_t costId) {
+    BuyMonthlyShopProductSequence::Run(info.Source()->slot->slotId, costId, {this, [this](bool done) {
+                                                                                 if (!done) return;
+                                                                                 UISoundTable::PlaySound(UISoundType::Gold);
+                                                                                 RenewSlotList();
+                                                                             }});
+}
+void ShopViewContextMonthlyShop::OnResetByFree(UIMonthlyShopSlotListElem& info) {
+    ResetMonthlyShopSlotByFreeSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
+                                                                                       if (done) RenewSlotList();
+                                                                                   }});
+}
+void ShopViewContextMonthlyShop::OnResetByCost(UIMonthlyShopSlotListElem& info) {
+    ResetMonthlyShopSlotByCostSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
+                                                                                       if (done) RenewSlotList();
+                                                                                   }});
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "screens/economy/ShopView.h"
+
+namespace game {
+
+struct UIMonthlyShopSlotInfoSource {
+    Ptr<MonthlyShopSlotSchema> slot;  // without a product until it is first filled
+};
+
+/// A shelf with one thing on it, its two prices, and what it takes to get another thing.
+class UIMonthlyShopSlotListElem : public UIInfo<UIMonthlyShopSlotInfoSource> {
+    COMPONENT(UIMonthlyShopSlotListElem, UIInfo<UIMonthlyShopSlotInfoSource>)
+public:
+    void SetExpireTimeLabel(const String& text);
+    void OnResetByFreeBtnClicked();
+    void OnResetByCostBtnClicked();
+    void OnBuyWithFirstCostBtnClicked();
+    void OnBuyWithSecondCostBtnClicked();
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoSecondCost, infoResetCost;
+    Ref<UILabel> labelExpireTime, labelFirstDiscount, labelSecondDiscount, labelResetLeft;
+    Ptr<UISwitcherByBool> switcherHasProduct, switcherCanResetByFree, switcherCanResetByCost;
+};
+class UIMonthlyShopSlotList : public UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource> {
+    COMPONENT(UIMonthlyShopSlotList, UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource>)
+};
+
+/// The shelves of the month.
+class ShopViewContextMonthlyShop : public ShopViewContext {
+    COMPONENT(ShopViewContextMonthlyShop, ShopViewContext)
+public:
+    void OnResetByFree(UIMonthlyShopSlotListElem& info);
+    void OnResetByCost(UIMonthlyShopSlotListElem& info);
+    void OnBuyWithFirstCost(UIMonthlyShopSlotListElem& info) { Buy(info, 0); }
+    void OnBuyWithSecondCost(UIMonthlyShopSlotListElem& info) { Buy(info, 1); }
+
+protected:
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void RenewSlotList();
+    void SetTimes();
+    void RequestRefreshMonthlyShop();
+    void Buy(const UIMonthlyShopSlotListElem& info, int32_t costId);
+
+    Ref<UIMonthlyShopSlotList> listSlot;
+    Ref<UILabel> labelMonthlyShopRefreshTime;
+};
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "screens/economy/ShopViewContextSpecialGotcha.h"
+
+#include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "screens/economy/GotchaPopups.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/Orrela.h"
+#include "server/GameClient.h"
+#include "server/requests/GotchaRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+
+namespace game {
+
+MEMBERS(ShopViewContextSpecialGotcha, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard)
+METHODS(ShopViewContextSpecialGotcha, TurnFreeCard)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const GotchaBalanceData& Rows() { return *BalanceManager::GetGotchaBalanceData(); }
+
+/// The first draw that costs nothing now.
+const GotchaData* FreeDraw() {
+    for (const auto& group : Rows().specialGotchaGroups)
+        for (const int32_t id : group->gotchaIds)
+            if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, id, Now())) return Rows().FindGotchaData(id);
+    return nullptr;
+}
+
+/// Until the next free one; null without free ones.
+std::optional<int64_t> UntilFree(const GotchaData& gotcha) {
+    if (gotcha.freePickNum == 0 || !gotcha.freePickCntResetPlan) return std::nullopt;
+    const int64_t now = Now(), period = PlanSchemaUtil::GetNextTimeRangeOfPlan(gotcha.freePickCntResetPlan.get(), now).start - now;
+    if (Team().FindGotchaFreePickCnt(gotcha, now) >= gotcha.freePickNum) return period;
+    return std::min(period, Team().FindGotchaLastPickTimeById(gotcha.gotchaId) + gotcha.freePickInterval - now);
+}
+
+}  // namespace
+
+void ShopViewContextSpecialGotcha::OnEnter() {
+    isDrawing = false;
+    Orrela::Enter(2, AnimationStateType::Appear1);
+    // Somebody was making his wishes, and went to look at a hero.
+    const int32_t pending = std::exchange(Param()->specialGotchaContextParam.selectedItemPickGotchaId, -1);
+    if (const GotchaData* gotcha = pending != -1 ? Rows().FindGotchaData(pending) : nullptr)
+        if (UIGotchaAskPopup* popup = UIGotchaAskPopup::Show(gotcha, nullptr)) popup->ShowGotchaItemPickPopup();
+}
+void ShopViewContextSpecialGotcha::OnExit() {
+    Orrela::Leave();
+    TimeEventSystem::Attach(Object()).Clear();
+}
+void ShopViewContextSpecialGotcha::OnClear() { TimeEventSystem::Attach(Object()).Clear(); }
+
+void ShopViewContextSpecialGotcha::OnRefresh() {
+    ShowFreeCard();
+    if (!listSpecialGotchaGroup) return;
+    List<Ptr<UISpecialGotchaGroupInfoSource>> groups = Empty;
+    for (const auto& group : Rows().specialGotchaGroups)
+        groups.push_back(std::make_shared<UISpecialGotchaGroupInfoSource>(UISpecialGotchaGroupInfoSource{group}));
+    listSpecialGotchaGroup->postProcessor = [this](UISpecialGotchaGroupListElem& elem) {
+        elem.Hang(elem.refreshOrder);
+        for (const auto& info : elem.Gotchas()) {
+            if (!info) continue;
+            info->clicked.Clear();
+            info->clicked.Add(this, [this](UIGotchaInfo& one) { OnGotchaClicked(one); });
+        }
+    };
+    listSpecialGotchaGroup->SetSourceList(groups).Renew();
+    SetTimes();
+}
+
+void ShopViewContextSpecialGotcha::ShowFreeCard() {
+    const GotchaData* free = FreeDraw();
+    if (switcherHasFreeCard) switcherHasFreeCard->Switch(free != nullptr);
+    if (!free) return;
+    if (infoFree) infoFree->SetSource(free);
+    Write(labelFreeSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", free->gotchaId)));
+}
+
+void ShopViewContextSpecialGotcha::TurnFreeCard() {
+    const GotchaData* free = FreeDraw();
+    if (!free || std::exchange(isDrawing, true)) return;
+    GotchaSequence::Run(free, {this, [this](bool) { isDrawing = false; }});
+}
+
+void ShopViewContextSpecialGotcha::OnGotchaClicked(UIGotchaInfo& info) {
+    if (info.Source()) UIGotchaAskPopup::Show(info.Source(), nullptr);
+}
+
+// ---- the next free ones ----
+
+void ShopViewContextSpecialGotcha::SetTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    for (const UISpecialGotchaGroupListElem* elem : listSpecialGotchaGroup->ContElems())
+        for (const auto& info : elem ? elem->Gotchas() : List<Ref<UIGotchaInfo>>()) {
+            if (!info) continue;
+            info->SetNextFreePickTimeLabel(Empty);
+            const auto left = info->Source() ? UntilFree(*info->Source()) : std::nullopt;
+            if (!left || *left <= 0) continue;
+            times.SetTimeout(Format("Gotcha.ResetPickCnt{0}", info->Source()->gotchaId), TimeEventPriority::VeryHigh, *left)
+                .SetOnUpdate([info](int64_t remaining) {
+                    if (info)
+                        info->SetNextFreePickTimeLabel(
+                            Localizer::LTFormat("code.shopviewcontextspecialgotcha.1", TimeFormatter::GetRemainTimeString(remaining)));
+                })
+                .SetOnTime([this](int64_t) {
+                    RequestResetFreeGotchasByTime();
+                    return TimeEventOnTimeResult::StopRunning;
+                });
+        }
+}
+
+void ShopViewContextSpecialGotcha::RequestResetFreeGotchasByTime() {
+    GameRequest::ResetFreeGotchasByTime::Request({}, [tab = Ref<ShopViewContextSpecialGotcha>(this)](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(Team().gotchas, GameClient::Instance().LastTimestamp());
+        if (tab && tab->Object().IsActive()) tab->OnRefresh();
+        return true;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "screens/economy/ShopView.h"
+#include "screens/economy/UIGotchaInfo.h"
+
+namespace game {
+
+/// Orrela's table: the card that is free today lies before her, and her decks hang beside it.
+class ShopViewContextSpecialGotcha : public ShopViewContext {
+    COMPONENT(ShopViewContextSpecialGotcha, ShopViewContext)
+public:
+    /// Turns the free card over. There is nothing to ask.
+    void TurnFreeCard();
+
+protected:
+    void OnEnter() override;
+    void OnExit() override;
+    void OnRefresh() override;
+    void OnClear() override;
+
+private:
+    void OnGotchaClicked(UIGotchaInfo& info);
+    void ShowFreeCard();
+    void SetTimes();
+    void RequestResetFreeGotchasByTime();
+
+    Ref<UISpecialGotchaGroupList> listSpecialGotchaGroup;
+    Ref<UIGotchaInfo> infoFree;
+    Ref<UILabel> labelFreeSubTitle;
+    Ptr<UISwitcherByBool> switcherHasFreeCard;
+    bool isDrawing = false;
+};
+
+}  // namespace game

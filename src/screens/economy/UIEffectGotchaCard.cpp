@@ -1,0 +1,156 @@
+#include "screens/economy/UIEffectGotchaCard.h"
+
+#include <algorithm>
+
+#include "account/item/ItemDescTool.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "ui/resource/ResourceLook.h"
+
+namespace game {
+
+MEMBERS(UIGotchaCardFace, sprFrame, sprIcon, sprRarity, texFace, labelName, labelAmount)
+MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, texBack, face)
+METHODS(UIEffectGotchaCard, OnClick)
+MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, rootCard)
+
+namespace {
+
+constexpr float Landing = 0.32f, HalfTurn = 0.15f;
+
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+int32_t RarityOf(const GameResourceData& reward) { return reward.item ? reward.item->rarity : 0; }
+
+}  // namespace
+
+// ---- the face ----
+
+void UIGotchaCardFace::OnRefresh() {
+    if (!Source()) return;
+    const ResourceLook look = ResourceLook::Of(*Source());
+    if (sprFrame) sprFrame->SetSprite(Format("card-{0}", look.rarity));
+    if (sprIcon) {
+        sprIcon->Object().SetActive(!look.face);
+        if (!look.face) sprIcon->SetSprite(look.sprite);
+    }
+    if (texFace) {
+        texFace->Object().SetActive(look.face != nullptr);
+        texFace->SetPicture(look.face);
+    }
+    const int32_t rarity = RarityOf(*Source());
+    if (sprRarity) {
+        sprRarity->Object().SetActive(rarity > 0);
+        if (rarity > 0) sprRarity->SetSprite(Format("Frame_Icon_Equip_T{0}", rarity));
+    }
+    Write(labelName, look.name);
+    Write(labelAmount, look.amount);
+}
+
+// ---- a card ----
+
+void UIEffectGotchaCard::SetGameResourceData(const Ptr<GameResourceData>& data, int32_t gotchaId) {
+    _res = data;
+    _state = State::Back;
+    if (rootBack) rootBack->SetActive(true);
+    if (rootFront) rootFront->SetActive(false);
+    if (rootGlow) rootGlow->SetActive(IsVeryHighCard());  // it can't quite keep its secret
+    if (texBack) texBack->SetPicture(GotchaAskPopupTextureTable::Instance().GetTexture(gotchaId));
+    if (face) face->SetSource(data);
+}
+
+bool UIEffectGotchaCard::IsVeryHighCard() const {
+    if (!_res || _res->type == int32_t(GameResourceType::ChessToken)) return false;
+    if (_res->type == int32_t(GameResourceType::ChessActorCard)) return _res->point == 0;
+    return RarityOf(*_res) > 5;
+}
+
+void UIEffectGotchaCard::PlayAppear(Vec3 deck, Vec3 place, float size, float delay, Func<void()> landed) {
+    _size = size;
+    GameObject& card = Object();
+    card.SetLocalPosition(deck);
+    card.SetLocalScale(size * 0.5f);
+    card.SetLocalAngles({0, 0, 40});
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Scale(card, {size, size, 1}, {.seconds = Landing, .delay = delay, .ease = Ease::OutBack});
+    tweens.Turn(card, {0, 0, 0}, {.seconds = Landing, .delay = delay, .ease = Ease::OutCubic});
+    tweens.Move(card, place, {.seconds = Landing, .delay = delay, .ease = Ease::OutCubic, .done = [this, landed] {
+                                  UISoundTable::PlaySound(IsVeryHighCard()     ? UISoundType::GotchaAppearVeryHighCard
+                                                          : _param.isBonusAnim ? UISoundType::GotchaAppearBonusAnimCard
+                                                                               : UISoundType::GotchaAppearNormalCard);
+                                  landed();
+                              }});
+}
+
+void UIEffectGotchaCard::PlaySkipAnim(Vec3 place, float size) {
+    GetWorld().GetTweens().CancelAllOf(&Object());
+    _size = size;
+    Object().SetLocalPosition(place);
+    Object().SetLocalScale(size);
+    Object().SetLocalAngles({0, 0, 0});
+}
+
+void UIEffectGotchaCard::OnClick() {
+    if (_touchBlocked) return;
+    if (_state == State::Back) PlayTurn(true);
+    else if (_state == State::Front) OnClickItem(_res);
+}
+
+void UIEffectGotchaCard::PlayTurn(bool playSound) {
+    if (_state != State::Back) return;
+    _state = State::Turning;
+    OnTurnBegan();
+    if (playSound) UISoundTable::PlaySound(IsVeryHighCard() ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
+    if (!Object().IsActive()) return Ended();
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Scale(Object(), {0.01f, _size * 1.08f, 1},
+                 {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
+                      ShowFront();
+                      GetWorld().GetTweens().Scale(Object(), {_size, _size, 1},
+                                                   {.seconds = HalfTurn * 1.3f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
+                  }});
+}
+
+void UIEffectGotchaCard::ShowFront() {
+    if (rootBack) rootBack->SetActive(false);
+    if (rootFront) rootFront->SetActive(true);
+}
+
+void UIEffectGotchaCard::Ended() {
+    ShowFront();
+    _state = State::Front;
+    if (!_param.playHighlightAnim || !IsVeryHighCard()) return OnTurnEnded();
+    UIGotchaCardHighlightPopup::Show(_res, [card = Ref<UIEffectGotchaCard>(this)](UIPopupResult) {
+        if (card) card->OnTurnEnded();
+    });
+}
+
+/// Switched off in the middle of its turn, it lies there turned.
+void UIEffectGotchaCard::OnDisable() {
+    if (_state != State::Turning) return;
+    _param.playHighlightAnim = false;
+    Ended();
+}
+
+// ---- alone ----
+
+void UIGotchaCardHighlightPopup::Show(const Ptr<GameResourceData>& reward, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIGotchaCardHighlightPopup>("Ui/Popup/Gotcha/GotchaCardHighlightPopup", std::move(callback)))
+        popup->Init(reward);
+}
+void UIGotchaCardHighlightPopup::Init(const Ptr<GameResourceData>& reward) {
+    UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
+    const ResourceLook look = ResourceLook::Of(*reward);
+    if (face) face->SetSource(reward);
+    Write(labelName, look.name);
+    Write(labelRarity, reward->item ? ItemDescTool::BuildItemRarityName(reward->item->rarity) : String(Empty));
+    Write(labelDesc, look.about);
+    if (!rootCard) return;
+    rootCard->SetLocalScale(0.6f);
+    GetWorld().GetTweens().Scale(*rootCard, {1, 1, 1}, {.seconds = 0.35f, .ease = Ease::OutBack});
+}
+
+}  // namespace game

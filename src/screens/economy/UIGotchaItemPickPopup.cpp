@@ -1,0 +1,231 @@
+#include "screens/economy/UIGotchaItemPickPopup.h"
+
+#include <algorithm>
+
+#include "account/economy/GotchaDataUtil.h"
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIGotchaItemPickUnitListElem, infoItem, sprFrame, texHero, switcherIsEmpty, switcherCanSelectHero)
+METHODS(UIGotchaItemPickUnitListElem, OnSelectActorBtn)
+MEMBERS(UIGotchaItemPickUnitList)
+MEMBERS(UIGotchaItemPickPopup, listT6Units, listT4Units, listT8Units, tabKindTypeFilter, listCandidateItem, switcherIsCandidateListEmpty)
+METHODS(UIGotchaItemPickPopup, OnKindTypeTabFilter, OnCandidateItemSelected, OnUnitSelected, MoveToHeroView)
+
+namespace {
+
+// Ten cards of the own deck follow the wishes of its single card.
+constexpr int32_t OwnDeck = 50021, OwnDeckTen = 50022;
+constexpr int32_t Rarities[] = {6, 4, 8};
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+const ItemData* DataOf(int32_t itemType) { return BalanceManager::GetItemBalanceData()->FindItemData(itemType); }
+
+const char* KindOf(int32_t itemType) {
+    const ItemData* item = DataOf(itemType);
+    switch (ItemKindType(item ? item->kindType : 0)) {
+        case ItemKindType::NormalWeapon:
+            return "NormalWeapon";
+        case ItemKindType::BodyArmor:
+        case ItemKindType::HeadArmor:
+        case ItemKindType::SubArmor:
+            return "Armor";
+        case ItemKindType::Accessory:
+            return "Accessory";
+        case ItemKindType::Treasure:
+            return "Treasure";
+        case ItemKindType::ExcWeapon:
+            return "ExcWeapon";
+        case ItemKindType::RuneMain:
+            return "RuneMain";
+        case ItemKindType::RuneSub:
+            return "RuneSub";
+        default:
+            return "None";
+    }
+}
+
+Ptr<GameResourceData> Shown(int32_t itemType, int32_t rarity) {
+    const auto item = std::make_shared<ItemSchema>();
+    item->type = itemType;
+    item->rarity = rarity;
+    item->level = item->count = 1;
+    return GameResourceDataUtil::MakeItemReward(item);
+}
+
+}  // namespace
+
+// ---- a wish ----
+
+bool UIGotchaItemPickUnitListElem::CanSelectHero(int32_t itemType) {
+    const ItemData* item = DataOf(itemType);
+    return item && (!item->heroBonusTypes.empty() || !item->runeReqHeroTypes.empty() || !item->elStoneReqHeroTypes.empty());
+}
+
+void UIGotchaItemPickUnitListElem::OnRefresh() {
+    if (!Source()) return;
+    const GotchaItemPickUnitSchema& unit = *Source();
+    if (switcherIsEmpty) switcherIsEmpty->Switch(unit.IsEmpty());
+    if (switcherCanSelectHero) switcherCanSelectHero->Switch(!unit.IsEmpty() && CanSelectHero(unit.itemType));
+    if (infoItem) infoItem->Object().SetActive(!unit.IsEmpty());
+    if (infoItem && !unit.IsEmpty()) infoItem->SetSource(Shown(unit.itemType, unit.rarity));
+    if (texHero) texHero->SetPicture(unit.hero != 0 ? PortraitTable::Instance().GetTexture(unit.hero, 0) : nullptr);
+}
+
+void UIGotchaItemPickUnitListElem::OnSelectActorBtn() {
+    List<int32_t> races = Empty;
+    for (const auto& actor : Team().actors) races.push_back(actor->race);
+    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIGotchaItemPickUnitListElem>(this)](int32_t race) {
+        if (!self || race == 0 || !self->Source()) return;
+        self->Source()->hero = race;
+        self->Refresh();
+    });
+}
+
+// ---- the deck ----
+
+void UIGotchaItemPickPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIGotchaItemPickPopup>("Ui/Popup/Gotcha/GotchaItemPickPopup", std::move(callback)))
+        popup->Init(gotchaId);
+}
+
+void UIGotchaItemPickPopup::Init(int32_t id) {
+    initialGotchaId = id;
+    gotchaId = id == OwnDeckTen ? OwnDeck : id;
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(gotchaId);
+    if (!gotcha) return;
+    units = Empty;
+    const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);
+    const size_t places = size_t(gotcha->itemPickNum) * std::size(Rarities);
+    if (stored && stored->units.size() == places) {
+        for (const auto& unit : stored->units) units.push_back(Clone(unit));
+    } else {  // the rows have changed: wishes move to the places of their rarity, and what is too much is left out
+        for (const int32_t rarity : Rarities) {
+            int32_t left = gotcha->itemPickNum;
+            if (stored)
+                for (const auto& unit : stored->units)
+                    if (unit && !unit->IsEmpty() && unit->rarity == rarity && left > 0) {
+                        units.push_back(Clone(unit));
+                        --left;
+                    }
+            for (; left > 0; --left) units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
+        }
+    }
+    RefreshUnits();
+
+    GameResources candidates = Empty;
+    for (const auto& unit : GotchaDataUtil::GetRewardGensFromGotchaData(*gotcha)) {
+        const Ptr<ItemSchema> item = unit && unit->item ? RewardGenDataUtil::ToItemSchema(*unit) : nullptr;
+        if (item && std::ranges::find(Rarities, item->rarity) != std::end(Rarities))
+            candidates.push_back(GameResourceDataUtil::MakeItemReward(item));
+    }
+    engine::Sort(candidates, [](const auto& a, const auto& b) { return a->item->rarity > b->item->rarity; });
+    if (listCandidateItem) {
+        listCandidateItem->customFilter = [this](const GameResources& all) {
+            GameResources shown = Empty;
+            for (const auto& one : all)
+                if (kind == KindOf(one->item->type)) shown.push_back(one);
+            return shown;
+        };
+        listCandidateItem->postProcessor = [this](UIGameResourceListElem& elem) {
+            elem.SetTagActivator("Selected", [this, &elem] { return elem.Source() && FindUnit(elem.Source()->item->type) != nullptr; });
+            elem.RefreshTags();
+        };
+        listCandidateItem->SetSourceList(candidates);
+    }
+    kind = "NormalWeapon";
+    if (tabKindTypeFilter) tabKindTypeFilter->Init(kind);
+    OnKindTypeTabFilter(kind);
+}
+
+UIGotchaItemPickUnitList* UIGotchaItemPickPopup::ListOf(int32_t rarity) const {
+    return rarity == 6 ? listT6Units.Get() : rarity == 4 ? listT4Units.Get() : rarity == 8 ? listT8Units.Get() : nullptr;
+}
+
+void UIGotchaItemPickPopup::RefreshUnits() {
+    const size_t each = units.size() / std::size(Rarities);
+    for (size_t r = 0; r < std::size(Rarities); ++r)
+        if (UIGotchaItemPickUnitList* list = ListOf(Rarities[r]))
+            list->SetSourceList(Units(units.begin() + ptrdiff_t(r * each), units.begin() + ptrdiff_t((r + 1) * each))).Renew();
+}
+
+void UIGotchaItemPickPopup::OnKindTypeTabFilter(const String& wanted) {
+    kind = wanted;
+    if (!listCandidateItem) return;
+    listCandidateItem->Renew();
+    if (switcherIsCandidateListEmpty) switcherIsCandidateListEmpty->Switch(listCandidateItem->FilteredSourceCount() == 0);
+}
+
+Ptr<GotchaItemPickUnitSchema> UIGotchaItemPickPopup::FindUnit(int32_t itemType) const {
+    for (const auto& unit : units)
+        if (unit->itemType == itemType) return unit;
+    return nullptr;
+}
+
+/// In, or out again.
+void UIGotchaItemPickPopup::OnCandidateItemSelected(UIGameResourceListElem& elem) {
+    const ItemSchema& item = *elem.Source()->item;
+    if (const auto unit = FindUnit(item.type)) {
+        unit->SetEmpty();
+    } else {
+        const size_t each = units.size() / std::size(Rarities);
+        const size_t first = size_t(std::ranges::find(Rarities, item.rarity) - std::begin(Rarities)) * each;
+        const auto free = std::find_if(units.begin() + ptrdiff_t(first), units.begin() + ptrdiff_t(first + each),
+                                       [](const auto& place) { return place->IsEmpty(); });
+        if (free == units.begin() + ptrdiff_t(first + each))
+            return UIAlert::Show(Localizer::LTFormat("code.uigotchaitempickpopup.2", ItemDescTool::BuildItemRarityName(item.rarity)));
+        (*free)->itemType = item.type;
+        (*free)->rarity = item.rarity;
+        (*free)->hero = 0;
+    }
+    RefreshUnits();
+    listCandidateItem->RefreshAllTagsOfElems();
+}
+
+void UIGotchaItemPickPopup::OnUnitSelected(UIGotchaItemPickUnitListElem& elem) {
+    if (!elem.Source() || elem.Source()->IsEmpty()) return;
+    elem.Source()->SetEmpty();
+    elem.Refresh();
+    if (listCandidateItem) listCandidateItem->RefreshAllTagsOfElems();
+}
+
+void UIGotchaItemPickPopup::Save(const Func<void()>& then) {
+    const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);
+    const auto same = [](const auto& a, const auto& b) {
+        return a->itemType == b->itemType && a->rarity == b->rarity && a->hero == b->hero;
+    };
+    const bool isUnchanged = stored ? std::ranges::equal(stored->units, units, same)
+                                    : std::ranges::all_of(units, [](const auto& unit) { return unit->IsEmpty(); });
+    if (isUnchanged) return then();
+    SetGotchaItemPickUnitSequence::Run(gotchaId, units, [then](bool) { then(); });
+}
+
+void UIGotchaItemPickPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    Save([answer] { answer(true); });
+}
+
+/// To look at somebody before wishing for him. The popup is open again on the way back.
+void UIGotchaItemPickPopup::MoveToHeroView() {
+    if (!ViewLoader::Instance().CanShow(ViewType::HeroView)) return ViewLoader::Instance().Push(ViewType::HeroView);  // says so
+    if (auto* param = ViewLoader::Instance().GetViewParam<ShopViewParam>(ViewType::ShopView))
+        param->specialGotchaContextParam.selectedItemPickGotchaId = initialGotchaId;
+    Save([] { ViewLoader::Instance().Push(ViewType::HeroView); });
+}
+
+}  // namespace game

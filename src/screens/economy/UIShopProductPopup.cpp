@@ -1,0 +1,280 @@
+#include "screens/economy/UIShopProductPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopDescTool.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
+        switcherBonusOpsSelected, switcherCanSelectActorCard)
+METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn)
+MEMBERS(UIItemActorCardSelectionPopup, listActor)
+METHODS(UIItemActorCardSelectionPopup, OnSelectActor)
+MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
+
+/// Each kind of goods has a template of its own.
+const char* TemplateOf(int32_t shopType, const GameResourceData& product) {
+    switch (GameResourceType(product.type)) {
+        case GameResourceType::Gotcha:
+            return shopType == int32_t(ShopType::Glory)       ? "Ui/Popup/Shop/ShopGloryGotchaProductPopup"
+                   : shopType == int32_t(ShopType::PetGotcha) ? "Ui/Popup/Shop/ShopPetGotchaProductPopup"
+                                                              : "Ui/Popup/Shop/ShopGotchaProductPopup";
+        case GameResourceType::Costume:
+            return "Ui/Popup/Shop/ShopCostumeProductPopup";
+        case GameResourceType::Item:
+            if (IsEquipment(product))
+                return ShopTypeUtil::HasRandomEquipmentReward(shopType) ? "Ui/Popup/Shop/ShopRandomEquipProductPopup"
+                                                                        : "Ui/Popup/Shop/ShopFixedEquipProductPopup";
+            if (product.item && ItemTypeUtil::IsActorCard(product.item->type)) return "Ui/Popup/Shop/ShopActorCardProductPopup";
+            [[fallthrough]];
+        default:
+            return "Ui/Popup/Shop/ShopMaterialProductPopup";
+    }
+}
+
+/// So many copies. What doesn't stack stays single.
+GameResources Copies(const Ptr<GameResourceData>& product, int32_t count) {
+    if (!IsEquipment(*product)) return GameResourceDataUtil::GetMultipliedResources({product}, count);
+    GameResources all = Empty;
+    for (int32_t i = 0; i < std::min(count, 1000); ++i) all.push_back(Clone(product));  // no bag holds more
+    return all;
+}
+
+}  // namespace
+
+UIShopProductPopup* UIShopProductPopup::Show(int32_t shopType, const Ptr<GameResourceData>& product, int32_t race, Callback callback,
+                                             Func<void()> onViewChange) {
+    const auto opened = std::make_shared<Ref<UIShopProductPopup>>();
+    auto* popup = UIPopupBase::Show<UIShopProductPopup>(TemplateOf(shopType, *product), [opened, callback](UIPopupResult result) {
+        UIShopProductPopup* self = opened->Get();
+        callback(result, self ? self->_curCount : 1, self ? self->_selectedRaceType : 0);
+    });
+    if (!popup) return nullptr;
+    *opened = popup;
+    popup->Init(shopType, product, race, std::move(onViewChange));
+    return popup;
+}
+
+void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& product, int32_t race, Func<void()> onViewChange) {
+    _shopType = shopType;
+    _orgProduct = Clone(product);
+    _product = product;
+    _selectedRaceType = race;
+    _ignoreConfirmPopup = race != 0;
+    _onViewChange = std::move(onViewChange);
+    _curCount = 1;
+    const bool canSelect = Data().CanSelectEquipOps(product->tag);
+    Switch(switcherCanSelectEquipOps, canSelect);
+    Switch(switcherBonusOpsSelected, canSelect && race != 0);
+    if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
+    Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
+    Write(labelRemainedStock, StockText());
+    ShowProduct();
+    if (sliderAmount) SetCount(1);
+}
+
+const ShopData& UIShopProductPopup::Data() const { return *BalanceManager::GetItemBalanceData()->FindShopData(_shopType); }
+
+String UIShopProductPopup::StockText() const {
+    const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
+    if (!gen || gen->stock == 0) return Localizer::LTFormat("code.uishopproductpopup.1", _orgProduct->stock);
+    const String left = _orgProduct->stock > ShopSchemaUtil::InfinityStockThreshold ? Localizer::LT("code.uishopproductpopup.6")
+                                                                                    : Format("{0}/{1}", _orgProduct->stock, gen->stock);
+    const PlanSchema* plan = Data().resetData ? Data().resetData->refreshPlan.get() : nullptr;
+    const bool isDaily = plan && plan->repeatType == int32_t(PlanRepeatType::Daily);
+    return Localizer::LTFormat(isDaily ? "code.uishopproductpopup.7" : "code.uishopproductpopup.8", left);
+}
+
+// ---- how many ----
+
+int32_t UIShopProductPopup::CalcMaxBuyableCount() const {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    const int32_t most = Data().maxTotalBuyCnt == -1 || !shop ? _orgProduct->stock : Data().maxTotalBuyCnt - shop->CalcTotalBuyCnt(Now());
+    return std::min(_orgProduct->stock, most);
+}
+
+/// Halves go to the even number.
+void UIShopProductPopup::SetBuyAmount() {
+    if (sliderAmount) SetCount(int32_t(std::nearbyint(double(CalcMaxBuyableCount()) * double(sliderAmount->Value()))));
+}
+
+void UIShopProductPopup::SetCount(int32_t count) {
+    const int32_t most = CalcMaxBuyableCount(), before = std::exchange(_curCount, std::clamp(count, 1, std::max(most, 1)));
+    // Without anything to choose from the slider stands still: otherwise it would go on telling of its own change.
+    if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
+    Write(labelRemainedStock, Localizer::LTFormat("code.uishopproductpopup.13", _curCount, std::max(most, 1)));
+    if (before == _curCount) return;
+    const GameResources all = Copies(_orgProduct, _curCount);
+    if (!all.empty() && GameResourceDataUtil::IsPointType(_product->type)) _product->point = all[0]->point;
+    if (!all.empty() && _product->item && all[0]->item) _product->item->count = all[0]->item->count;
+    ShowProduct();
+    UISoundTable::PlaySound(UISoundType::Drag);
+}
+
+void UIShopProductPopup::ShowProduct() {
+    if (!gameResourceInfo) return;
+    const auto param = std::make_shared<UIGameResourceInfoParam>();
+    param->shopType = _shopType;
+    param->shopProductId = _orgProduct->tag;
+    param->buyCnt = _curCount;
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
+    gameResourceInfo->SetTagActive("EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), {}, 1, Now()).hasEvent);
+    gameResourceInfo->SetSourceOnly(_product, param).Refresh();
+}
+
+// ---- for whom ----
+
+void UIShopProductPopup::OnSelectHeroBonusBtn() {
+    List<int32_t> races = Empty;
+    for (const auto& actor : Team().actors) races.push_back(actor->race);
+    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {
+        if (!self || race == 0) return;
+        self->_selectedRaceType = race;
+        self->_ignoreConfirmPopup = false;
+        if (IsEquipment(*self->_product)) self->_product->item->heroes = {race};
+        Write(self->labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
+        Switch(self->switcherBonusOpsSelected, true);
+    });
+}
+
+void UIShopProductPopup::OnSelectActorCardBtn() {
+    List<int32_t> races = Empty;
+    for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        if (CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
+    std::ranges::sort(races);
+    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {
+        if (!self || race == 0) return;
+        self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
+        self->ShowProduct();
+    });
+}
+
+// ---- Yes ----
+
+String UIShopProductPopup::WhyNot() const {
+    const ShopData& data = Data();
+    const int32_t id = _orgProduct->tag;
+    if (!data.IsUnlockedProduct(id, Team())) {
+        const ShopRewardGroupData* group = data.FindGroupDataByProductId(id);
+        const String cond = group && group->unlockCond ? ShopDescTool::BuildUnlockCondDesc(*group->unlockCond) : String(Empty);
+        return cond.empty() ? Localizer::LT("code.uishopproductpopup.5") : cond;
+    }
+    if (!data.IsValidTimeRange(id, Now())) return Localizer::LT("code.uishopproductpopup.5");
+    if (data.CanSelectEquipOps(id)) {
+        const bool isForSomebody = IsEquipment(*_product) ? !_product->item->heroes.empty() : _selectedRaceType != 0;
+        if (!isForSomebody) return Localizer::LT("code.uishopproductpopup.11");
+    }
+    if (_product->item && _product->item->type == ItemTypeUtil::ActorCard_Wildcard) return Localizer::LT("code.uishopproductpopup.12");
+    return Empty;
+}
+
+void UIShopProductPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    const String reason = WhyNot();
+    if (reason.empty()) return CheckResources(answer);
+    UIAlert::Show(reason);
+    answer(false);
+}
+
+void UIShopProductPopup::CheckResources(const Func<void(bool)>& answer) {
+    using Util = GameResourceNotAppliablePopupUtil;
+    GameResources overflow;
+    if (!ViewCommonUtil::CheckBagSpace(Copies(_orgProduct, _curCount), overflow))
+        return Util::Show(overflow, Util::RewardOption::OnlyMoveView, [answer, left = _onViewChange](Util::Result result) {
+            if (result == Util::Result::OverflowInventoryAndMoveView && left) left();
+            answer(false);
+        });
+    const GameResources costs = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, _curCount, Now());
+    const GameResources lacking = GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now());
+    if (lacking.empty()) return Confirm(answer);
+    if (lacking.size() == 1 && lacking[0]->type == int32_t(GameResourceType::PetCoin))
+        return ChargePetCoinSequence::RunFor(lacking[0]->point,
+                                             {this, [this, answer](bool done) { done ? Confirm(answer) : answer(false); }});
+    Util::Show(lacking, Util::RewardOption::OnlyMoveView, [answer](Util::Result) { answer(false); });
+}
+
+/// What was chosen for somebody can't be given to another.
+void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
+    if (!Data().CanSelectEquipOps(_orgProduct->tag) || _ignoreConfirmPopup) return answer(true);
+    UIMessagePopup::Show(ActorDescTool::GetActorName(_selectedRaceType), Localizer::LT("code.uishopproductpopup.10"), Empty,
+                         UIMessagePopup::OwnNo, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+}
+
+// ---- whose ----
+
+void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(int32_t race)> callback) {
+    const auto opened = std::make_shared<Ref<UIItemActorCardSelectionPopup>>();
+    auto* popup = UIPopupBase::Show<UIItemActorCardSelectionPopup>(
+        "Ui/Popup/Item/ItemActorCardSelectionPopup",
+        [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_race : 0); });
+    if (!popup || !popup->listActor) return;
+    *opened = popup;
+    GameResources heroes = Empty;
+    for (const int32_t race : races) heroes.push_back(GameResourceDataUtil::MakeActorReward(race, 1));
+    popup->listActor->SetSourceList(heroes).Renew();
+}
+void UIItemActorCardSelectionPopup::OnSelectActor(UIGameResourceListElem& elem) {
+    _race = elem.Source() && elem.Source()->actor ? elem.Source()->actor->race : 0;
+    Ok();
+}
+
+// ---- new goods ----
+
+void UIShopResetPopup::Show(int32_t shopType, int32_t resetCnt, UIPopupCallback callback) {
+    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
+    if (!data || !data->CanResetManually()) return callback(UIPopupResult::No);
+    auto* popup = UIPopupBase::Show<UIShopResetPopup>("Ui/Popup/Shop/ShopResetPopup", std::move(callback));
+    if (!popup) return;
+    popup->_price = data->GetManuallyResetCost(resetCnt);
+    if (popup->infoPrice) popup->infoPrice->SetSource(popup->_price);
+    const int32_t most = data->resetData->manuallyResetCnt;
+    Write(popup->labelRemainedResetCnt, Localizer::LTFormat("code.uishopresetpopup.1", most - resetCnt, most));
+    Switch(popup->switcherRamainedResetCount, most != -1);
+}
+void UIShopResetPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    const GameResources lacking = GameResourceDataUtil::GetNotAppliableGameResources({_price}, Team(), Now());
+    if (lacking.empty()) return answer(true);
+    using Util = GameResourceNotAppliablePopupUtil;
+    Util::Show(lacking, Util::RewardOption::OnlyMoveView, [answer](Util::Result done) { answer(done == Util::Result::Ok); });
+}
+
+}  // namespace game

@@ -1,0 +1,303 @@
+#include "screens/economy/UISpecialShopPopup.h"
+
+#include <algorithm>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/economy/ShopSequences.h"
+#include "screens/guide/UIMoney.h"
+#include "screens/guide/Ways.h"
+#include "server/requests/ShopRequests.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UISpecialShopProductListElem, sprMainIcon, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
+        labelRemainedNextResetTime, rootBonus)
+MEMBERS(UISpecialShopProductList)
+MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty)
+METHODS(UISpecialShopPopup, OnChangeProductTab, OnProductSelected)
+
+namespace {
+
+using Product = UISpecialShopProductInfoSource;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+const struct WayIn {
+    WayIn() {
+        Ways::specialShop = [](const String& product, Func<void()> closed) {
+            UISpecialShopPopup::Show(product, [closed](UIPopupResult) {
+                if (closed) closed();
+            });
+        };
+    }
+} wayIn;
+
+/// What a heap gives, and how much of that is on top: of itself, and while an event runs.
+struct Heap {
+    int32_t amount = 0, bonus = 0;
+    explicit Heap(const Product& source) {
+        const int32_t shown = source.shopRewardGroupData->dispBonusAmount;
+        amount = ShopSchemaUtil::GetOriginalPointAmount(source.shopType, source.product->tag);
+        bonus = shown;
+        const auto& events = Session::Instance().TeamCache()->ShopEvents();
+        const Ptr<ShopSchema> shop = Team().FindShopByShopType(source.shopType);
+        if (ShopSchemaUtil::HasEvent(source.shopType, shop.get(), events, 1, Now()).hasEvent)
+            bonus += int32_t(int64_t(ShopSchemaUtil::GetEventBonusRate(source.shopType, events)) * (source.product->point - shown) / 100);
+    }
+};
+
+bool IsExhausted(const Product& source) {
+    using enum CashShopSaleState;
+    const auto state = CashShopProductSchemaUtil::GetSaleState(source.cashShopProductData->productId.View(), Team(), Now());
+    return state == NotEnoughBuyCnt || state == NotEndDailyReward || state == NotEndGrowReward || state == AlreadyBoughtGrowReward;
+}
+
+bool IsShown(const Ptr<Product>& source) {
+    if (source->type == Product::ProductType::ShopRewardGroup) {
+        const ShopRewardGroupData& group = *source->shopRewardGroupData;
+        return group.startTime == 0 || group.endTime == 0 || (group.startTime <= Now() && Now() < group.endTime);
+    }
+    const std::string_view id = source->cashShopProductData->productId.View();
+    return !CashShopProductSchemaUtil::IsProductPreparing(id, Now()) && !CashShopProductSchemaUtil::IsProductExpired(id, Now());
+}
+
+/// Packages that can be bought stand before all else, others last; what other counters sell for their own money before the heaps.
+std::tuple<int, int, int> OrderOf(const Product& source) {
+    if (source.type == Product::ProductType::CashShopProduct)
+        return {source.specialShopPackageProductData ? (IsExhausted(source) ? 1 : -1) : 0, 0, 0};
+    return {0, source.shopType == int32_t(ShopType::Honor) ? 0 : 1, -source.shopRewardGroupData->dispPriority};
+}
+
+}  // namespace
+
+Event<>& UISpecialShopPopup::OnBuyProduct() {
+    static Event<> event;
+    return event;
+}
+
+// ---- a heap ----
+
+void UISpecialShopProductListElem::OnRefresh() {
+    if (!Source()) return;
+    Write(labelBonus, Empty);
+    Write(labelStock, Empty);
+    Write(labelPrice, Empty);
+    Write(labelRemainedNextResetTime, Empty);
+    if (rootBonus) rootBonus->SetActive(false);
+    const bool isGroup = Source()->type == Product::ProductType::ShopRewardGroup;
+    if (infoPrice) infoPrice->Object().SetActive(isGroup);
+    isGroup ? ShowGroup() : ShowPackage();
+}
+
+void UISpecialShopProductListElem::ShowGroup() {
+    const Product& source = *Source();
+    const ShopData* shop = Rows().FindShopData(source.shopType);
+    const Heap heap(source);
+    if (sprMainIcon) sprMainIcon->SetSprite(source.shopRewardGroupData->iconSpriteName);
+    Write(labelName, Localizer::LT(Format("ShopRewardGroupName_{0}", source.shopRewardGroupData->groupKey)));
+    Write(labelAmount, GameResourceDescTool::Point(heap.amount + heap.bonus, GameResourceDescOption::Locale));
+    if (heap.bonus > 0) Write(labelBonus, Format("+{0}%", heap.amount > 0 ? int64_t(heap.bonus) * 100 / heap.amount : 0));
+    if (rootBonus) rootBonus->SetActive(heap.bonus > 0);
+    const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
+    if (gen) Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock));
+    if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));
+    SetTagActive("SoldOut", source.product->stock < 1);
+}
+
+void UISpecialShopProductListElem::ShowPackage() {
+    const Product& source = *Source();
+    const CashShopProductData& data = *source.cashShopProductData;
+    const auto& package = source.specialShopPackageProductData;
+    if (sprMainIcon) sprMainIcon->SetSprite(package ? package->mainIconSpriteName : data.iconSpriteName);
+    Write(labelName, Localizer::LT(data.dispName));
+    int64_t amount = 0;
+    for (const auto& reward : data.rewardGens)
+        if (reward && reward->point) amount = std::max<int64_t>(amount, reward->point->max);
+    Write(labelAmount, package ? package->dispAmount : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
+    Write(labelPrice, data.dispPrice);
+    SetTagActive("SoldOut", IsExhausted(source));
+}
+
+void UISpecialShopProductListElem::SetRemainedNextResetTimeLabel(const String& time) {
+    Write(labelRemainedNextResetTime, Localizer::LTFormat("code.uishoprewardgroupinfo.2", time));
+}
+
+// ---- the popup ----
+
+void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callback) {
+    if (productType == "CostumeCoin" && Team().isCashShopBlocked) {
+        UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
+        return callback(UIPopupResult::Close);
+    }
+    GameRequest::GetShopEvents::Request({}, [productType, callback](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) {
+            callback(UIPopupResult::Close);
+            return false;
+        }
+        Session::Instance().TeamCache()->SetShopEvents(answer->shopEvents);
+        if (auto* popup = UIPopupBase::Show<UISpecialShopPopup>("Ui/Popup/CashShop/SpecialShopPopup", callback)) popup->Init(productType);
+        return true;
+    });
+}
+
+void UISpecialShopPopup::Init(const String& productType) {
+    if (listShopProduct) {
+        listShopProduct->customFilter = [](const List<Source>& all) {
+            List<Source> shown = Empty;
+            std::ranges::copy_if(all, std::back_inserter(shown), IsShown);
+            return shown;
+        };
+        listShopProduct->customSorter = [](List<Source>& all) {
+            engine::Sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); });
+        };
+    }
+    const String page = productType.empty() ? String("Crystal") : productType;
+    if (tabProductType) tabProductType->Init(page);
+    else OnChangeProductTab(page);
+}
+
+void UISpecialShopPopup::OnChangeProductTab(const String& tab) {
+    _curShopType = tab == "Gold"          ? int32_t(ShopType::Gold)
+                   : tab == "Energy"      ? int32_t(ShopType::Energy)
+                   : tab == "CostumeCoin" ? int32_t(Costume)
+                                          : int32_t(Crystal);
+    Refresh();
+}
+
+void UISpecialShopPopup::Refresh() {
+    RenewShopRewardGroup();
+    if (_curShopType < 0) return;
+    // The page's own shop, and those from which it borrows.
+    List<int32_t> old = Empty;
+    const auto check = [&old](int32_t type) {
+        const Ptr<ShopSchema> shop = Team().FindShopByShopType(type);
+        if (ShopSchemaUtil::DoesShopNeedRefresh(type, shop.get(), Now()) && !old.Contains(type)) old.push_back(type);
+    };
+    check(_curShopType);
+    for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType)) check(row->orgShopType);
+    if (!old.empty())
+        RequestRefreshShops(old, {this, [this](bool done) {
+                                      if (done) RenewShopRewardGroup();
+                                  }});
+}
+
+/// One after the other.
+void UISpecialShopPopup::RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback) {
+    const int32_t type = shopTypes.back();
+    shopTypes.pop_back();
+    GameRequest::RefreshShop::Request({Empty, type}, [shopTypes, callback](GameResponseType result, const auto& answer) {
+        const bool isOk = result == GameResponseType::OK && answer;
+        if (isOk) Team().SetShop(answer->newShop);
+        if (isOk && !shopTypes.empty()) RequestRefreshShops(shopTypes, callback);
+        else callback(isOk);
+        return isOk;
+    });
+}
+
+void UISpecialShopPopup::RenewShopRewardGroup() {
+    List<Source> sources = Empty;
+    if (_curShopType >= 0) AddGroups(sources);
+    AddPackages(sources);
+    if (listShopProduct) listShopProduct->SetSourceList(sources).Renew();
+    SetTimes();
+}
+
+void UISpecialShopPopup::AddGroups(List<Source>& sources) const {
+    const auto add = [&sources](int32_t shopType, int32_t groupIdx) {
+        const ShopData* data = Rows().FindShopData(shopType);
+        const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
+        const int32_t id = ShopData::MakeProductId(groupIdx, 0, 0);
+        const Ptr<GameResourceData> product = shop && groupIdx >= 0 ? shop->GetProductByProductId(id) : nullptr;
+        if (!data || !product) return;
+        const auto source = std::make_shared<Product>();
+        source->type = Product::ProductType::ShopRewardGroup;
+        source->shopRewardGroupData = data->FindGroupDataByProductId(id);
+        source->shopType = shopType;
+        source->product = product;
+        sources.push_back(source);
+    };
+    if (const ShopData* data = Rows().FindShopData(_curShopType))
+        for (size_t i = 0; i < data->groups.size(); ++i) add(_curShopType, int32_t(i));
+    for (const auto* row : Rows().FindSpecialShopExtendProductDatas(_curShopType))
+        if (const ShopData* data = Rows().FindShopData(row->orgShopType))
+            add(row->orgShopType, data->FindShopRewardGroupIdx(row->orgGroupKey.View()));
+}
+
+void UISpecialShopPopup::AddPackages(List<Source>& sources) const {
+    const auto add = [&sources](const CashShopProductData* data, const Ptr<SpecialShopPackageProductData>& package) {
+        if (!data) return;
+        const auto source = std::make_shared<Product>();
+        source->cashShopProductData = data;
+        source->specialShopPackageProductData = package;
+        sources.push_back(source);
+    };
+    if (_curShopType < 0)
+        for (const auto* data : Rows().FindAllCashShopProductDataByType(_curShopType == Costume ? CashShopProductType::CostumeCoin
+                                                                                                : CashShopProductType::Crystal))
+            add(data, nullptr);
+    using Kind = SpecialShopPackageProductType;
+    const Kind kind = _curShopType == Costume                     ? Kind::CostumeCoin
+                      : _curShopType == Crystal                   ? Kind::Crystal
+                      : _curShopType == int32_t(ShopType::Energy) ? Kind::Energy
+                                                                  : Kind::Gold;
+    for (const auto& package : Rows().specialShopPackageProductDatas)
+        if (package && package->type == int32_t(kind)) add(Rows().FindCashShopProductData(package->cashShopProductId.View()), package);
+}
+
+/// Set anew after each renewal: elements are used again for other goods.
+void UISpecialShopPopup::SetTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    if (_curShopType < 0 || !listShopProduct) return;
+    const ShopData* data = Rows().FindShopData(_curShopType);
+    const Ptr<PlanSchema> plan = data && data->resetData ? data->resetData->refreshPlan : nullptr;
+    if (!plan) return;
+    times.SetPlanStartTime("ShopRewardGroupNextReset", TimeEventPriority::VeryHigh, plan)
+        .SetOnUpdate([this](int64_t left) {
+            for (UISpecialShopProductListElem* elem : listShopProduct->ContElems())
+                if (elem && elem->Source() && elem->Source()->product && elem->Source()->product->stock < 1)
+                    elem->SetRemainedNextResetTimeLabel(TimeFormatter::GetRemainTimeString(left));
+        })
+        .SetOnTime([this](int64_t) {
+            Refresh();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
+    const Source source = elem.Source();
+    const OwnedCallback<bool> bought{this, [this](bool isBought) {
+                                         if (!isBought) return;
+                                         RenewShopRewardGroup();
+                                         UISoundTable::PlaySound(UISoundType::Gold);
+                                         OnBuyProduct()();
+                                     }};
+    if (source->type == Product::ProductType::CashShopProduct)
+        return BuyCashShopProductSequence::Run(source->cashShopProductData->productId, bought);
+    BuyShopProductSequence::Run(Team().FindShopByShopType(source->shopType), source->product, bought);
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "data/ShopRecords.h"
+#include "screens/guide/RequestSequence.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/resource/UIGameResourceInfo.h"
+
+namespace game {
+
+/// One heap of money for sale: for Amber, or for another counter's money, or for real.
+struct UISpecialShopProductInfoSource {
+    enum class ProductType : int32_t { CashShopProduct, ShopRewardGroup };
+    ProductType type = ProductType::CashShopProduct;
+    const CashShopProductData* cashShopProductData = nullptr;
+    Ptr<SpecialShopPackageProductData> specialShopPackageProductData;
+    const ShopRewardGroupData* shopRewardGroupData = nullptr;
+    int32_t shopType = 0;  // the counter that it comes from
+    Ptr<GameResourceData> product;
+};
+
+class UISpecialShopProductListElem : public UIInfo<UISpecialShopProductInfoSource> {
+    COMPONENT(UISpecialShopProductListElem, UIInfo<UISpecialShopProductInfoSource>)
+public:
+    void SetRemainedNextResetTimeLabel(const String& time);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    void ShowGroup();
+    void ShowPackage();
+
+    Ref<UISprite> sprMainIcon;
+    Ref<UIGameResourceInfo> infoPrice;
+    Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime;
+    Ref<GameObject> rootBonus;
+};
+class UISpecialShopProductList : public UIList<UISpecialShopProductListElem, UISpecialShopProductInfoSource> {
+    COMPONENT(UISpecialShopProductList, UIList<UISpecialShopProductListElem, UISpecialShopProductInfoSource>)
+};
+
+/// Behind the plus beside every purse: heaps of that money, the larger the dearer.
+class UISpecialShopPopup : public UIPopupBase {
+    COMPONENT(UISpecialShopPopup, UIPopupBase)
+public:
+    /// "Crystal", "Gold", "Energy" or "CostumeCoin".
+    static void Show(const String& productType, UIPopupCallback callback);
+    static Event<>& OnBuyProduct();
+
+    void OnChangeProductTab(const String& tab);
+    void OnProductSelected(UISpecialShopProductListElem& elem);
+
+private:
+    using Source = Ptr<UISpecialShopProductInfoSource>;
+    enum Page { Costume = -2, Crystal = -1 };  // others are a ShopType
+
+    void Init(const String& productType);
+    void Refresh();
+    void RenewShopRewardGroup();
+    void AddGroups(List<Source>& sources) const;
+    void AddPackages(List<Source>& sources) const;
+    void SetTimes();
+    static void RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback);
+
+    Ref<UITabString> tabProductType;
+    Ref<UISpecialShopProductList> listShopProduct;
+    Ref<UILabel> labelEmpty;
+    int32_t _curShopType = Crystal;
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "account/economy/ShopSchemaUtil.h"
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/ShopRecords.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/MonthlyShopSequences.h"
+#include "screens/economy/ShopSequences.h"
+#include "tests/sandbox/FlowFixture.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t GearCard = 50011, OwnDeck = 50021, Festival = 10010;
+
+const GotchaData* Draw(int32_t id) { return BalanceManager::GetGotchaBalanceData()->FindGotchaData(id); }
+void GiveMoney(TeamState& state) { state.team->gold = state.team->crystal = state.team->gotchaCoin = 100'000; }
+
+/// The player has been there today.
+void GiveShop(TeamState& state, ShopType type) {
+    GiveMoney(state);
+    MersenneTwister random(7);
+    const auto shop = std::make_shared<ShopSchema>();
+    shop->teamId = state.team->_id;
+    shop->type = int32_t(type);
+    shop->products = BalanceManager::GetItemBalanceData()->FindShopData(shop->type)->RandomProducts(random);
+    shop->lastRefreshTime = TimeUtil::GetCurrentServerTick();
+    state.shops = {shop};
+}
+void Buy(ShopType type, RequestSequence::ResultCallback report) {
+    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(int32_t(type));
+    BuyShopProductSequence::Run(shop, shop->products[0], report);
+}
+void GiveTicket(TeamState& state, int32_t type) {
+    GiveMoney(state);
+    const auto ticket = std::make_shared<ItemSchema>();
+    ticket->_id = "5f0000000000000000000001";
+    ticket->teamId = state.team->_id;
+    ticket->type = type;
+    ticket->count = 3;
+    state.items.push_back(ticket);
+}
+
+const FlowCase flows[] = {
+    {"BuyShopProduct", [](TeamState& state) { GiveShop(state, ShopType::Gold); }, [](auto report) { Buy(ShopType::Gold, report); }, true,
+     [](TeamState& state) { state.team->crystal = 0; }},
+    {"Gotcha", GiveMoney, [](auto report) { GotchaSequence::Run(Draw(GearCard), report); }},
+    {"EventGotcha", [](TeamState& state) { GiveTicket(state, 27310); },
+     [](auto report) { EventGotchaSequence::Run(Draw(Festival), 2, report); }, true},
+    {"UseGotchaTicket", [](TeamState& state) { GiveTicket(state, ItemTypeUtil::ToGotchaTicketType(401)); },
+     [](auto report) { UseGotchaTicketSequence::Run(ItemTypeUtil::ToGotchaTicketType(401), 2, report); }},
+    {"ChargeGotchaCoin", GiveMoney, [](auto report) { ChargeGotchaCoinSequence::Run(10, report); }, false,
+     [](TeamState& state) { state.team->crystal = 0; }},
+    {"ChargePetCoin", GiveMoney, [](auto report) { ChargePetCoinSequence::RunFor(5, report); }, true},
+    {"SetGotchaItemPickUnit", GiveMoney,
+     [](auto report) {
+         List<Ptr<GotchaItemPickUnitSchema>> wishes = Empty;
+         for (int i = 0; i < 9; ++i) wishes.push_back(std::make_shared<GotchaItemPickUnitSchema>());
+         SetGotchaItemPickUnitSequence::Run(OwnDeck, wishes, report);
+     }},
+    {"ResetMonthlyShopSlotByFree", GiveMoney, [](auto report) { ResetMonthlyShopSlotByFreeSequence::Run(0, nullptr, report); }},
+};
+INSTANTIATE_TEST_SUITE_P(Market, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
+
+}  // namespace
+}  // namespace game
