@@ -115,7 +115,7 @@ TEST_F(ShopAnswersTest, ThingsAreExchangedAtAFixedRate) {
 
 TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
     Ask<GameRequest::RefreshShop>({"", Wanderer});
-    EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, Shop(Wanderer)->products[0]->tag, 1)), "Shop_Closed");
+    EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, 1, 1)), "Shop_Closed");
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Wanderer}), "");
         EXPECT_EQ(Refused<GameRequest::OpenShop>({"", Wanderer}), "Shop_NotOpenable") << "he is here";
