@@ -68,7 +68,9 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
     EXPECT_EQ(Do("tap SetOut\n wait \"Take the Yard\"\n sleep 1\n key escape\n wait SetOut"), "");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > asked; }));
     Seconds(1);
-    EXPECT_FALSE(UIPopupBase::GetLastPopup()) << "it was read today";
+    const auto later = Driver::VisibleTexts(app.GetWorld());
+    EXPECT_FALSE(std::ranges::count(later, "The fair is here")) << "it was read today";
+    EXPECT_TRUE(std::ranges::count(later, "Daily gift")) << "it greets who comes back";
     EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
 }
 

@@ -19,7 +19,11 @@ protected:
         std::filesystem::remove_all(home);
         AppPath::SetHome(home.string());
     }
-    ~ContentFixture() override { std::filesystem::remove_all(home); }
+    ~ContentFixture() override {
+        std::error_code busy;  // a download that was given up may still be writing
+        do std::filesystem::remove_all(home, busy);
+        while (busy == std::errc::directory_not_empty);
+    }
 
     HttpAnswer Serve(const HttpCall& call) {
         const std::lock_guard guard(lock);

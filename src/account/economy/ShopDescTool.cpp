@@ -31,6 +31,7 @@ String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
     const Ptr<ShopSchema> own = isRandom ? Session::Instance().Team().FindShopByShopType(shopType) : nullptr;
     if (isRandom && !own) return Empty;
     const int64_t close = own ? own->lastOpenTime + shop->openData->openTime : 0;
+    if (isRandom && close <= now) return Empty;  // he is on the road
     if (shop->CanRefreshByPlan()) {
         const int64_t next = PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, now).start;
         return isRandom && close <= next ? until(Closes, close) : until(Changes, next);

@@ -77,7 +77,10 @@ void ShopView::OnStartup() {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
-    if (mode == "Wanderer" && !UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop))) mode = "Honor";
+    const auto barro = Session::Instance().Team().FindShopByShopType(int32_t(ShopType::Wanderer));
+    if (mode == "Wanderer" &&
+        (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) || !ShopSchemaUtil::IsShopOpened(barro.get(), Now())))
+        mode = "Honor";  // somebody is always there
     if (_tabMenu) _tabMenu->Init(mode);
     for (const auto& config : unlockConfigs)
         if (config && config->unlockInfo) {
