@@ -38,6 +38,8 @@ public:
         static const RecordType Type;
     };
     Event<GameObject&> onPress, onPressEnd;
+    /// Ends it though the finger still lies there: also from inside `onPress`.
+    void StopPressEvent() { Press(false); }
 
 protected:
     void OnStart() override;

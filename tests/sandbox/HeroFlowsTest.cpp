@@ -105,6 +105,8 @@ const FlowCase heroFlows[] = {
          const Ptr<ItemSchema> sword = Team().FindItemByItemType(Sword);
          UnequipItemSequence::Run(Fighter(Team().actors, *sword), sword, 0, 15, report);
      }},
+    {"ChangeCostume", [](TeamState& state) { FirstHero(state).awkLevel = 1; },
+     [](auto report) { ChangeCostumeSequence::Run(Hero(), Hero()->costume == 0 ? 2 : 0, report); }},
     {"UseRozoSupport", [](TeamState&) {}, [](auto report) { UseRozoSupportSequence::Run(int32_t(RozoSupportType::MegapHone), report); },
      false, StaysForbidden},
     {"ChargePetCoin", [](TeamState& state) { state.team->crystal = 300; }, [](auto report) { ChargePetCoinSequence::Run(2, report); },
@@ -113,6 +115,20 @@ const FlowCase heroFlows[] = {
      StaysForbidden},
 };
 INSTANTIATE_TEST_SUITE_P(Heroes, FlowsTest, testing::ValuesIn(heroFlows), FlowsTest::Name);
+
+const FlowCase changeOfOutfit = {
+    "UnequipItem",  // first the old one comes off, then the new one goes on
+    [](TeamState& state) {
+        const Ptr<ItemSchema> worn = GiveSword(state), spare = GiveSword(state);
+        worn->actorId = Fighter(state.actors, *worn)->_id;
+        worn->slots = {std::make_shared<ItemSlotSchema>(ItemSlotSchema{0, Hand})};
+    },
+    [](auto report) {
+        const Ptr<ItemSchema> spare = FirstRecord(Team().items, [](const ItemSchema& item) { return item.type == Sword; });
+        const Ptr<ActorSchema> hero = Fighter(Team().actors, *spare);
+        ChangeOutfitSequence::Run(hero, {{hero->GetEquipItemSchemaAtSlot(Hand, 0), Hand}}, {{spare, Hand}}, 0, 15, report);
+    }};
+INSTANTIATE_TEST_SUITE_P(Outfits, FlowsTest, testing::Values(changeOfOutfit), FlowsTest::Name);
 
 }  // namespace
 }  // namespace game

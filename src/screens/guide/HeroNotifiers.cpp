@@ -1,4 +1,5 @@
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -22,6 +23,8 @@ enum Unlock {
     Enchanting = 10200,
     Skills = 10300,
     Evolving = 10400,
+    Character = 10500,
+    Awakening = 10600,
     Gear = 20200,
     Runes = 20300,
     LampGlass = 20400,
@@ -89,6 +92,37 @@ const Notifies<ActorContext> awakeningSkills(NotifierType::ActorAwkSkill, Heroes
                                                                  !hero.FindAwkSkillById(slot->sid);
                                                  return open;
                                              }>);
+
+const Notifies<ActorContext> skillLevels(
+    NotifierType::ActorSkillLevelUp, Heroes<[](const ActorSchema& hero) {
+        const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
+        if (!UnlockDescTool::IsUnlocked(Skills) || !rules || !CanTrain(hero)) return 0;
+        const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
+        for (const auto& skill : hero.skills) {
+            const auto price =
+                ActorGrowth::ToLevelUpSkill(hero, skill->sid, 1) ? nullptr : rules->MakeMergedActorSkillLevelUpCostData(skill->level, 1);
+            if (price && (price->reqActorCardNum == 0 || (cards && cards->count >= price->reqActorCardNum)) && HasThings(price->costs))
+                return 1;
+        }
+        return 0;
+    }>);
+
+const Notifies<ActorContext> character(NotifierType::ActorAttributeLevelUp, Heroes<[](const ActorSchema& hero) {
+                                           if (!UnlockDescTool::IsUnlocked(Character) || !CanTrain(hero)) return 0;
+                                           for (const auto& attr : hero.CachedRaceData()->attrDatas)
+                                               if (!ActorGrowth::ToLevelUpAttr(hero, attr->attrType, Team()) &&
+                                                   HasThings(attr->GetCosts(ActorGrowth::GetAttrLevel(hero, *attr))))
+                                                   return 1;
+                                           return 0;
+                                       }>);
+
+const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](const ActorSchema& hero) {
+                                           if (!UnlockDescTool::IsUnlocked(Awakening) || !CanTrain(hero)) return 0;
+                                           return hero.isTempleOpened || !ActorGrowth::ToOpenTemple(hero, Team()) ||
+                                                          !ActorGrowth::ToLevelUpAwakening(hero, Team())
+                                                      ? 1
+                                                      : 0;
+                                       }>);
 
 // ---- new things ----
 

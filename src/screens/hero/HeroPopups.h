@@ -22,6 +22,14 @@ struct HeroPopups {
     static inline Func<void(int32_t race, int32_t prevLevel, int32_t curLevel)> GourmetLevelUpPopup;
     /// Battle power before and after.
     static inline Func<void(int32_t, int32_t)> BattlePowerChangeNotice;
+
+    // ---- where else it leads ----
+    /// The battle that wakes a hero further: set by whoever lets a squad be chosen for it.
+    static inline Func<void(const Ptr<ActorSchema>&)> AwakeningBattle;
+
+    // ---- others may hear of it: set by the chat ----
+    /// What happened, like "onActorGrade6", and about whom: "raceType=12;actorGrade=6".
+    static inline Func<void(const String&, const String&)> Announce;
 };
 
 }  // namespace game

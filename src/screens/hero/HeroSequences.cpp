@@ -3,6 +3,7 @@
 #include "account/economy/GotchaDataUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/CostumeManager.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -10,6 +11,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "screens/hero/HeroPopups.h"
@@ -332,6 +334,100 @@ private:
     int32_t slot, presetIdx, applyFlag;
 };
 
+class ChangeOutfit final : public HeroSequence {
+public:
+    using Pieces = List<ChangeOutfitSequence::Piece>;
+    ChangeOutfit(const Ptr<ActorSchema>& actor, const Pieces& comesOff, const Pieces& goesOn, int32_t preset, int32_t flag)
+        : HeroSequence(actor), off(comesOff), on(goesOn), presetIdx(preset), power(actor, preset, flag) {}
+
+protected:
+    void PreCheck(ResultCallback report) override { report(!off.empty() || !on.empty()); }
+    void Execute(ResultCallback report) override {
+        if (off.empty()) return PutOn(report);
+        Wear<GameRequest::UnequipItem>(
+            report, off, [this](const auto& piece) { ActorSchemaUtil::RemoveEquipItemFromActor(*hero, *piece.item, &Team(), presetIdx); },
+            [this, report] { on.empty() ? End(report) : PutOn(report); });
+    }
+
+private:
+    void PutOn(const ResultCallback& report) {
+        Wear<GameRequest::EquipItem>(
+            report, on,
+            [this](const auto& piece) { ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, piece.slot, piece.item, Team(), presetIdx); },
+            [this, report] { End(report); });
+    }
+    /// Only what the answer names has been done.
+    template <class R, class Do, class Next>
+    void Wear(const ResultCallback& report, const Pieces& pieces, Do change, Next next) {
+        typename R::RequestData data{hero->_id, presetIdx, Empty};
+        for (const auto& piece : pieces)
+            data.units.push_back(std::make_shared<typename R::RequestUnit>(typename R::RequestUnit{piece.item->_id, piece.slot}));
+        Send<R>(
+            report, data,
+            [pieces, change](const auto& answer, int64_t) {
+                for (const auto& done : answer.units)
+                    for (const auto& piece : pieces)
+                        if (done->reqUnit && piece.item->_id == done->reqUnit->itemId) change(piece);
+                return Deal{};
+            },
+            [next](const auto&, const auto&) { next(); });
+    }
+    void End(const ResultCallback& report) {
+        power.Tell(true);
+        report(true);
+    }
+
+    Pieces off, on;
+    int32_t presetIdx;
+    PowerChange power;
+};
+
+class LevelUpActorAttr final : public HeroSequence {
+public:
+    LevelUpActorAttr(const Ptr<ActorSchema>& actor, int32_t type) : HeroSequence(actor), attrType(type) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        Check(report, ActorGrowth::ToLevelUpAttr(*hero, attrType, Team()),
+              [this](ActorSchema& tried) { return ActorGrowth::LevelUpAttr(tried, attrType); });
+    }
+    void Execute(ResultCallback report) override {
+        const PowerChange power(hero);
+        Send<GameRequest::LevelUpActorAttr>(
+            report, {hero->_id, attrType}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpAttr(*hero, attrType); },
+            [report, power](const auto&, const auto&) {
+                UISoundTable::PlaySound(UISoundType::SkillLevelUp);
+                power.Tell(false);
+                report(true);
+            });
+    }
+
+private:
+    int32_t attrType;
+};
+
+class ChangeCostume final : public HeroSequence {
+public:
+    ChangeCostume(const Ptr<ActorSchema>& actor, int32_t type) : HeroSequence(actor), costume(type) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (hero->costume == costume) return Refuse(report, "code.heroviewcontextcostume.1");
+        if (!CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(hero->race, costume), true))
+            return Refuse(report, "code.heroviewcontextcostume.2");
+        report(true);
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::ChangeCostume>(report, {hero->_id, costume}, [this](const auto&, int64_t) {
+            hero->costume = costume;
+            return Deal{};
+        });
+    }
+
+private:
+    int32_t costume;
+};
+
 // ---- pets ----
 
 class UseRozoSupport final : public RequestSequence {
@@ -391,6 +487,12 @@ void LevelUpActorSkillSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<Ski
                                     SequenceCallback callback) {
     Start<LevelUpActorSkill>(callback, actor, skill->sid, count);
 }
+void LevelUpActorAttrSequence::Run(const Ptr<ActorSchema>& actor, int32_t attrType, SequenceCallback callback) {
+    Start<LevelUpActorAttr>(callback, actor, attrType);
+}
+void ChangeCostumeSequence::Run(const Ptr<ActorSchema>& actor, int32_t costumeType, SequenceCallback callback) {
+    Start<ChangeCostume>(callback, actor, costumeType);
+}
 void LevelUpActorRuneCostLevelSequence::Run(int32_t raceType, SequenceCallback callback) {
     Start<LevelUpActorRuneCostLevel>(callback, Team().FindActorByRaceType(raceType));
 }
@@ -414,6 +516,10 @@ void UnequipItemSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<ItemSchem
                               SequenceCallback callback) {
     const int32_t slot = ItemSchemaUtil::GetEquippedSlotType(*item, presetIdx, true);
     Start<WearSequence<GameRequest::UnequipItem, false>>(callback, actor, item, slot, presetIdx, applyFlag);
+}
+void ChangeOutfitSequence::Run(const Ptr<ActorSchema>& actor, const List<Piece>& off, const List<Piece>& on, int32_t presetIdx,
+                               int32_t applyFlag, SequenceCallback callback) {
+    Start<ChangeOutfit>(callback, actor, off, on, presetIdx, applyFlag);
 }
 void UseRozoSupportSequence::Run(int32_t supportType, SequenceCallback callback) { Start<UseRozoSupport>(callback, supportType); }
 void ChargePetCoinSequence::Run(int32_t count, SequenceCallback callback) { Start<ChargePetCoin>(callback, count); }

@@ -25,6 +25,12 @@ struct UseActorGrowTicketSequence {
 struct LevelUpActorSkillSequence {
     static void Run(const Ptr<ActorSchema>& actorSchema, const Ptr<SkillSchema>& skillSchema, int32_t count, SequenceCallback callback);
 };
+struct LevelUpActorAttrSequence {
+    static void Run(const Ptr<ActorSchema>& actorSchema, int32_t attrType, SequenceCallback callback);
+};
+struct ChangeCostumeSequence {
+    static void Run(const Ptr<ActorSchema>& actorSchema, int32_t costumeType, SequenceCallback callback);
+};
 struct LevelUpActorRuneCostLevelSequence {
     static void Run(int32_t raceType, SequenceCallback callback);
 };
@@ -52,6 +58,16 @@ struct EquipItemSequence {
 struct UnequipItemSequence {
     static void Run(const Ptr<ActorSchema>& actorSchema, const Ptr<ItemSchema>& itemSchema, int32_t presetIdx, int32_t equipPresetApplyFlag,
                     SequenceCallback callback);
+};
+
+/// Many at once. What comes off is taken off first; what goes on replaces what is still there.
+struct ChangeOutfitSequence {
+    struct Piece {
+        Ptr<ItemSchema> item;
+        int32_t slot;
+    };
+    static void Run(const Ptr<ActorSchema>& actorSchema, const List<Piece>& off, const List<Piece>& on, int32_t presetIdx,
+                    int32_t equipPresetApplyFlag, SequenceCallback callback);
 };
 
 /// The companion cheers the company on.

@@ -143,6 +143,13 @@ static void AddSigns(AtlasPages& pages, const String& file) {
             throw std::runtime_error(file + ": sign \"" + name + "\": " + fault.what());
         }
     }
+    for (const Json& other : (*root)["sprites"]) {  // signs that the game knows by other names
+        AtlasSprite sprite;
+        sprite.name = std::string(other.Name());
+        sprite.size = {24, 24};
+        sprite.whole = true;
+        pages.Add(std::move(sprite), DrawSign(Path::FromSvg((*root)["signs"][other.Text()].Text()), grid, 24));
+    }
 }
 
 /// Small marks above a tile, with the dark outline that keeps them readable on any picture: white ones to be tinted, and for each rarity

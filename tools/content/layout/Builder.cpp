@@ -253,6 +253,13 @@ Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called
     return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
 }
 
+/// Moves to the side, and has no bar.
+static void MakeStrip(Node& view) {
+    view.Find("UIScrollView")->Set("movement", "Horizontal");
+    for (Node& child : view.Parent()->Children())
+        if (child.Name() == "Bar") child.isActive = false;
+}
+
 Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone) {
     const std::string &kind = part.kind, what = part.What().Text(), called = part["name"].Text(what);
     const auto bound = [&](Node& node) -> Node& {
@@ -304,6 +311,7 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
     if (kind == "template") return on.AddTemplate(part["name"].Text("Nested"), part.area, what);
     if (kind == "scroll") {
         Node& view = brush.ScrollView(on, part["name"].Text("Scroll"), part.area);
+        if (part["runs"].Text() == "right") MakeStrip(view);
         PaintInside(part, view, owner, ToneOf(part, tone));
         return *view.Parent();
     }
@@ -562,11 +570,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         ground = &brush.ScrollView(list, "Scroll", area);
-        if (isStrip) {
-            ground->Find("UIScrollView")->Set("movement", "Horizontal");
-            for (Node& child : ground->Parent()->Children())
-                if (child.Name() == "Bar") child.isActive = false;
-        }
+        if (isStrip) MakeStrip(*ground);
     }
     Node& entries = ground->Add("Entries", {area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
     const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));

@@ -25,7 +25,7 @@ const KindOfPart Kinds[] = {
     {"stack", ""},
     {"panel", "is path params"},
     {"group", ""},
-    {"scroll", "", 0, 0, true, true},
+    {"scroll", "runs", 0, 0, true, true},
     // what is shown
     {"text", "says look size font color lines outline values", 0, 0, true},
     {"sign", "size color", 24, 24},

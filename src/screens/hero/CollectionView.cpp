@@ -1,0 +1,205 @@
+#include "screens/hero/CollectionView.h"
+
+#include <algorithm>
+
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RankRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/hero/UIActorListSorter.h"
+#include "server/requests/HeroRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(CollectionView, listActor, tabMode)
+METHODS(CollectionView, OnSelectedActor)
+MEMBERS(CollectionViewContext, infoActor, texIllust, listSkill)
+MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelRank, labelTeamName, labelBattlePower)
+MEMBERS(UIActorBattlePowerRankingList)
+MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
+        switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage)
+METHODS(CollectionViewContextHeroRanking, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower)
+
+static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
+
+static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+// ---- the book ----
+
+void CollectionView::OnStartup() {
+    const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+    const TeamSchema& team = Session::Instance().Team();
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (const int32_t race : rules ? rules->CachedHeroRaceType() : List<int32_t>(Empty)) {
+        const RaceData* data = rules->FindRaceData(race);
+        if (!data || data->contentsFilter & int32_t(RaceContentsFilter::NoCollection)) continue;
+        Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
+        if (!hero) {  // not met yet: as he would join
+            hero = std::make_shared<ActorSchema>();
+            hero->race = race;
+            hero->grade = data->grade;
+            hero->level = 1;
+        }
+        heroes.push_back(hero);
+    }
+    if (listActor) {
+        listActor->customSorter = UIActorListSorter::CollectionSorter({}, true);
+        listActor->SetSourceList(heroes).Renew();
+        const int32_t race = std::exchange(Param()->startupActorRaceType, -1);
+        listActor->SelectIndex(0);
+        if (race != -1) listActor->SelectAndFocus([race](UIActorListElem& element) { return element.Source()->race == race; });
+    }
+    const String mode = std::exchange(Param()->startupMode, Empty);
+    if (tabMode) tabMode->Init(mode.empty() ? String("HeroStory") : mode);
+}
+
+void CollectionView::OnCleanup() {
+    if (tabMode) Param()->startupMode = tabMode->Source();
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    Param()->startupActorRaceType = hero ? hero->race : -1;
+    if (listActor) listActor->Clear();
+    IllustTable::Instance().UnloadAll();
+}
+
+void CollectionView::OnContextEntered(ViewContext& context) {
+    auto* page = dynamic_cast<CollectionViewContext*>(&context);
+    if (const Ptr<ActorSchema> hero = SelectedActorSchema(); page && hero) page->OnSelectedActor(hero);
+}
+void CollectionView::OnSelectedActor(UIActorListElem& element) {
+    if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
+}
+
+void CollectionViewContext::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
+    if (texIllust) texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race));
+    if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
+}
+
+// ---- the ranking ----
+
+void UIActorBattlePowerRankingListElem::OnRefresh() {
+    if (!Source()) return;
+    if (infoActor) infoActor->SetSource(Source()->actor);
+    if (labelRank) labelRank->SetText(Format("{0:N0}", Source()->rank));
+    if (labelTeamName) labelTeamName->SetPlainText(Source()->team ? Source()->team->name : String(Empty));
+    if (labelBattlePower) labelBattlePower->SetText(Format("{0:N0}", Source()->battlePower));
+}
+
+void CollectionViewContextHeroRanking::OnEnter() {
+    isTop = true;
+    if (rankTab) rankTab->Init("Top");
+    ShowWhenPostable();
+}
+
+void CollectionViewContextHeroRanking::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    CollectionViewContext::OnSelectedActor(hero);
+    top = near = {};
+    Ask(-1);
+}
+
+void CollectionViewContextHeroRanking::OnRankTab(const String& tab) {
+    isTop = tab == "Top";
+    if (labelRankingTitle)
+        labelRankingTitle->SetText(
+            Localizer::LT(isTop ? "code.collectionviewcontextheroranking.1" : "code.collectionviewcontextheroranking.2"));
+    if (Current().known.Find(Current().page)) Show();
+    else if (View() && View()->SelectedActorSchema()) Ask(Current().page);
+}
+
+void CollectionViewContextHeroRanking::Turn(int32_t offset) {
+    Pages& pages = Current();
+    const int32_t page = pages.page + offset;
+    if (pages.page < 0 || page < pages.first || page > pages.last) return Alert("code.collectionviewcontextheroranking.5");
+    if (!pages.known.Find(page)) return Ask(page);
+    pages.page = page;
+    Show();
+}
+
+/// The page that is seen changes with the answer: when none comes, the old one stays.
+void CollectionViewContextHeroRanking::Ask(int32_t page) {
+    const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
+    if (!hero) return;
+    Switch(switcherWaitForResponse, true);
+    GameRequest::GetActorBattlePowerRankingPaged::Request(
+        {hero->race, isTop, page}, [self = Ref<CollectionViewContextHeroRanking>(this), question = ++asked, wasTop = isTop](
+                                       GameResponseType type, const auto& answer) {
+            if (!self || question != self->asked) return type == GameResponseType::OK;
+            Switch(self->switcherWaitForResponse, false);
+            if (type != GameResponseType::OK || !answer) {
+                if (self->Current().page >= 0) self->Show();
+                return false;
+            }
+            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+            Rows rows = Empty;
+            for (const auto& place : answer->pageRanks) {
+                const auto row = std::make_shared<UIActorBattlePowerRankingInfoSource>();
+                row->rank = place->cachedRank;
+                row->battlePower = int32_t(place->s);
+                for (const auto& team : answer->teams)
+                    if (team->_id == place->m) row->team = team;
+                for (const auto& rank : answer->actorRanks)
+                    if (rank->teamId == place->m) row->actor = rank->ToActorSchema();
+                rows.push_back(row);
+            }
+            Pages& pages = wasTop ? self->top : self->near;
+            if (answer->maxPageIndex < pages.last) pages.known.clear();
+            pages.first = answer->minPageIndex;
+            pages.last = answer->maxPageIndex;
+            pages.page = answer->page;
+            pages.known[answer->page] = rows;
+            self->Show();
+            return true;
+        });
+}
+
+void CollectionViewContextHeroRanking::Show() {
+    const Pages& pages = Current();
+    const Rows* rows = pages.known.Find(pages.page);
+    Switch(switcherHasPrevPage, pages.page > pages.first);
+    Switch(switcherHasNextPage, pages.page < pages.last);
+    Switch(switcherIsEmpty, !rows || rows->empty());
+    if (listRanks) listRanks->SetSourceList(rows ? *rows : Rows(Empty)).Renew();
+}
+
+void CollectionViewContextHeroRanking::ShowWhenPostable() {
+    const int64_t left = Session::Instance().Team().lastActorRankPostTime +
+                         BalanceManager::GetActorBalanceData()->actorBattlePowerRankingPostDelay - TimeUtil::GetCurrentServerTick();
+    Switch(switcherCanPost, left <= 0);
+    if (labelPostBtn)
+        labelPostBtn->SetText(
+            left <= 0 ? String(Empty)
+                      : Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+}
+
+void CollectionViewContextHeroRanking::PostBattlePower() {
+    const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
+    if (!hero || hero->_id == NilId) return Alert("code.collectionviewcontextheroranking.3");
+    GameRequest::PostActorBattlePowerOnRanking::Request(
+        {hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](GameResponseType type, const auto&) {
+            if (type != GameResponseType::OK) return false;
+            Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
+            Alert("code.collectionviewcontextheroranking.4");
+            if (!self) return true;
+            self->ShowWhenPostable();
+            self->top = self->near = {};
+            if (self->rankTab && self->isTop) self->rankTab->SetSourceOnly("Near");
+            else self->Ask(-1);
+            return true;
+        });
+}
+
+}  // namespace game

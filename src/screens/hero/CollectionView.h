@@ -1,0 +1,99 @@
+#pragma once
+
+#include "screens/hero/CollectionViewParam.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/hero/UISkillInfo.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+struct RankDataSchema;
+
+/// Everybody who can be met on the road, whether he travels along or not.
+class CollectionView : public ViewBaseEx<CollectionViewParam> {
+    COMPONENT(CollectionView, ViewBaseEx<CollectionViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
+    void OnSelectedActor(UIActorListElem& element);
+    Ptr<ActorSchema> SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    void OnContextEntered(ViewContext& context) override;
+    String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
+
+private:
+    Ref<UIActorList> listActor;
+    Ref<UITabString> tabMode;
+};
+
+/// One page about the chosen hero: his playbill, or what he can do.
+class CollectionViewContext : public ViewContextEx<CollectionView, CollectionViewParam> {
+    COMPONENT(CollectionViewContext, ViewContextEx<CollectionView, CollectionViewParam>)
+public:
+    virtual void OnSelectedActor(const Ptr<ActorSchema>& hero);
+
+private:
+    Ref<UIActorInfo> infoActor;
+    Ref<UITexture> texIllust;
+    Ref<UIActorSkillList> listSkill;
+};
+
+/// A company's hero in the ranking of his race.
+struct UIActorBattlePowerRankingInfoSource {
+    Ptr<TeamSchema> team;
+    Ptr<ActorSchema> actor;
+    int32_t rank = 0, battlePower = 0;
+};
+class UIActorBattlePowerRankingListElem : public UIInfo<UIActorBattlePowerRankingInfoSource> {
+    COMPONENT(UIActorBattlePowerRankingListElem, UIInfo<UIActorBattlePowerRankingInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UIActorInfo> infoActor;
+    Ref<UILabel> labelRank, labelTeamName, labelBattlePower;
+};
+class UIActorBattlePowerRankingList : public UIList<UIActorBattlePowerRankingListElem, UIActorBattlePowerRankingInfoSource> {
+    COMPONENT(UIActorBattlePowerRankingList, UIList<UIActorBattlePowerRankingListElem, UIActorBattlePowerRankingInfoSource>)
+};
+
+/// Whose hero of that race is strongest: from the top, or around one's own place.
+class CollectionViewContextHeroRanking : public CollectionViewContext {
+    COMPONENT(CollectionViewContextHeroRanking, CollectionViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnRankTab(const String& tab);
+    void ShowPrevPage() { Turn(-1); }
+    void ShowNextPage() { Turn(1); }
+    void PostBattlePower();
+
+protected:
+    void OnEnter() override;
+
+private:
+    using Rows = List<Ptr<UIActorBattlePowerRankingInfoSource>>;
+    struct Pages {
+        Dict<int32_t, Rows> known;
+        int32_t page = -1, first = 0, last = 0;  // -1: the server chooses
+    };
+    Pages& Current() { return isTop ? top : near; }
+    void Turn(int32_t offset);
+    void Ask(int32_t page);
+    void Show();
+    void ShowWhenPostable();
+
+    Ref<UITabString> rankTab;
+    Ref<UIActorBattlePowerRankingList> listRanks;
+    Ref<UILabel> labelRankingTitle, labelPostBtn;
+    Ptr<UISwitcherByBool> switcherIsEmpty, switcherCanPost, switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage;
+
+    Pages top, near;
+    bool isTop = true;
+    int32_t asked = 0;  // answers to older questions are dropped
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/ViewParam.h"
+
+namespace game {
+
+/// Which page of the company's book is open, and about whom.
+struct CollectionViewParam : ViewParam {
+    String startupMode = "HeroStory";  // a page's name
+    int32_t startupActorRaceType = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,305 @@
+#include "screens/hero/HeroGrowthPopups.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/hero/ActorDescTool.h"
+#include "core/RandomGenerator.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/tables/ColorTable.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UIGrid.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/hero/HeroPopups.h"
+#include "screens/hero/HeroPower.h"
+#include "screens/hero/UIActorInfo.h"
+#include "showcase/UIEffectUtil.h"
+#include "text/Localizer.h"
+#include "ui/PopupLayer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(UIGrowthPopup, labelBattlePower, labelIncBattlePower, rootBattlePower, battlePowerIncDelay, battlePowerIncDuration, actorInfo)
+MEMBERS(UIActorLevelUpPopup, labelPrevLevel, labelCurLevel, labelIncExp)
+MEMBERS(UIEvolutionDetailPopup, labelTitle, stars)
+RECORD_IN(UIActorEnchantResultPopup, Card, root, back, front, glow, texPortrait, labelExp, labelActorCardAmount)
+MEMBERS(UIActorEnchantResultPopup, cards, labelTitle, expBarLabel, expBar, gridLevel, rootDone)
+MEMBERS(UIActorEnchantLevelUpPopup, labelPrevEnchantLevel, labelCurEnchantLevel)
+MEMBERS(UIBattlePowerChangeNotice, labelCurrent, labelDiff, sprUpArrow, sprDownArrow, incDelay, incDuration)
+MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow)
+
+namespace {
+
+constexpr int32_t Great = 2;  // EnchantSuccessType
+
+const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
+int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
+
+/// What the flows of heroes open.
+const struct Hooks {
+    Hooks() {
+        HeroPopups::BattlePowerChangeNotice = UIBattlePowerChangeNotice::Show;
+        HeroPopups::ActorGrowConfirmPopup = [](const String& words, int32_t itemType, int32_t race, const HeroPopups::Answer& answer) {
+            UIActorGrowConfirmPopup::Show(words, itemType, race, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+        };
+        HeroPopups::ActorEnchantResultPopup = [](const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, int32_t places,
+                                                 const List<int32_t>& results, const HeroPopups::Closed& closed) {
+            UIActorEnchantResultPopup::Show(before, after, places, results, [closed](UIPopupResult) { closed(); });
+        };
+    }
+} hooks;
+
+}  // namespace
+
+// ---- power that counts up ----
+
+void UIGrowthPopup::Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+void UIGrowthPopup::CountPower(const ActorSchema& before, const ActorSchema& after) {
+    const int32_t from = HeroPower::Of(before), to = HeroPower::Of(after);
+    Write(labelBattlePower, Format("{0:N0}", from));
+    Write(labelIncBattlePower, Format("+{0:N0}", to - from));
+    if (labelIncBattlePower) labelIncBattlePower->Object().SetActive(to > from);
+    GetWorld().GetTweens().Run(this, 0, 1,
+                               {.seconds = battlePowerIncDuration,
+                                .delay = battlePowerIncDelay,
+                                .ease = Ease::InCirc,
+                                .done =
+                                    [this] {
+                                        if (!rootBattlePower) return;
+                                        constexpr float Jump = 1.25f;
+                                        UIEffectUtil::PushMotion(*rootBattlePower, Jump, 0.3f, Ease::OutBack);
+                                    }},
+                               [this, from, to](float share) { Write(labelBattlePower, Format("{0:N0}", Between(from, to, share))); });
+}
+
+void UIActorLevelUpPopup::Show(const Ptr<ActorSchema>& before, int32_t incExp, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorLevelUpPopup>("Ui/Popup/Hero/ActorLevelupPopup", std::move(callback));
+    if (!popup) return;
+    const Ptr<ActorSchema> after = before->Clone();
+    const auto grown = Rules().expTableData->CalcNewLevelAndExp(before->level, before->MaxLevel(), before->exp, incExp);
+    after->level = grown.level;
+    after->exp = grown.exp;
+    Write(popup->labelPrevLevel, Format("{0}", before->level));
+    Write(popup->labelCurLevel, Format("{0}", after->level));
+    Write(popup->labelIncExp, Format("+{0:N0} Exp", incExp));
+    if (popup->actorInfo) popup->actorInfo->SetSource(after);
+    popup->CountPower(*before, *after);
+}
+
+// ---- another star ----
+
+void UIEvolutionDetailPopup::Show(int32_t oldGrade, int32_t oldEncLevel, const Ptr<ActorSchema>& hero, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIEvolutionDetailPopup>("Ui/Popup/Hero/EvolutionDetailPopup", std::move(callback));
+    if (!popup) return;
+    const char* title = oldGrade == 0 ? "code.uievolutiondetailpopup.1" : "code.uievolutiondetailpopup.2";
+    Write(popup->labelTitle, Localizer::LTFormat(title, ActorDescTool::GetActorName(hero->race)));
+    if (popup->actorInfo) popup->actorInfo->SetSource(hero);
+    const Ptr<ActorSchema> before = hero->Clone();
+    before->grade = oldGrade;
+    before->encLevel = oldEncLevel;
+    popup->CountPower(*before, *hero);
+    for (size_t i = 0; i < popup->stars.size(); ++i) {
+        if (!popup->stars[i]) continue;
+        popup->stars[i]->SetActive(int32_t(i) < hero->grade);
+        if (int32_t(i) >= oldGrade && int32_t(i) < hero->grade) popup->GetWorld().Start(*popup, popup->LetDown(popup->stars[i]));
+    }
+}
+Routine UIEvolutionDetailPopup::LetDown(Ref<GameObject> lamp) {
+    constexpr float String = 420, Seconds = 0.9f;
+    const Vec3 place = lamp->LocalPosition();
+    lamp->SetLocalPosition(place + Vec3{0, String, 0});
+    GetWorld().GetTweens().Move(*lamp, place, {.seconds = Seconds, .ease = Ease::OutBack});
+    co_await engine::Seconds(Seconds * 0.6f);
+    UISoundTable::PlaySound(UISoundType::ActorEvolutionStar);
+}
+
+// ---- the grain ----
+
+List<UIActorEnchantResultPopup::ActorEnchantResultData> UIActorEnchantResultPopup::LayOut(const ActorSchema& hero, int32_t places,
+                                                                                          const List<int32_t>& outcomes) {
+    List<ActorEnchantResultData> cards = Empty;
+    const ActorEnchantData* row = Rules().GetEnchantData(hero.grade);
+    if (!row || places < 1) return cards;
+    const auto expOf = [&](int32_t type) {
+        for (const auto& success : Rules().enchantSuccessData)
+            if (success->successType == type) return int32_t(float(row->increaseExp) * success->expRate);
+        return 0;
+    };
+    const int32_t normal = expOf(1), great = expOf(Great), count = int32_t(outcomes.size());
+    if (count <= places) {
+        for (const int32_t type : outcomes) cards.push_back({type, type == Great ? great : normal, row->reqCardNum});
+        return cards;
+    }
+    int32_t sum = 0;
+    for (const int32_t type : outcomes) sum += type == Great ? great : normal;
+    const int32_t normalPerCard = count * normal / row->enchantTimes, greatPerCard = count * great / row->enchantTimes;
+    const int32_t more = std::max(1, normalPerCard / 2), over = sum - count * normal;
+    const int32_t greatCards = std::min(places, over / more), rest = over % more;
+    for (int32_t i = 0; i < greatCards; ++i) cards.push_back({Great, greatPerCard, 0});
+    if (rest > 0 && int32_t(cards.size()) < places) cards.push_back({Great, rest + normalPerCard, 0});
+    while (int32_t(cards.size()) < places) cards.push_back({1, normalPerCard, 0});
+    int32_t left = count * row->reqCardNum;
+    const int32_t each = left / row->enchantTimes;
+    for (auto& card : cards) {
+        card.actorCardNum = &card == &cards.back() ? left : each;
+        left -= each;
+    }
+    return cards;
+}
+
+void UIActorEnchantResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, int32_t places,
+                                     const List<int32_t>& outcomes, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorEnchantResultPopup>("Ui/Popup/Hero/ActorEnchantResultPopup", std::move(callback));
+    if (!popup) return;
+    popup->prevActor = before;
+    popup->curActor = after->Clone();
+    popup->results = LayOut(*before, std::min(places, int32_t(popup->cards.size())), outcomes);
+    popup->Init(outcomes);
+}
+
+void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
+    Write(labelTitle, Localizer::LTFormat("ui.hero.smoothed", int32_t(outcomes.size())));
+    Well512Generator random;
+    for (size_t i = results.size(); i-- > 1;) std::swap(results[i], results[size_t(random.NextDouble() * double(i + 1))]);
+    const Ptr<TextureAsset> face = PortraitTable::Instance().GetTexture(curActor->race, curActor->costume);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        const Card& card = *cards[i];
+        if (card.root) card.root->SetActive(i < results.size());
+        if (i >= results.size()) continue;
+        if (card.front) card.front->SetActive(false);
+        if (card.back) card.back->SetActive(true);
+        if (card.glow) card.glow->SetActive(false);
+        if (card.texPortrait) card.texPortrait->SetPicture(face);
+        Write(card.labelExp, Format("+{0:N0}", results[i].incExp));
+        Write(card.labelActorCardAmount, Format("x{0}", results[i].actorCardNum));
+    }
+    if (gridLevel) {
+        const int32_t levels = Rules().GetActorMaxEnchantLevel(prevActor->grade);
+        const auto& marks = gridLevel->Object().Children();
+        gridLevel->cellWidth *= float(marks.size() - 1) / float(std::max(levels, 1));
+        for (size_t i = 0; i < marks.size(); ++i) marks[i]->SetActive(int32_t(i) <= levels);
+        gridLevel->RepositionLater();
+    }
+    ShowExp(0);
+    if (rootDone) rootDone->SetActive(false);
+    UIBlockerManager::HoldFor(*this);
+    GetWorld().Start(*this, Turn());
+}
+
+/// The whole road to the last level of this grade.
+void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
+    const ActorEnchantData& row = *Rules().GetEnchantData(prevActor->grade);
+    const auto grown = row.expTable->CalcNewLevelAndExp(prevActor->encLevel, row.maxEnchantLevel, prevActor->encExp, gained);
+    int64_t total = 0, done = grown.exp;
+    for (int32_t level = 0; level < row.maxEnchantLevel; ++level) {
+        total += row.expTable->CalcMaxExp(level);
+        if (level < grown.level) done += row.expTable->CalcMaxExp(level);
+    }
+    if (expBar) {
+        const float from = expBar->Value(), to = total > 0 ? std::min(1.0f, float(done) / float(total)) : 1;
+        GetWorld().GetTweens().Run(this, from, to, {.seconds = gained > 0 ? 0.25f : 0, .ease = Ease::OutCubic},
+                                   [this](float value) { expBar->Set(value); });
+    }
+    Write(expBarLabel,
+          grown.level >= row.maxEnchantLevel ? String("MAX") : Format("{0:N0} / {1:N0}", grown.exp, row.expTable->CalcMaxExp(grown.level)));
+}
+
+Routine UIActorEnchantResultPopup::Turn() {
+    constexpr float BeforeFirst = 0.5f, BetweenCards = 0.3f, AfterLast = 0.5f;
+    co_await Seconds(BeforeFirst);
+    int32_t gained = 0;
+    for (size_t i = 0; i < results.size(); ++i) {
+        GetWorld().Start(*this, TurnOver(i));
+        gained += results[i].incExp;
+        ShowExp(gained);
+        co_await Seconds(BetweenCards);
+    }
+    co_await Seconds(AfterLast);
+    UISoundTable::PlaySound(UISoundType::ActorEnchantLight);
+    UIBlockerManager::ReleaseFor(*this);
+    if (rootDone) rootDone->SetActive(true);
+    if (curActor->encLevel > prevActor->encLevel) UIActorEnchantLevelUpPopup::Show(prevActor, curActor, nullptr);
+}
+
+Routine UIActorEnchantResultPopup::TurnOver(size_t index) {
+    constexpr float HalfTurn = 0.12f, GreatSize = 1.12f;
+    const Card& card = *cards[index];
+    const bool isGreat = results[index].resultType == Great;
+    UISoundTable::PlaySound(isGreat ? UISoundType::ActorEnchantSpecial : UISoundType::ActorEnchantNormal);
+    if (!card.root) co_return;
+    const float size = isGreat ? GreatSize : 1;
+    GetWorld().GetTweens().Scale(*card.root, {0.02f, 1, 1}, {.seconds = HalfTurn, .ease = Ease::InQuad});
+    co_await Seconds(HalfTurn);
+    if (card.back) card.back->SetActive(false);
+    if (card.front) card.front->SetActive(true);
+    if (card.glow) card.glow->SetActive(isGreat);
+    GetWorld().GetTweens().Scale(*card.root, {size, size, 1}, {.seconds = HalfTurn * 2, .ease = Ease::OutBack});
+}
+
+void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorEnchantLevelUpPopup>("Ui/Popup/Hero/ActorEnchantLevelUpPopup", std::move(callback));
+    if (!popup) return;
+    UISoundTable::PlaySound(UISoundType::OpenEnchantPopup);
+    Write(popup->labelPrevEnchantLevel, before->encLevel == 0 ? String("-") : Format("+{0}", before->encLevel));
+    Write(popup->labelCurEnchantLevel, Format("+{0}", after->encLevel));
+    if (popup->actorInfo) popup->actorInfo->SetSource(after);
+    popup->CountPower(*before, *after);
+}
+
+// ---- the notice ----
+
+void UIBattlePowerChangeNotice::Show(int32_t before, int32_t after) {
+    static Ref<UIBattlePowerChangeNotice> shown;
+    if (shown) shown->Object().Destroy();
+    PopupLayer* layer = PopupLayer::Instance();
+    const Ptr<const Template> prefab = layer ? UILoader::LoadPrefab("UI/Prefab/UIBattlePowerChangeNotice") : nullptr;
+    if (!prefab) return;
+    GameObject& object = prefab->Instantiate(layer->GetWorld(), &layer->Object());
+    shown = object.Get<UIBattlePowerChangeNotice>();
+    if (shown) shown->Init(before, after);
+}
+void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after) {
+    const int32_t change = after - before;
+    if (sprUpArrow) sprUpArrow->Object().SetActive(change > 0);
+    if (sprDownArrow) sprDownArrow->Object().SetActive(change < 0);
+    labelCurrent->SetText(Format("{0:N0}", before));
+    labelDiff->SetText(change == 0 ? String(Empty) : Format("{0:N0}", std::abs(change)));
+    labelDiff->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Run(this, 0, 1, {.seconds = incDuration, .delay = incDelay, .ease = Ease::InCirc},
+               [this, before, after](float share) { labelCurrent->SetText(Format("{0:N0}", Between(before, after, share))); });
+    UIPanel* panel = Object().Get<UIPanel>();
+    constexpr float Fade = 0.5f;
+    tweens.Run(this, 1, 0, {.seconds = Fade, .delay = incDelay + incDuration + Fade, .done = [this] { Object().Destroy(); }},
+               [panel = Ref<UIPanel>(panel)](float alpha) {
+                   if (panel) panel->SetAlpha(alpha);
+               });
+}
+
+void UIActorGrowConfirmPopup::Show(const String& msg, int32_t itemType, int32_t raceType, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorGrowConfirmPopup>("Ui/Popup/ActorGrowConfirmPopup", std::move(callback));
+    if (!popup) return;
+    const auto write = [](const Ref<UILabel>& label, const String& text) {
+        if (label) label->SetText(text);
+    };
+    write(popup->labelMsg, msg);
+    write(popup->labelActorName, ActorDescTool::GetActorName(raceType));
+    const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    const int32_t level = data && data->actorGrowTicketData ? data->actorGrowTicketData->growAwkLevel : 0;
+    write(popup->labelGrow, level > 0 ? Localizer::LTFormat("code.uiactorgrowconfirmpopup.1", level) : String(Empty));
+}
+
+}  // namespace game

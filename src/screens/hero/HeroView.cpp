@@ -1,0 +1,363 @@
+#include "screens/hero/HeroView.h"
+
+#include <algorithm>
+
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIBounds.h"
+#include "engine/ui/UIScrollView.h"
+#include "screens/guide/NotifierContexts.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UISlide.h"
+
+namespace game {
+
+MEMBERS(HeroView, listActor, tabMode, infoBasic, infoDetail, actorDetailPopup, actorFilterPopup, tabScrollView, slideActorList,
+        switcherVisibleActorDetailPopup, switcherVisibleUi, switcherActorInfoByDepth, dragSensitivity)
+METHODS(HeroView, OnSelectedActor, SelectNextActor, SelectPrevActor, OpenActorFilterPopup, CloseActorFilterPopup, OpenActorDetailPopup,
+        CloseActorDetailPopup, OnToggleZoom, OnTouch, OnDrag, OnPinch, ShowLockedTab)
+MEMBERS(HeroViewContext)
+
+static const Screen<HeroView> screen({.title = "code.uitopbar.29", .music = SoundCategory::HeroView});
+
+namespace {
+
+/// What differs from tab to tab. An unknown one is like the first.
+struct Tab {
+    const char* name;
+    UnlockId unlock = UnlockId::None;
+    List<NotifierType> badges = Empty;  // that the cards of the list show
+    int32_t infoDepth = 0;              // how much of the hero's numbers stands beside the figure
+    bool showsFigure = true;
+};
+const Tab& TabOf(const String& name) {
+    using enum NotifierType;
+    static const Tab tabs[] = {
+        {"Basic", UnlockId::None, {AchievementActorChallenge}, 1},
+        {"LevelUp", UnlockId::ActorLevelUp, Empty, 2},
+        {"Enchant", UnlockId::ActorEnchant, {ActorEnchantable}, 2},
+        {"Evolution", UnlockId::ActorEvolve, {ActorEvolvable}, 2},
+        {"Skill", UnlockId::ActorSkill, {ActorSkillLevelUp, ActorAwkSkill}, 0},
+        {"Equip", UnlockId::Equip, Empty, 3},
+        {"Rune", UnlockId::Rune, Empty, -1},
+        {"ElStone", UnlockId::ElStone, Empty, -1},
+        {"Pet", UnlockId::Pet, Empty, -1},
+        {"Attribute", UnlockId::ActorAttr, {ActorAttributeLevelUp}, 0},
+        {"Awakening", UnlockId::ActorAwaken, {ActorAwakening}, 0},
+        {"Food", UnlockId::Meal, Empty, 0},
+        {"Costume", UnlockId::None, Empty, 1},
+    };
+    for (const Tab& tab : tabs)
+        if (name == tab.name) return tab;
+    return tabs[0];
+}
+
+ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
+void BlendBackdrop(float value, bool atOnce) { Stage().ChangeBgMatBlendVlaue(value, atOnce, "LevelUp", "Enchant"); }
+
+}  // namespace
+
+void HeroView::ResetPrivateVariables() {
+    actorFilterContext = nullptr;
+    dontCloseFilterPopup = isActiveBackgroundCharacter = false;
+    viewBackgroundActorSchema = nullptr;
+    viewBackgroundCharacter = nullptr;
+    viewActorCameraController = nullptr;
+    curPresetIdx = 0;
+    equipPresetApplyFlag = 15;
+}
+
+HeroViewContext* HeroView::CurrentTab() const { return GetCurrentViewContext<HeroViewContext>(); }
+String HeroView::GetTargetViewContextName() const { return tabMode ? tabMode->Source() : String(Empty); }
+
+// ---- coming and going ----
+
+void HeroView::OnStartup() {
+    SetupStage();
+    SetupFilter();
+    if (slideActorList) slideActorList->BeginSlideForce(false);
+    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(false);
+    if (switcherVisibleUi) switcherVisibleUi->Switch(true);
+    LockTabs();
+    NotifierManager::Instance().InvalidateAll();
+    const String mode = std::exchange(Param()->startupMode, Empty);
+    if (tabMode) tabMode->Init(mode);
+    FocusTabByContextName(mode);
+}
+
+void HeroView::SetupStage() {
+    Stage().ChangeBackground("Hero");
+    ViewActorCameraControllerCreatorParam param;
+    param.dragSensitivity = dragSensitivity;
+    param.canControlPitch = true;
+    param.pitchThreshold = 20;
+    param.pitchZoomRate = 0.85f;
+    param.getCameraZoomOutConfigNameFunc = [view = Ref<HeroView>(this)] {
+        const HeroViewContext* tab = view ? view->CurrentTab() : nullptr;
+        return tab ? tab->GetCameraZoomOutConfigName() : String("HeroView");
+    };
+    param.getCameraZoomInConfigNameFunc = [view = Ref<HeroView>(this)] {
+        const HeroViewContext* tab = view ? view->CurrentTab() : nullptr;
+        return tab ? tab->GetCameraZoomInConfigName() : String("HeroViewZoomIn");
+    };
+    viewActorCameraController = &ViewActorCameraController::Create(param);
+    BlendBackdrop(Param()->startupMode == "Enchant" ? 1 : 0, true);
+}
+
+/// A tab whose content is still closed says so when it is touched.
+void HeroView::LockTabs() {
+    if (!tabMode) return;
+    for (const auto& config : contextConfigs)
+        if (auto* tab = tabMode->GetTabConfigBySource(config->name)) {
+            const UnlockId content = TabOf(config->name).unlock;
+            tab->isLocked = content != UnlockId::None && !UnlockDescTool::IsUnlocked(int32_t(content));
+        }
+}
+void HeroView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(TabOf(tab).unlock))); }
+
+/// What is open is remembered for the way back.
+void HeroView::OnCleanup() {
+    if (tabMode) Param()->startupMode = tabMode->Source();
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    Param()->startupActorRaceType = hero ? hero->race : -1;
+    Param()->startupActorFilterContext = actorFilterContext;
+    if (actorFilterContext) actorFilterContext->actorRoleValidityPredicate = nullptr;
+    if (listActor) {
+        listActor->customFilter = nullptr;
+        listActor->customSorter = nullptr;
+        listActor->postProcessor = nullptr;
+        listActor->Clear();
+    }
+    CloseActorDetailPopup();
+    Stage().ClearActors();
+    Stage().ChangeBackground(Empty);
+    if (viewActorCameraController) viewActorCameraController->Object().Destroy();
+}
+
+void HeroView::CheckWhenBack(Func<void(bool)> callback) {
+    if (HeroViewContext* tab = CurrentTab(); tab && !tab->OnWhenBackCallback()) return callback(false);
+    if (slideActorList && slideActorList->SlideIn()) {
+        CloseActorFilterPopup();
+        return callback(false);
+    }
+    callback(true);
+}
+
+// ---- tabs ----
+
+void HeroView::OnContextEntered(ViewContext& context) {
+    const Tab& tab = TabOf(context.GetName());
+    if (switcherActorInfoByDepth) switcherActorInfoByDepth->Switch(tab.infoDepth);
+    if (infoBasic) infoBasic->Object().SetActive(tab.showsFigure);
+    if (listActor) {
+        listActor->postProcessor = [this, badges = tab.badges](UIActorListElem& element) {
+            element.SetParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
+            element.ResetTags();
+            if (!element.notifier) return;
+            element.notifier->types = badges;
+            const auto about = std::make_shared<ActorContext>();
+            about->actor = element.Source();
+            element.notifier->SetContext(about);
+        };
+        if (listActor->Sources().empty()) {
+            listActor->SetSourceList(GetActorListSources());
+            RenewAndRecoverySelectedActor();
+        } else {
+            listActor->PostProcessAllElems();
+            listActor->RefreshAllElems();
+        }
+    }
+    ActiveBackgroundCharacter(tab.showsFigure);
+    BlendBackdrop(context.GetName() == "Evolution" ? 1 : 0, false);
+    CloseActorDetailPopup();
+}
+
+void HeroView::OnContextExited(ViewContext&) {
+    if (!viewActorCameraController) return;
+    viewActorCameraController->ZoomOut();
+    viewActorCameraController->ResetRotate();
+    CloseActorDetailPopup();
+}
+
+bool HeroView::FocusTabByContextName(const String& ctxName) {
+    const auto* tab = tabMode ? tabMode->GetTabConfigBySource(ctxName) : nullptr;
+    if (!tab || !tab->gameObject || !tabScrollView) return false;
+    tabScrollView->InvalidateBounds();
+    const UIBounds place = BoundsOf(*tab->gameObject, tabScrollView->Object());
+    tabScrollView->CenterOn(place.Center(), true);
+    return true;
+}
+
+// ---- the list ----
+
+List<Ptr<ActorSchema>> HeroView::GetActorListSources() const {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (const auto& hero : Session::Instance().Team().actors)
+        if (const RaceData* race = hero ? hero->CachedRaceData() : nullptr; race && !race->IsEnemy()) heroes.push_back(hero);
+    return heroes;
+}
+
+void HeroView::SetupFilter() {
+    actorFilterContext = std::exchange(Param()->startupActorFilterContext, nullptr);
+    if (!actorFilterContext) {
+        actorFilterContext = std::make_shared<ActorFilterContext>();
+        actorFilterContext->sorterType = "Power";
+        actorFilterContext->raceContentsFilter = int32_t(RaceContentsFilter::AllBattle) | int32_t(RaceContentsFilter::NoTraining);
+    }
+    actorFilterContext->actorRoleValidityPredicate = [this](const String& role) { return CheckIfExistActorByRoleType(role); };
+    if (!listActor) return;
+    UIActorFilterPopup::Apply(*actorFilterContext, *listActor);
+    if (actorFilterPopup)
+        actorFilterPopup->Set(actorFilterContext, [this](bool canRenew) {
+            if (!actorFilterContext) return;
+            UIActorFilterPopup::Apply(*actorFilterContext, *listActor);
+            if (!canRenew) return;
+            dontCloseFilterPopup = true;
+            RenewAndRecoverySelectedActor();
+            dontCloseFilterPopup = false;
+        });
+}
+
+bool HeroView::CheckIfExistActorByRoleType(const String& role) const {
+    ActorFilterContext tried = *actorFilterContext;
+    tried.role = role;
+    return !UIActorFilterPopup::Filter(tried)(GetActorListSources()).empty();
+}
+
+void HeroView::RenewAndRecoverySelectedActor() {
+    const Ptr<ActorSchema> before = SelectedActorSchema();
+    const int32_t wanted = std::exchange(Param()->startupActorRaceType, -1);
+    const int32_t race = wanted != -1 ? wanted : before ? before->race : -1;
+    listActor->Renew();
+    const auto isHim = [race](UIActorListElem& element) { return element.Source()->race == race; };
+    const auto elements = listActor->ContElems();
+    if (std::ranges::any_of(elements, [&](UIActorListElem* element) { return element && isHim(*element); }))
+        listActor->SelectAndFocus(isHim);
+    else if (!elements.empty()) listActor->SelectIndex(0);
+}
+
+Ptr<ActorSchema> HeroView::SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
+
+bool HeroView::SelectActorByLevel(int32_t level) {
+    const auto isGrown = [level](UIActorListElem* element) { return element && element->Source()->level >= level; };
+    const auto elements = listActor->ContElems();
+    const auto found = std::ranges::find_if(elements, isGrown);
+    if (found == elements.end()) return false;
+    listActor->SelectIndex(int(found - elements.begin()));
+    return true;
+}
+void HeroView::SelectNextActor() { listActor->SelectNext(); }
+void HeroView::SelectPrevActor() { listActor->SelectPrev(); }
+
+void HeroView::OnSelectedActor(UIActorListElem& element) {
+    const Ptr<ActorSchema> hero = element.Source();
+    HeroViewContext* tab = CurrentTab();
+    if (isActiveBackgroundCharacter) ChangeBackgroundActor(hero, !tab || tab->ShowAppearAnim(), false);
+    Show(infoBasic, hero);
+    if (tab) {
+        tab->OnSelectedActor(hero);
+        Show(infoDetail, hero);
+    }
+    if (!dontCloseFilterPopup && slideActorList && slideActorList->SlideIn()) {
+        UISoundTable::PlaySound(UISoundType::ClickCloseTab);
+        CloseActorFilterPopup();
+    }
+    if (actorDetailPopup && actorDetailPopup->Object().IsActive()) actorDetailPopup->Refresh(hero);
+}
+
+void HeroView::Show(const Ref<UIActorInfo>& panel, const Ptr<ActorSchema>& hero) const {
+    if (panel) panel->SetSource(hero, UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
+}
+
+void HeroView::SetCurPresetIdx(int32_t presetIdx, int32_t applyFlag, bool suppressRefresh) {
+    curPresetIdx = presetIdx;
+    equipPresetApplyFlag = applyFlag;
+    for (UIActorListElem* element : listActor->ContElems()) {
+        if (!element) continue;
+        element->SetParamOnly(UIActorInfoParam::Own(presetIdx, applyFlag));
+        if (actorFilterContext && actorFilterContext->sorterType == "Power") element->Refresh();
+    }
+    for (const auto& panel : {infoBasic, infoDetail}) {
+        if (!panel) continue;
+        panel->SetParamOnly(UIActorInfoParam::Own(presetIdx, applyFlag));
+        if (!suppressRefresh) panel->Refresh();
+    }
+}
+
+void HeroView::RefreshSelectedActorRelatedInfos() {
+    if (listActor) listActor->RefreshSelectedElems();
+    for (const auto& panel : {infoBasic, infoDetail})
+        if (panel) panel->Refresh();
+}
+
+void HeroView::OpenActorFilterPopup() {
+    if (slideActorList) slideActorList->BeginSlide(true);
+    if (listActor && SelectedActorSchema())
+        listActor->Focus([hero = SelectedActorSchema()](UIActorListElem& element) { return element.Source() == hero; });
+}
+void HeroView::CloseActorFilterPopup() {
+    if (slideActorList) slideActorList->BeginSlide(false);
+}
+
+void HeroView::OpenActorDetailPopup() {
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    if (!actorDetailPopup || !hero) return;
+    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(true);
+    actorDetailPopup->OnHideBtnPressed = [this] { CloseActorDetailPopup(); };
+    actorDetailPopup->SetActorInfoParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
+    actorDetailPopup->InitTabMode("All");
+    actorDetailPopup->Refresh(hero);
+}
+void HeroView::CloseActorDetailPopup() {
+    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(false);
+}
+
+// ---- the figure ----
+
+void HeroView::ChangeBackgroundActor(const Ptr<ActorSchema>& hero, bool showAppear, bool force) {
+    if (!hero || (hero == viewBackgroundActorSchema && viewBackgroundCharacter && !force)) return;
+    Stage().ClearActors();
+    viewBackgroundActorSchema = hero;
+    viewBackgroundCharacter = Stage().CreateActor(0, hero, showAppear, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+    if (!viewBackgroundCharacter) return;
+    viewBackgroundCharacter->Object().SetActive(isActiveBackgroundCharacter);
+    if (viewActorCameraController) viewActorCameraController->ChangeActor(*viewBackgroundCharacter);
+}
+
+void HeroView::ActiveBackgroundCharacter(bool active) {
+    if (active == isActiveBackgroundCharacter) return;
+    isActiveBackgroundCharacter = active;
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    if (active && hero && (!viewBackgroundCharacter || viewBackgroundActorSchema != hero)) return ChangeBackgroundActor(hero, false, false);
+    if (viewBackgroundCharacter) viewBackgroundCharacter->Object().SetActive(active);
+}
+
+void HeroView::SetUiVisible(bool visible) {
+    if (switcherVisibleUi) switcherVisibleUi->Switch(visible);
+}
+
+void HeroView::OnToggleZoom() {
+    if (viewActorCameraController) viewActorCameraController->OnToggleZoom();
+}
+void HeroView::OnTouch(bool isDown) {
+    if (!viewActorCameraController || !isActiveBackgroundCharacter) return;
+    if (isDown) viewActorCameraController->OnTouchEnter();
+    else viewActorCameraController->OnTouchExit();
+}
+void HeroView::OnDrag(Vec2 delta) {
+    if (viewActorCameraController && isActiveBackgroundCharacter) viewActorCameraController->OnDrag(delta);
+}
+void HeroView::OnPinch(float delta) {
+    if (viewActorCameraController && isActiveBackgroundCharacter) viewActorCameraController->OnZoom(delta);
+}
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#pragma once
+
+#include "screens/hero/HeroViewParam.h"
+#include "screens/hero/UIActorFilterPopup.h"
+#include "showcase/ViewActorCameraController.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UIScrollView;
+}
+
+namespace game {
+
+class HeroViewContext;
+class UIActorDetailInfo;
+class UISlide;
+class UIUnlockInfo;
+
+/// One hero on his stage, and tab by tab what he can become.
+///
+/// The view owns what the tabs share: the list of heroes, the figure behind the screen with its camera, the sheet of all numbers, and the
+/// outfit that numbers are told for.
+class HeroView : public ViewBaseEx<HeroViewParam> {
+    COMPONENT(HeroView, ViewBaseEx<HeroViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::HeroView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+
+    // ---- for the story and for other screens ----
+    Ptr<ActorSchema> SelectedActorSchema() const;
+    /// Scrolls the strip of tabs there. It chooses nothing.
+    bool FocusTabByContextName(const String& ctxName);
+    bool SelectActorByLevel(int32_t level);
+
+    // ---- for the tabs ----
+    int32_t CurPresetIdx() const { return curPresetIdx; }
+    int32_t EquipPresetApplyFlag() const { return equipPresetApplyFlag; }
+    void SetCurPresetIdx(int32_t presetIdx, int32_t equipPresetApplyFlag, bool suppressRefresh);
+    /// After the hero has changed.
+    void RefreshSelectedActorRelatedInfos();
+    void ChangeBackgroundActor(const Ptr<ActorSchema>& hero, bool showAppear, bool force);
+    void ActiveBackgroundCharacter(bool active);
+    Character* ViewBackgroundCharacter() const { return viewBackgroundCharacter.Get(); }
+    void SetUiVisible(bool visible);
+    ViewActorCameraController* Camera() const { return viewActorCameraController.Get(); }
+
+    // ---- buttons and touches ----
+    void OnSelectedActor(UIActorListElem& element);
+    void SelectNextActor();
+    void SelectPrevActor();
+    void OpenActorFilterPopup();
+    void CloseActorFilterPopup();
+    void OpenActorDetailPopup();
+    void CloseActorDetailPopup();
+    void OnToggleZoom();
+    void OnTouch(bool isDown);
+    void OnDrag(Vec2 delta);
+    void OnPinch(float delta);
+    void ShowLockedTab(const String& tab);
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+    void OnContextEntered(ViewContext& context) override;
+    void OnContextExited(ViewContext& context) override;
+    String GetTargetViewContextName() const override;
+
+private:
+    void SetupStage();
+    void SetupFilter();
+    void LockTabs();
+    List<Ptr<ActorSchema>> GetActorListSources() const;
+    void RenewAndRecoverySelectedActor();
+    bool CheckIfExistActorByRoleType(const String& role) const;
+    void Show(const Ref<UIActorInfo>& panel, const Ptr<ActorSchema>& hero) const;
+    HeroViewContext* CurrentTab() const;
+
+    Ref<UIActorList> listActor;
+    Ref<UITabString> tabMode;
+    Ref<UIActorInfo> infoBasic, infoDetail;
+    Ref<UIActorDetailInfo> actorDetailPopup;
+    Ref<UIActorFilterPopup> actorFilterPopup;
+    Ref<UIScrollView> tabScrollView;
+    Ref<UISlide> slideActorList;
+    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup, switcherVisibleUi;
+    Ptr<UISwitcherByInt> switcherActorInfoByDepth;
+    float dragSensitivity = 1;
+
+    Ptr<ActorFilterContext> actorFilterContext;
+    bool dontCloseFilterPopup = false;
+    bool isActiveBackgroundCharacter = false;  // whether the current tab shows the figure
+    Ptr<ActorSchema> viewBackgroundActorSchema;
+    Ref<Character> viewBackgroundCharacter;
+    Ref<ViewActorCameraController> viewActorCameraController;
+    int32_t curPresetIdx = 0, equipPresetApplyFlag = 15;
+};
+
+/// One tab of the hero's page.
+class HeroViewContext : public ViewContextEx<HeroView, HeroViewParam> {
+    COMPONENT(HeroViewContext, ViewContextEx<HeroView, HeroViewParam>)
+public:
+    /// Another hero was chosen, or the tab has just opened.
+    virtual void OnSelectedActor(const Ptr<ActorSchema>&) {}
+    virtual String GetCameraZoomOutConfigName() const { return "HeroView"; }
+    virtual String GetCameraZoomInConfigName() const { return "HeroViewZoomIn"; }
+    virtual bool ShowAppearAnim() const { return true; }
+    /// False: the tab has something to close first, and has closed it.
+    virtual bool OnWhenBackCallback() { return true; }
+
+protected:
+    /// Who is shown; null while the company has nobody.
+    Ptr<ActorSchema> Hero() const { return View() ? View()->SelectedActorSchema() : nullptr; }
+    void OnEnter() override {
+        if (const Ptr<ActorSchema> hero = Hero()) OnSelectedActor(hero);
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "screens/hero/HeroViewContextBasic.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/IllustTransformHelper.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/guide/NotifierContexts.h"
+#include "screens/guide/Ways.h"
+#include "screens/hero/CollectionViewParam.h"
+#include "screens/hero/UISkillInfo.h"
+#include "showcase/PortraitModelView.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(HeroViewContextBasic, infoActor, listSkill, texIllust, labelActorCostumeName)
+METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking)
+
+void HeroViewContextBasic::OnStartup() { ShowIllustration(false); }
+void HeroViewContextBasic::OnExit() { ShowIllustration(false); }
+void HeroViewContextBasic::OnCleanup() { IllustTable::Instance().UnloadAll(); }
+
+void HeroViewContextBasic::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (infoActor) {
+        infoActor->SetSource(hero, UIActorInfoParam::Own());
+        if (infoActor->notifier) {
+            const auto about = std::make_shared<ActorContext>();
+            about->actor = hero;
+            infoActor->notifier->SetContext(about);
+        }
+    }
+    if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
+    if (labelActorCostumeName) labelActorCostumeName->SetText(ActorDescTool::GetCostumeName(hero->race, hero->costume));
+    ShowIllustration(useIllustration);
+}
+
+void HeroViewContextBasic::ToggleActorIllustration() {
+    ShowIllustration(!useIllustration);
+    View()->ActiveBackgroundCharacter(!useIllustration);
+}
+void HeroViewContextBasic::ShowIllustration(bool shown) {
+    useIllustration = shown;
+    if (!texIllust) return;
+    texIllust->Object().SetActive(shown);
+    const Ptr<ActorSchema> hero = shown ? Hero() : nullptr;
+    if (!hero) return;
+    texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race));
+    if (auto* place = texIllust->Object().Get<IllustTransformHelper>()) place->Refresh(hero->race);
+}
+
+void HeroViewContextBasic::ChangeOrientationPortrait() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = Hero();
+    if (param->actorSchema) ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
+}
+
+void HeroViewContextBasic::GoToCollectionViewRanking() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    if (!ViewLoader::Instance().CanShow(ViewType::CollectionView)) return SayNotOpenYet();
+    const auto param = std::make_shared<CollectionViewParam>();
+    param->startupMode = "HeroRanking";
+    param->startupActorRaceType = hero->race;
+    ViewLoader::Instance().Push(ViewType::CollectionView, param);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/hero/HeroView.h"
+
+namespace game {
+
+class IllustTransformHelper;
+class UIActorSkillList;
+
+/// Who the hero is: his numbers, his skills, his picture.
+class HeroViewContextBasic : public HeroViewContext {
+    COMPONENT(HeroViewContextBasic, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+
+    /// The full picture in place of the figure.
+    void ToggleActorIllustration();
+    /// As tall as the screen is wide.
+    void ChangeOrientationPortrait();
+    void GoToCollectionViewRanking();
+
+protected:
+    void OnStartup() override;
+    void OnExit() override;
+    void OnCleanup() override;
+
+private:
+    void ShowIllustration(bool shown);
+
+    Ref<UIActorInfo> infoActor;
+    Ref<UIActorSkillList> listSkill;
+    Ref<UITexture> texIllust;
+    Ref<UILabel> labelActorCostumeName;
+    bool useIllustration = false;
+};
+
+}  // namespace game

@@ -1,0 +1,428 @@
+#include "screens/hero/HeroViewContextCharacter.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/CostumeManager.h"
+#include "account/hero/FoodDataUtil.h"
+#include "account/hero/SkillDescTool.h"
+#include "account/team/Session.h"
+#include "core/RandomGenerator.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RaceUtil.h"
+#include "data/SkillRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/guide/Ways.h"
+#include "screens/hero/HeroPopups.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/item/CostList.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listMaterial, labelGoldCost, labelLevel,
+        labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster)
+METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
+MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
+MEMBERS(UIActorAwakeningConditionListElem)
+MEMBERS(UIActorAwakeningConditionList)
+MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple, switcherCanLevelUp,
+        switcherState)
+METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
+RECORD_ENUM_NAMED(UIConsumableFoodInfo::LabelFormatterValueType, "LabelFormatterValueType", None, MinIncAmount, MaxIncAmount, MinIncSatiety,
+                  MaxIncSatiety, SuccessRate, AbilName)
+RECORD_ENUM_NAMED(UIConsumableFoodInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
+MEMBERS(UIConsumableFoodInfo, infoGameResource, labelFormatters, switchers)
+MEMBERS(UIConsumableFoodListElem)
+MEMBERS(UIConsumableFoodList)
+MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
+MEMBERS(UIFoodAbilListElem)
+MEMBERS(UIFoodAbilList)
+MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
+        switcherIsAwake)
+METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
+MEMBERS(UIActorCostumeListElem, texCostume, labelName, switcherIsOwned)
+MEMBERS(UIActorCostumeList)
+MEMBERS(HeroViewContextCostume, listCostume, labelCostumeName, labelCostumeDesc, switcherIsWorn, switcherIsOwned)
+METHODS(HeroViewContextCostume, OnSelectedCostume, OnChangeCostume)
+
+namespace {
+
+const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
+TeamSchema& Team() { return Session::Instance().Team(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+/// Whether a step can be done, apart from its gold: the button says that in red.
+bool HasThingsFor(const GameResources& costs) {
+    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(),
+                                             TimeUtil::GetCurrentServerTick());
+}
+int32_t GoldOf(const GameResources& costs) { return GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold); }
+
+constexpr int32_t Friendship = 1, Monster = 2;  // ActorAttrType
+
+}  // namespace
+
+// ---- character ----
+
+const ActorAttrData* HeroViewContextAttribute::Selected() const {
+    const Ptr<ActorSchema> hero = Hero();
+    const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+    return race ? race->FindAttrData(selectedAttrType) : nullptr;
+}
+
+void HeroViewContextAttribute::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    const RaceData* race = hero->CachedRaceData();
+    if (!race) return;
+    List<Ptr<UnifiedSkillSchema>> skills = Empty;
+    List<int32_t> types = Empty;
+    for (const auto& attr : race->attrDatas) {
+        const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(attr->refSkillType);
+        if (!skill) continue;
+        const Ptr<SkillSchema> own = hero->FindSkillById(skill->skillId);
+        skills.push_back(UnifiedSkillSchemaUtil::ToUnified(
+            own ? own : SkillSchemaUtil::CreateSkillSchema(skill->skillId, ActorGrowth::GetAttrLevel(*hero, *attr))));
+        types.push_back(attr->attrType);
+    }
+    if (listAttribute) listAttribute->SetSkills(hero, skills);
+    Write(labelAttrMonsterDesc, ActorDescTool::BuildAttrAbilityDesc(race->tag & int32_t(RaceTag::AttrTagMask)));
+
+    const int32_t wanted = std::exchange(Param()->startupActorAttrType, -1);
+    const int32_t type = wanted != -1 ? wanted : Friendship;
+    const auto at = std::ranges::find(types, type);
+    if (listAttribute && at != types.end()) listAttribute->SelectIndex(int(at - types.begin()));
+    else if (listAttribute && type != Monster && !types.empty()) listAttribute->SelectIndex(0);
+    else OnSelectedAttrMonster();
+}
+
+void HeroViewContextAttribute::OnSelectedAttribute(UISkillListElem& element) {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    for (const auto& attr : hero->CachedRaceData()->attrDatas)
+        if (attr->refSkillType == element.SkillType()) {
+            if (infoAttribute) infoAttribute->SetSourceOf(&element);
+            return Select(attr->attrType);
+        }
+}
+void HeroViewContextAttribute::OnSelectedAttrMonster() {
+    if (listAttribute) listAttribute->UnselectAll();
+    Select(Monster);
+}
+void HeroViewContextAttribute::Select(int32_t attrType) {
+    selectedAttrType = attrType;
+    Switch(switcherIsMonster, attrType == Monster);
+    Refresh();
+}
+
+void HeroViewContextAttribute::Refresh() {
+    const ActorAttrData* attr = Selected();
+    const Ptr<ActorSchema> hero = Hero();
+    Switch(switcherCanAttributeLevelUp, false);
+    if (!attr) return;
+    const int32_t level = ActorGrowth::GetAttrLevel(*hero, *attr);
+    const GameResources& costs = attr->GetCosts(level);
+    const bool isUnlocked = attr->IsUnlocked(hero->race, hero->grade, hero->level);
+    Write(labelLevel, Format("{0}", level));
+    Write(labelAttrMonsterName, Localizer::LTFormat("code.heroviewcontextattribute.6", level, ActorDescTool::GetActorName(hero->race)));
+    Switch(switcherIsUnlocked, isUnlocked);
+    Switch(switcherIsMaxLevel, level >= attr->maxLevel);
+    Switch(switcherCanAttributeLevelUp, !ActorGrowth::ToLevelUpAttr(*hero, selectedAttrType, Team()) && HasThingsFor(costs));
+    ListCosts(listMaterial, costs);
+    WriteGoldCost(labelGoldCost, GoldOf(costs));
+    if (!infoCompareAttribute) return;
+    // The attribute alone, free of all else that the hero has become.
+    const auto preview = [&](int32_t type, int32_t at) {
+        const Ptr<ActorSchema> shown = hero->Clone();
+        ActorSchemaUtil::MakeForAttrPreview(*shown, type, at);
+        return shown;
+    };
+    const auto source = std::make_shared<UIActorAbilityCompareInfoSource>();
+    const int32_t now = isUnlocked ? level : 0;
+    source->initialActorSchema = preview(0, 0);
+    source->sourceActorSchema = preview(selectedAttrType, now);
+    source->compareActorSchema = preview(selectedAttrType, now + 1);
+    source->ignoreAttackDamageType = true;
+    infoCompareAttribute->SetSource(source);
+}
+
+void HeroViewContextAttribute::OnLevelUp() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || selectedAttrType == -1) return;
+    LevelUpActorAttrSequence::Run(hero, selectedAttrType, {this, [this, hero](bool done) {
+                                                               if (!done || !View()) return;
+                                                               Param()->startupActorAttrType = selectedAttrType;
+                                                               OnSelectedActor(hero);
+                                                               View()->RefreshSelectedActorRelatedInfos();
+                                                           }});
+}
+
+// ---- awakening ----
+
+bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
+    if (data) return data->IsSatisfied(Team());
+    if (awkLevel > 0) return true;
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(actorRaceType);
+    return hero && hero->grade >= Rules().GetActorMaxGrade() && hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade);
+}
+String UIActorAwakeningConditionInfo::Words() const {
+    const auto& source = *Source();
+    if (source.data) return ActorDescTool::BuildAwakeningCondDesc(*source.data);
+    if (source.awkLevel > 0) return Localizer::LTFormat("code.uiactorawakeningconditioninfo.5", source.awkLevel);
+    const int32_t grade = Rules().GetActorMaxGrade();
+    return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, Rules().GetActorMaxEnchantLevel(grade));
+}
+void UIActorAwakeningConditionInfo::OnRefresh() {
+    if (!Source()) return;
+    Write(labelDesc, Words());
+    Switch(switcherIsSatisfied, Source()->IsSatisfied());
+}
+
+void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>&) { Refresh(); }
+
+void HeroViewContextAwakening::Refresh() {
+    const Ptr<ActorSchema> hero = Hero();
+    const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+    if (!race) return;
+    const ActorAwakeningData* way = race->awakeningData.get();
+    const bool isMax = !way || hero->awkLevel >= Rules().maxAwakeningLevel;
+    const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
+    if (switcherState) switcherState->Switch(isMax ? "Max" : hero->isTempleOpened ? "Open" : isPaid ? "Paid" : "Closed");
+    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, Rules().maxAwakeningLevel)));
+    Switch(switcherCanOpenTemple, !isMax && !ActorGrowth::ToOpenTemple(*hero, Team()));
+    Switch(switcherCanLevelUp, isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
+    if (isMax) return;
+
+    List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
+    const auto add = [&](const ActorAwakeningConditionData* data) {
+        conditions.push_back(
+            std::make_shared<UIActorAwakeningConditionInfoSource>(UIActorAwakeningConditionInfoSource{hero->awkLevel, hero->race, data}));
+    };
+    add(nullptr);
+    if (hero->awkLevel < int32_t(way->condsByLevel.size()))
+        for (const auto& condition : way->condsByLevel[size_t(hero->awkLevel)]) add(condition.get());
+    if (listCondition) listCondition->SetSourceList(conditions).Renew();
+
+    const ActorAwakeningTempleData* temple = Rules().FindActorAwakeningTempleData(race->roleType);
+    const GameResources costs = temple ? temple->MakeCosts(hero->race, hero->awkLevel) : GameResources(Empty);
+    ListCosts(listMaterialCost, costs);
+    WriteGoldCost(labelGoldCost, GoldOf(costs));
+}
+
+void HeroViewContextAwakening::OnOpenTemple() {
+    if (const Ptr<ActorSchema> hero = Hero())
+        OpenAwakeningTempleSequence::Run(hero->_id, {this, [this](bool done) {
+                                                         if (done) Refresh();
+                                                     }});
+}
+void HeroViewContextAwakening::OnLevelUp() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    LevelUpActorAwakeningLevelSequence::Run(hero->_id, {this, [this, hero](bool done) {
+                                                            if (!done || !View()) return;
+                                                            Refresh();
+                                                            View()->RefreshSelectedActorRelatedInfos();
+                                                            if (HeroPopups::Announce)
+                                                                HeroPopups::Announce(
+                                                                    Format("onActorAwakeningLevel{0}", hero->awkLevel),
+                                                                    Format("raceType={0};awkLevel={1}", hero->race, hero->awkLevel));
+                                                        }});
+}
+/// Its squad is chosen on a screen of its own.
+void HeroViewContextAwakening::OnBattle() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    HeroPopups::AwakeningBattle ? HeroPopups::AwakeningBattle(hero) : SayNotOpenYet();
+}
+
+// ---- the kitchen ----
+
+FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
+    using enum LabelFormatterValueType;
+    const ConsumableFoodData& food = *Source();
+    const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
+    const ActorFoodData* own =
+        param && param->actor ? BalanceManager::GetFoodBalanceData()->FindActorFoodData(param->actor->race) : nullptr;
+    switch (type) {
+        case MinIncAmount:
+            return food.incAbilityRange ? food.incAbilityRange->x : 0;
+        case MaxIncAmount:
+            return food.incAbilityRange ? food.incAbilityRange->y : 0;
+        case MinIncSatiety:
+            return food.incSatietyRange ? food.incSatietyRange->x : 0;
+        case MaxIncSatiety:
+            return food.incSatietyRange ? food.incSatietyRange->y : 0;
+        case SuccessRate: {
+            if (!own) return {};
+            const auto gained = param->actor->FindFoodAbil(food.abilityType);
+            const int32_t most = own->GetMaxAbilAmount(food.abilityType);
+            return float(food.GetChanceByRate(most > 0 && gained ? float(gained->amount) / float(most) : 0)) / 10;
+        }
+        case AbilName:
+            return SkillDescTool::BuildAbilityName(ActorAbilityType(food.abilityType));
+        case None:
+            break;
+    }
+    return {};
+}
+void UIConsumableFoodInfo::OnRefresh() {
+    if (!Source()) return;
+    if (infoGameResource && !Source()->costs.empty()) infoGameResource->SetSource(Source()->costs[0]);
+    const auto holds = [](LabelFormatterConditionType) { return true; };
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+void UIFoodAbilInfo::OnRefresh() {
+    if (!Source()) return;
+    const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
+    const ActorFoodData* own = param ? BalanceManager::GetFoodBalanceData()->FindActorFoodData(param->actor->race) : nullptr;
+    const int32_t most = own ? own->GetMaxAbilAmount(Source()->abilType) : 0;
+    Write(labelName, SkillDescTool::BuildAbilityName(ActorAbilityType(Source()->abilType)));
+    Write(labelAmount, Format("{0:N0} / {1:N0}", Source()->amount, most));
+    if (barAmount) barAmount->Set(most > 0 ? float(Source()->amount) / float(most) : 0);
+}
+
+void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    const FoodBalanceData* rules = BalanceManager::GetFoodBalanceData();
+    const ActorFoodData* own = rules ? rules->FindActorFoodData(hero->race) : nullptr;
+    Switch(switcherIsAwake, hero->awkLevel > 0 && own);
+    Switch(switcherHasSelectedFood, false);
+    if (infoActor) infoActor->SetSource(hero);
+    if (!listConsumableFood) return;
+    const auto about = std::make_shared<UIConsumableFoodInfoParam>();
+    about->actor = hero;
+    listConsumableFood->postProcessor = [about](UIConsumableFoodListElem& element) { element.SetParamOnly(about); };
+    List<const ConsumableFoodData*> foods = Empty;
+    if (own)
+        for (const auto& food : own->consumableFoodDatas) foods.push_back(food.get());
+    listConsumableFood->SetSourceList(foods).Renew();
+    Refresh();
+    const int32_t wanted = std::exchange(Param()->startupConsumableFoodType, -1);
+    if (wanted != -1) listConsumableFood->Select([wanted](UIConsumableFoodListElem& element) { return element.Source()->type == wanted; });
+    if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
+    else Say("InnFoodSpeech_Enter_{0}_{2}", Empty, 2);
+}
+
+void HeroViewContextFood::Say(const char* key, const String& food, int32_t variants) {
+    Well512Generator random;
+    const int32_t which = 1 + int32_t(random.NextDouble() * variants);
+    Write(npcSpeech, Localizer::LT(Format(key, Hero()->race, food, which)));
+}
+
+void HeroViewContextFood::Refresh() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    if (infoActor) infoActor->Refresh();
+    if (listConsumableFood) listConsumableFood->RefreshAllElems();
+    if (infoSelectedConsumableFood) infoSelectedConsumableFood->Refresh();
+    const ActorFoodData* own = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
+    if (!foodAbilList || !own) return;
+    List<Ptr<FoodAbilitySchema>> gained = Empty;
+    for (const int32_t type : own->GetAllAbilityTypes()) {
+        const auto known = hero->FindFoodAbil(type);
+        gained.push_back(known ? known : std::make_shared<FoodAbilitySchema>(FoodAbilitySchema{type, 0}));
+    }
+    const auto about = std::make_shared<UIConsumableFoodInfoParam>();
+    about->actor = hero;
+    foodAbilList->postProcessor = [about](UIFoodAbilListElem& element) { element.SetParamOnly(about); };
+    foodAbilList->SetSourceList(gained).Renew();
+}
+
+void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& element) {
+    if (infoSelectedConsumableFood) infoSelectedConsumableFood->SetSourceOf(&element);
+    Switch(switcherHasSelectedFood, true);
+}
+
+void HeroViewContextFood::OnEat() {
+    const Ptr<ActorSchema> hero = Hero();
+    const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
+    if (!hero) return;
+    if (!food) return UIAlert::Show(Localizer::LT("code.innrestaurantview.3"));
+    const auto before = hero->FindFoodAbil(food->abilityType);
+    EatFoodSequence::Run(hero->race, food->type, {this, [this, hero, food, had = before ? before->amount : 0](bool done) {
+                                                      if (!done || !View()) return;
+                                                      Refresh();
+                                                      View()->RefreshSelectedActorRelatedInfos();
+                                                      const auto now = hero->FindFoodAbil(food->abilityType);
+                                                      const String name(std::string(1, char('A' + food->type)));
+                                                      const bool isMedicine = food->incSatietyRange && food->incSatietyRange->x < 0;
+                                                      if (isMedicine) Say("InnFoodSpeech_Digestion_{0}", Empty, 0);
+                                                      else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
+                                                      else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);
+                                                      else Say("InnFoodSpeech_Fail_{0}_{1}_{2}", name, 3);
+                                                  }});
+}
+
+// ---- costumes ----
+
+void UIActorCostumeListElem::OnRefresh() {
+    if (!Source()) return;
+    const ActorSchema& shown = *Source();
+    if (texCostume) texCostume->SetPicture(PortraitTable::Instance().GetTexture(shown.race, shown.costume));
+    Write(labelName, ActorDescTool::GetCostumeName(shown.race, shown.costume));
+    Switch(switcherIsOwned, CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(shown.race, shown.costume), true));
+}
+
+void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    triedOn = nullptr;
+    const RaceData* race = hero->CachedRaceData();
+    if (!race || !listCostume) return;
+    List<Ptr<ActorSchema>> costumes = Empty;
+    const auto add = [&](int32_t type) {
+        costumes.push_back(hero->Clone());
+        costumes.back()->costume = type;
+    };
+    if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
+    for (const auto& data : race->costumeDatas) add(data->costumeType);
+    listCostume->SetSourceList(costumes).Renew();
+    const int32_t wanted = std::exchange(Param()->startupSelectedCostumeType, -1);
+    const int32_t type = wanted == -1 ? hero->costume : wanted;
+    listCostume->SelectAndFocus([type](UIActorCostumeListElem& element) { return element.Source()->costume == type; });
+}
+
+void HeroViewContextCostume::OnSelectedCostume(UIActorCostumeListElem& element) {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    triedOn = element.Source();
+    Write(labelCostumeName, ActorDescTool::GetCostumeName(triedOn->race, triedOn->costume));
+    Write(labelCostumeDesc, ActorDescTool::GetCostumeDesc(triedOn->race, triedOn->costume));
+    Switch(switcherIsWorn, triedOn->costume == hero->costume);
+    Switch(switcherIsOwned,
+           CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(triedOn->race, triedOn->costume), true));
+    View()->ChangeBackgroundActor(triedOn, false, true);
+}
+
+void HeroViewContextCostume::OnChangeCostume() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || !triedOn) return;
+    ChangeCostumeSequence::Run(hero, triedOn->costume, {this, [this](bool done) {
+                                                            if (!done || !View()) return;
+                                                            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
+                                                            Switch(switcherIsWorn, true);
+                                                            View()->RefreshSelectedActorRelatedInfos();
+                                                        }});
+}
+
+/// What he only tried on goes back.
+void HeroViewContextCostume::OnExit() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (hero && triedOn && triedOn->costume != hero->costume) View()->ChangeBackgroundActor(hero, false, true);
+    triedOn = nullptr;
+}
+
+}  // namespace game

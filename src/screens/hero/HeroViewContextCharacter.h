@@ -1,0 +1,180 @@
+#pragma once
+
+#include "screens/hero/HeroView.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/hero/UISkillInfo.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+struct ActorAwakeningConditionData;
+struct ActorFoodData;
+struct ConsumableFoodData;
+
+/// A hero's character: what he is at heart grows by what he has done.
+class HeroViewContextAttribute : public HeroViewContext {
+    COMPONENT(HeroViewContextAttribute, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnSelectedAttribute(UISkillListElem& element);
+    void OnSelectedAttrMonster();
+    void OnLevelUp();
+
+private:
+    void Select(int32_t attrType);
+    void Refresh();
+    const ActorAttrData* Selected() const;
+
+    Ref<UIActorSkillList> listAttribute;
+    Ref<UISkillInfo> infoAttribute;
+    Ref<UIActorAbilityCompareInfo> infoCompareAttribute;
+    Ref<UIGameResourceList> listMaterial;
+    Ref<UILabel> labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc;
+    Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster;
+    int32_t selectedAttrType = -1;
+};
+
+/// One thing that an awakening waits for; without `data`, that the hero is full-grown.
+struct UIActorAwakeningConditionInfoSource {
+    int32_t awkLevel = 0, actorRaceType = 0;
+    const ActorAwakeningConditionData* data = nullptr;
+    bool IsSatisfied() const;
+};
+class UIActorAwakeningConditionInfo : public UIInfo<UIActorAwakeningConditionInfoSource> {
+    COMPONENT(UIActorAwakeningConditionInfo, UIInfo<UIActorAwakeningConditionInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    String Words() const;
+    Ref<UILabel> labelDesc;
+    Ptr<UISwitcherByBool> switcherIsSatisfied;
+};
+class UIActorAwakeningConditionListElem : public UIActorAwakeningConditionInfo {
+    COMPONENT(UIActorAwakeningConditionListElem, UIActorAwakeningConditionInfo)
+};
+class UIActorAwakeningConditionList : public UIList<UIActorAwakeningConditionListElem, UIActorAwakeningConditionInfoSource> {
+    COMPONENT(UIActorAwakeningConditionList, UIList<UIActorAwakeningConditionListElem, UIActorAwakeningConditionInfoSource>)
+};
+
+/// The way to waking: conditions, then the temple, then a battle or only the price.
+class HeroViewContextAwakening : public HeroViewContext {
+    COMPONENT(HeroViewContextAwakening, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    bool ShowAppearAnim() const override { return false; }
+    void OnOpenTemple();
+    void OnLevelUp();
+    void OnBattle();
+
+private:
+    void Refresh();
+
+    Ref<UILabel> labelDegree, labelGoldCost;
+    Ref<UIActorAwakeningConditionList> listCondition;
+    Ref<UIGameResourceList> listMaterialCost;
+    Ptr<UISwitcherByBool> switcherCanOpenTemple, switcherCanLevelUp;
+    Ptr<UISwitcherByString> switcherState;  // "Closed", "Open", "Paid": a step without a battle, "Max"
+};
+
+/// A meal that a hero knows.
+struct UIConsumableFoodInfoParam : UIParam {
+    Ptr<ActorSchema> actor;
+};
+class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
+    COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
+public:
+    enum class LabelFormatterValueType : int32_t { None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName };
+    enum class LabelFormatterConditionType : int32_t { Always };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    FormatValue ValueOf(LabelFormatterValueType type) const;
+    Ref<UIGameResourceInfo> infoGameResource;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIConsumableFoodInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UIConsumableFoodInfo::LabelFormatterConditionType*);
+class UIConsumableFoodListElem : public UIConsumableFoodInfo {
+    COMPONENT(UIConsumableFoodListElem, UIConsumableFoodInfo)
+};
+class UIConsumableFoodList : public UIList<UIConsumableFoodListElem, const ConsumableFoodData> {
+    COMPONENT(UIConsumableFoodList, UIList<UIConsumableFoodListElem, const ConsumableFoodData>)
+};
+
+/// What eating has given a hero of one ability, and how far it can go.
+class UIFoodAbilInfo : public UIInfo<FoodAbilitySchema> {
+    COMPONENT(UIFoodAbilInfo, UIInfo<FoodAbilitySchema>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelName, labelAmount;
+    Ref<UIProgressBar> barAmount;
+};
+class UIFoodAbilListElem : public UIFoodAbilInfo {
+    COMPONENT(UIFoodAbilListElem, UIFoodAbilInfo)
+};
+class UIFoodAbilList : public UIList<UIFoodAbilListElem, FoodAbilitySchema> {
+    COMPONENT(UIFoodAbilList, UIList<UIFoodAbilListElem, FoodAbilitySchema>)
+};
+
+/// The kitchen: who is awake grows by what he likes to eat.
+class HeroViewContextFood : public HeroViewContext {
+    COMPONENT(HeroViewContextFood, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnConsumableFoodSelected(UIConsumableFoodListElem& element);
+    void OnEat();
+
+private:
+    void Refresh();
+    void Say(const char* key, const String& food, int32_t variants);
+
+    Ref<UIActorInfo> infoActor;
+    Ref<UIFoodAbilList> foodAbilList;
+    Ref<UIConsumableFoodList> listConsumableFood;
+    Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
+    Ref<UILabel> npcSpeech;
+    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake;
+};
+
+/// A costume, worn by the hero in the record.
+class UIActorCostumeListElem : public UIInfo<ActorSchema> {
+    COMPONENT(UIActorCostumeListElem, UIInfo<ActorSchema>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UITexture> texCostume;
+    Ref<UILabel> labelName;
+    Ptr<UISwitcherByBool> switcherIsOwned;
+};
+class UIActorCostumeList : public UIList<UIActorCostumeListElem, ActorSchema> {
+    COMPONENT(UIActorCostumeList, UIList<UIActorCostumeListElem, ActorSchema>)
+};
+
+/// What hangs in the hero's wardrobe, tried on at once.
+class HeroViewContextCostume : public HeroViewContext {
+    COMPONENT(HeroViewContextCostume, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnSelectedCostume(UIActorCostumeListElem& element);
+    void OnChangeCostume();
+
+protected:
+    void OnExit() override;
+
+private:
+    Ref<UIActorCostumeList> listCostume;
+    Ref<UILabel> labelCostumeName, labelCostumeDesc;
+    Ptr<UISwitcherByBool> switcherIsWorn, switcherIsOwned;
+    Ptr<ActorSchema> triedOn;
+};
+
+}  // namespace game

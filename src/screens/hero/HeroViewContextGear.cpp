@@ -1,0 +1,370 @@
+#include "screens/hero/HeroViewContextGear.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/OutfitChoice.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/ColorTable.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/HeroPower.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/item/BagSequences.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, tabEquipSet, tabEquipType, labelPower, labelBagSize,
+        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
+        switcherCanWear)
+METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
+        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+/// What differs from tab to tab. An unknown one is like the first.
+struct Tab {
+    const char* name;
+    Ptr<EquipFilterContext> (*filter)();
+    void (TeamSaveData::*markAsSeen)(int64_t);
+    int32_t presetFlag;    // which other kinds preset 0 lends while this tab shows a preset
+    bool takesOffFirst;    // what is replaced comes off by a request of its own: the new one must find room
+    bool remembersFilter;  // until the next visit
+    const char* nothingToTakeOff;
+};
+template <class Context>
+Ptr<EquipFilterContext> Make() {
+    return std::make_shared<Context>();
+}
+const Tab& TabOf(const String& name) {
+    static const Tab tabs[] = {
+        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, 14, false, true, "code.heroviewcontextequip.7"},
+        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, 13, true, true, "code.heroviewcontextequip.7"},
+        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true, true,
+         "code.heroviewcontextelstone.1"},
+        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, 7, false, false, "code.heroviewcontextpet.2"},
+    };
+    for (const Tab& tab : tabs)
+        if (name == tab.name) return tab;
+    return tabs[0];
+}
+ItemKindType KindOf(const ItemSchema& item) {
+    const ItemData* data = item.CachedItemData();
+    return data ? ItemKindType(data->kindType) : ItemKindType{};
+}
+
+}  // namespace
+
+void HeroViewContextGear::ResetPrivateVariables() {
+    _filterCtx = nullptr;
+    chosen = nullptr;
+    isEntering = false;
+}
+
+// ---- coming and going ----
+
+void HeroViewContextGear::OnEnter() {
+    HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    isEntering = true;
+    _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
+    if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
+    isEntering = false;
+    HeroViewContext::OnEnter();
+}
+
+/// All of it counts as seen, and numbers are told for the everyday outfit again.
+void HeroViewContextGear::OnExit() {
+    View()->SetCurPresetIdx(0, 15, true);
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) (saved->*TabOf(GetName()).markAsSeen)(TimeUtil::GetCurrentServerTick());
+}
+void HeroViewContextGear::OnCleanup() {
+    for (const auto& list : {listEquippedItem, listUnequippedItem})
+        if (list) list->Clear();
+}
+void HeroViewContextGear::Remember() {
+    if (!TabOf(GetName()).remembersFilter) return;
+    HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    param.startupFilterCtx = _filterCtx;
+    if (chosen) (chosen->IsEquipped() ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
+}
+
+void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
+    View()->SetCurPresetIdx(0, TabOf(GetName()).presetFlag, true);
+    if (tabEquipSet) tabEquipSet->Init(0);
+    else Renew();
+    // What was chosen before another screen was opened from here.
+    HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    const String wanted = std::exchange(param.startupUnequippedItemId, NilId), worn = std::exchange(param.startupEquippedItemId, NilId);
+    const auto has = [](const String& id) { return [id](UIItemListElem& element) { return element.Source()->_id == id; }; };
+    if (wanted != NilId && listUnequippedItem) listUnequippedItem->SelectAndFocus(has(wanted));
+    if (worn != NilId && listEquippedItem) listEquippedItem->Select(has(worn));
+}
+void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
+    View()->SetCurPresetIdx(presetIdx, TabOf(GetName()).presetFlag, false);
+    Renew();
+}
+
+// ---- lists ----
+
+void HeroViewContextGear::Renew() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own(View()->CurPresetIdx(), View()->EquipPresetApplyFlag()));
+    ShowChoice(nullptr, false);
+    RenewEquippedItemList();
+    RenewUnequippedItemList();
+    if (labelEquippedRuneCost && GetName() == "Rune") {
+        const auto* row =
+            BalanceManager::GetActorBalanceData()->FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
+        labelEquippedRuneCost->SetText(
+            Format("{0}/{1}", ActorSchemaUtil::CalcCurRuneCost(*hero, View()->CurPresetIdx()), row ? row->maxRuneCost : 0));
+    }
+}
+
+Ptr<UIItemInfoParam> HeroViewContextGear::AboutItems() const {
+    const auto about = std::make_shared<UIItemInfoParam>();
+    about->targetActorSchema = Hero();
+    about->targetActorPresetIdx = View()->CurPresetIdx();
+    about->equipPresetApplyFlag = View()->EquipPresetApplyFlag();
+    return about;
+}
+
+void HeroViewContextGear::RenewEquippedItemList() {
+    if (!listEquippedItem) return;
+    List<Ptr<ItemSchema>> worn = Empty;
+    const auto slots = OutfitChoice::Slots(GetName());
+    for (const auto& item : std::as_const(*Hero()).GetPresetEquips(View()->CurPresetIdx()))
+        if (item && std::ranges::find(slots, Global::GetFirstEquipSlotType(KindOf(*item))) != slots.end()) worn.push_back(item);
+    listEquippedItem->presetIdx = View()->CurPresetIdx();
+    listEquippedItem->postProcessor = [about = AboutItems()](UIItemListElem& element) { element.SetParamOnly(about); };
+    listEquippedItem->selectionValidator = [](UIItemListElem& element) { return element.Source() && element.Source()->CachedItemData(); };
+    listEquippedItem->SetSourceList(worn).Renew();
+    const auto places = listEquippedItem->ContElems();
+    for (size_t i = 0; i < places.size(); ++i)
+        if (places[i]) places[i]->slotType = listEquippedItem->predefinedEquipSlotTypes.ValueAt(int64_t(i));
+    Switch(switcherCanAutoUnequip, !worn.empty());
+}
+
+/// What lies in the bag, and what this hero wears in other outfits only. Nothing is taken from others.
+List<Ptr<ItemSchema>> HeroViewContextGear::Spare() const {
+    const Ptr<ActorSchema> hero = Hero();
+    List<Ptr<ItemSchema>> spare(Team().items.begin(), Team().items.end());
+    for (const auto& item : hero->GetAllPresetEquips())
+        if (item && !hero->GetEquipItemById(item->_id, View()->CurPresetIdx())) spare.push_back(item);
+    return spare;
+}
+
+void HeroViewContextGear::RenewUnequippedItemList() {
+    if (!listUnequippedItem || !_filterCtx) return;
+    listUnequippedItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_filterCtx);
+    listUnequippedItem->customSorter = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView);
+    listUnequippedItem->postProcessor = [about = AboutItems()](UIItemListElem& element) { element.SetParamOnly(about); };
+    listUnequippedItem->SetSourceList(Spare()).Renew();
+    Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
+    RefreshCompareTags();
+    if (!labelBagSize) return;
+    const int32_t bag = BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
+    const int32_t size = Team().GetBagSize(bag);
+    labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(bag), size));
+}
+
+void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
+    if (!_filterCtx) return;
+    _filterCtx->SetEquipType(tab);
+    if (!isEntering && Hero()) RenewUnequippedItemList();
+}
+void HeroViewContextGear::OnShowFilterPopup() {
+    UIEquipFilterPopup::Show(_filterCtx, [self = Ref<HeroViewContextGear>(this)](bool canRenew) {
+        if (!canRenew || !self || !self->Hero()) return;
+        if (self->tabEquipType) self->tabEquipType->SetSourceOnly(self->_filterCtx->EquipType());
+        self->RenewUnequippedItemList();
+    });
+}
+
+// ---- what a thing would change ----
+
+/// Where it would go: the place that is chosen, the first that is free, or the first of its kind.
+int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
+    const int32_t preset = View()->CurPresetIdx();
+    const auto places = listEquippedItem ? listEquippedItem->SelectedElems() : List<UIItemListElem*>(Empty);
+    if (!places.empty() && places[0] && Global::CanEquipToSlotOfKindType(KindOf(item), places[0]->slotType))
+        return int32_t(places[0]->slotType);
+    const int32_t free = Hero()->GetEmptyEquipSlotForItemKindType(int32_t(KindOf(item)), preset);
+    return free > 0 ? free : int32_t(Global::GetFirstEquipSlotType(KindOf(item)));
+}
+
+int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
+    const int32_t preset = View()->CurPresetIdx();
+    const Ptr<ActorSchema> tried = Hero()->Clone();
+    if (const Ptr<ItemSchema> old = tried->GetEquipItemSchemaAtSlot(slot, preset))
+        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *old, nullptr, preset);
+    if (item) ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(*item), nullptr, preset);
+    return ActorSchemaUtil::CalcBattlePower(*tried, preset, View()->EquipPresetApplyFlag());
+}
+
+void HeroViewContextGear::RefreshCompareTags() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || !listUnequippedItem) return;
+    for (UIItemListElem* element : listUnequippedItem->ContElems()) {
+        if (!element) continue;
+        element->SetTagActive("Unable", !ItemSchemaUtil::CanEquip(*element->Source(), *hero));
+        element->SetTagActive("Lock", element->Source()->locked);
+        element->RefreshTags();
+    }
+    comparing.Stop();
+    comparing = GetWorld().Start(*this, Compare());
+}
+/// Marks what would make the hero stronger or weaker. Each costs a look at the whole hero: a few in each frame, from the top.
+Routine HeroViewContextGear::Compare() {
+    constexpr size_t InOneFrame = 6;
+    for (size_t done = 0;; done += InOneFrame) {
+        const Ptr<ActorSchema> hero = Hero();
+        const auto elements = listUnequippedItem->ContElems();
+        if (!hero || done >= elements.size()) co_return;
+        const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
+        for (size_t i = done; i < std::min(done + InOneFrame, elements.size()); ++i) {
+            UIItemListElem* element = elements[i];
+            if (!element || !ItemSchemaUtil::CanEquip(*element->Source(), *hero)) continue;
+            const int32_t change = PowerWith(element->Source(), SlotFor(*element->Source())) - now;
+            element->SetTagActive("Up", change > 0);
+            element->SetTagActive("Down", change < 0);
+            element->RefreshTags();
+        }
+        co_await NextFrame();
+    }
+}
+
+void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
+    if (listUnequippedItem) listUnequippedItem->UnselectAll();
+    ShowChoice(element.Source(), true);
+}
+void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) { ShowChoice(element.Source(), false); }
+void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
+    if (element.Source() == chosen) ShowChoice(nullptr, false);
+}
+
+void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
+    chosen = item;
+    Switch(switcherHasChoice, item != nullptr);
+    if (!item) return;
+    const Ptr<ActorSchema> hero = Hero();
+    const bool canWear = ItemSchemaUtil::CanEquip(*item, *hero);
+    Switch(switcherIsWorn, isWorn);
+    Switch(switcherLocked, item->locked);
+    Switch(switcherCanWear, canWear);
+    if (infoItem) infoItem->SetSource(item, AboutItems());
+    if (!labelPower) return;
+    const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
+    const int32_t change = isWorn    ? now - PowerWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true))
+                           : canWear ? PowerWith(item, SlotFor(*item)) - now
+                                     : 0;
+    labelPower->SetText(change == 0 ? String("-") : Format(change > 0 ? "+{0:N0}" : "{0:N0}", change));
+    labelPower->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
+}
+
+// ---- putting on and taking off ----
+
+void HeroViewContextGear::Changed(bool done) {
+    if (!done || !View()) return;
+    Renew();
+    View()->RefreshSelectedActorRelatedInfos();
+}
+
+void HeroViewContextGear::Wear() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || !chosen) return;
+    if (!ItemSchemaUtil::CanEquip(*chosen, *hero)) return Alert("code.heroviewcontextequip.2");
+    const int32_t preset = View()->CurPresetIdx(), slot = SlotFor(*chosen);
+    const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, preset);
+    if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) return Alert("code.uiheroviewunequippediteminfo.1");
+    EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this](bool done) { Changed(done); }});
+}
+void HeroViewContextGear::TakeOff() {
+    if (!Hero() || !chosen) return;
+    UnequipItemSequence::Run(Hero(), chosen, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(),
+                             {this, [this](bool done) { Changed(done); }});
+}
+void HeroViewContextGear::Lock() {
+    if (!chosen) return;
+    LockItemSeqeunce::Run(chosen->_id, !chosen->locked, {this, [this](bool done) {
+                                                             if (!done || !chosen) return;
+                                                             Switch(switcherLocked, chosen->locked);
+                                                             RefreshCompareTags();
+                                                         }});
+}
+void HeroViewContextGear::MoveToForge() {
+    if (chosen)
+        UIForgeQuickMenuPopup::Show(chosen, [self = Ref<HeroViewContextGear>(this)] {
+            if (self) self->Remember();
+        });
+}
+
+void HeroViewContextGear::DoAutoEquip() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    const int32_t preset = View()->CurPresetIdx();
+    const auto best = OutfitChoice::Best(GetName(), *hero, Spare(), preset);
+    using Pieces = List<ChangeOutfitSequence::Piece>;
+    Pieces off = Empty, on = Empty;
+    List<int32_t> free = Empty, taken = Empty;
+    const bool takesOffFirst = TabOf(GetName()).takesOffFirst;
+    for (const EquipSlotType slot : OutfitChoice::Slots(GetName())) {
+        const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), preset);
+        if (worn && best.Contains(worn)) continue;
+        free.push_back(int32_t(slot));
+        if (worn && takesOffFirst) off.push_back({worn, int32_t(slot)});
+    }
+    for (const auto& item : best) {
+        if (hero->GetEquipItemById(item->_id, preset)) continue;
+        const auto place = std::ranges::find_if(free, [&](int32_t slot) {
+            return Global::CanEquipToSlotOfKindType(KindOf(*item), EquipSlotType(slot)) && !taken.Contains(slot);
+        });
+        if (place == free.end()) continue;
+        taken.push_back(*place);
+        on.push_back({item, *place});
+    }
+    if (on.empty()) return Alert("bagview.equip.autoequip.not_changed");
+    UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
+    ChangeOutfitSequence::Run(hero, off, on, preset, View()->EquipPresetApplyFlag(), {this, [this](bool done) { Changed(done); }});
+}
+
+void HeroViewContextGear::DoAutoUnequip() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    List<ChangeOutfitSequence::Piece> off = Empty;
+    for (const EquipSlotType slot : OutfitChoice::Slots(GetName()))
+        if (const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), View()->CurPresetIdx()))
+            off.push_back({worn, int32_t(slot)});
+    if (off.empty()) return Alert(TabOf(GetName()).nothingToTakeOff);
+    ChangeOutfitSequence::Run(hero, off, Empty, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(),
+                              {this, [this](bool done) { Changed(done); }});
+}
+
+void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
+    LevelUpActorRuneCostLevelSequence::Run(hero->race, {this, [this](bool done) { Changed(done); }});
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/object/Routine.h"
+#include "screens/hero/HeroView.h"
+#include "screens/item/UIItemList.h"
+
+namespace game {
+
+/// What the hero wears, and what the chosen thing would change. One class for gear, runes, lamp glass and pets: the tab's name says which.
+class HeroViewContextGear : public HeroViewContext {
+    COMPONENT(HeroViewContextGear, HeroViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    String GetCameraZoomOutConfigName() const override { return "HeroView_Equip"; }
+
+    void ChangeEquipSet(int32_t presetIdx);
+    void OnChangeEquipTypeTab(const String& tab);
+    void OnShowFilterPopup();
+    void OnSelectedEquippedItem(UIItemListElem& element);
+    void OnSelectedUnequippedItem(UIItemListElem& element);
+    void OnUnselectedItem(UIItemListElem&);
+    void Wear();
+    void TakeOff();
+    void Lock();
+    void MoveToForge();
+    void DoAutoEquip();
+    void DoAutoUnequip();
+    void OpenRuneCostLevelUpPopup();
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnEnter() override;
+    void OnExit() override;
+    void OnCleanup() override;
+
+private:
+    List<Ptr<ItemSchema>> Spare() const;
+    void Renew();
+    void RenewEquippedItemList();
+    void RenewUnequippedItemList();
+    void RefreshCompareTags();
+    engine::Routine Compare();
+    void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
+    void Changed(bool done);
+    int32_t SlotFor(const ItemSchema& item) const;
+    /// What the hero's power would be with the thing at that place.
+    int32_t PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const;
+    Ptr<UIItemInfoParam> AboutItems() const;
+    void Remember();
+
+    Ref<UIActorInfo> infoActor;
+    Ref<UIItemList> listEquippedItem, listUnequippedItem;
+    Ref<UIItemInfo> infoItem;
+    Ref<UITabInt> tabEquipSet;
+    Ref<UITabString> tabEquipType;
+    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost;
+    Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
+        switcherCanWear;
+
+    Ptr<EquipFilterContext> _filterCtx;
+    Ptr<ItemSchema> chosen;
+    bool isEntering = false;
+    engine::RoutineHandle comparing;
+};
+
+}  // namespace game

@@ -1,0 +1,216 @@
+#include "screens/hero/HeroViewContextLevelUp.h"
+
+#include <algorithm>
+
+#include "account/economy/GameRequestUtil.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementProgressUpdater.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/hero/HeroGrowthPopups.h"
+#include "screens/hero/UIUseActorExpPotionPopup.h"
+#include "server/requests/HeroRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIButtonVantorEvent.h"
+#include "ui/UIProgressBarFiller.h"
+
+namespace game {
+
+MEMBERS(HeroViewContextLevelUp, listItem, infoActor, barExp, switcherCanLevelUp, switcherHasExpPotion)
+METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup)
+
+static constexpr int32_t FirstPotion = 50000, LastPotion = 50099;
+
+static TeamSchema& Team() { return Session::Instance().Team(); }
+static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
+
+void HeroViewContextLevelUp::ResetPrivateVariables() {
+    hero = prevActor = nullptr;
+    unsent = {};
+    incExp = 0;
+    levelUpDelay = 0;
+    isRefreshDue = false;
+}
+
+void HeroViewContextLevelUp::OnEnter() {
+    RenewExpPotionList();
+    HeroViewContext::OnEnter();
+}
+void HeroViewContextLevelUp::OnExit() {
+    RequestLevelUpActor();
+    if (listItem) listItem->Clear();
+}
+
+void HeroViewContextLevelUp::OnSelectedActor(const Ptr<ActorSchema>& chosen) {
+    RequestLevelUpActor();
+    hero = chosen;
+    prevActor = nullptr;
+    incExp = 0;
+    if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
+    if (barExp) barExp->Fill(*hero, UIProgressBarFiller::FillType::None, true);
+    Refresh();
+}
+
+// ---- jars ----
+
+void HeroViewContextLevelUp::RenewExpPotionList() {
+    if (!listItem) return;
+    List<Ptr<ItemSchema>> potions = Empty;
+    for (int32_t type = FirstPotion; type <= LastPotion; ++type) {
+        if (!BalanceManager::GetItemBalanceData()->FindItemData(type)) continue;
+        const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
+        potions.push_back(own ? own : ItemSchemaUtil::CreateMaterial(type, 0));
+    }
+    listItem->postProcessor = [this](UIItemListElem& element) {
+        element.SetTagActivator(
+            "Disable", [this, potion = element.Source()] { return potion->count < 1 || !hero || hero->level >= hero->MaxLevel(); });
+        auto& button = element.Object().GetOrAdd<UIRepeatButtonVantorEvent>();
+        button.onPress.Clear();
+        button.onPressEnd.Clear();
+        button.onPress.Add(this, [this, jar = Ref<UIItemListElem>(&element)](GameObject&) {
+            if (jar) UseOne(*jar);
+        });
+        button.onPressEnd.Add(this, [this](GameObject&) { UseItemEnd(); });
+    };
+    listItem->SetSourceList(potions).Renew();
+    if (switcherHasExpPotion) switcherHasExpPotion->Switch(std::ranges::any_of(potions, [](const auto& jar) { return jar->count > 0; }));
+}
+
+void HeroViewContextLevelUp::UseOne(UIItemListElem& element) {
+    if (!hero) return;
+    UseItems(element.Source(), 1);
+    if (element.Source()->count < 1 || hero->level >= hero->MaxLevel()) element.Object().Get<UIRepeatButtonVantorEvent>()->StopPressEvent();
+}
+
+void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t useCount) {
+    if (!hero || potion->count < useCount || useCount < 1 || hero->level >= hero->MaxLevel()) return;
+    if (!prevActor) prevActor = hero->Clone();
+    if (!unsent.before) unsent.before = hero->Clone();
+
+    const Ptr<GameResourceData> used = GameResourceDataUtil::MakeMaterialCost(potion->type, useCount);
+    const auto same = std::ranges::find_if(unsent.potions, [&](const auto& one) { return one->item->type == potion->type; });
+    if (same == unsent.potions.end()) unsent.potions.push_back(used);
+    else (*same)->item->count += useCount;
+
+    const Deal deal = ActorGrowth::UsePotions(*hero, {GameResourceDataUtil::MakeMaterialCost(potion->type, useCount)});
+    incExp += useCount * potion->CachedItemData()->expAmount;
+    const int32_t oldLevel = hero->level;
+    GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Team(), TimeUtil::GetCurrentServerTick(), deal.actorIds);
+
+    if (hero->level > oldLevel && levelUpDelay <= 0) {
+        constexpr float BetweenBursts = 0.7f;
+        ViewBackgroundManager::Instance().AttachEffectToActor(hero->_id, "Effect/Common/Effect_Common_LevelUp_01");
+        UISoundTable::PlaySound(UISoundType::HeroLevelUp);
+        levelUpDelay = BetweenBursts;
+    }
+    if (barExp)
+        barExp->Fill({.maxExp = Levels().CalcMaxExp(hero->level),
+                      .newExp = hero->exp,
+                      .newLevel = hero->level,
+                      .oldLevel = oldLevel,
+                      .maxLevel = hero->MaxLevel()});
+    RefreshLater();
+}
+
+/// The finger is lifted: what came of it is celebrated.
+void HeroViewContextLevelUp::UseItemEnd() {
+    const Ptr<ActorSchema> before = std::exchange(prevActor, nullptr);
+    const int32_t gained = std::exchange(incExp, 0);
+    if (before && hero && hero->level > before->level) UIActorLevelUpPopup::Show(before, gained, nullptr);
+    if (IsAwaitedByAchievement()) RequestLevelUpActor();
+}
+
+/// Something counts the jars, and has its number with those that the server doesn't know yet.
+bool HeroViewContextLevelUp::IsAwaitedByAchievement() const {
+    int32_t used = 0;
+    for (const auto& potion : unsent.potions) used += potion->item->count;
+    if (used == 0) return false;
+    const auto& all = BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas();
+    return std::ranges::any_of(all, [used](const AchievementData* one) {
+        return one->type == int32_t(AchievementType::UsedExpPotionCount) && one->cond && used >= one->cond->count &&
+               AchievementContSchemaUtil::IsInProgress(Team().FindAchievementValueById(one->aid), *one);
+    });
+}
+
+// ---- the server ----
+
+void HeroViewContextLevelUp::RequestLevelUpActor() {
+    if (!hero || unsent.potions.empty()) return;
+    const Uses uses = std::exchange(unsent, {});
+    const auto counts = ActorGrowth::UsePotions(*uses.before, uses.potions).counts;
+    GameRequest::LevelUpActor::Request({hero->_id, uses.potions}, [self = Ref<HeroViewContextLevelUp>(this), hero = hero, uses, counts](
+                                                                      GameResponseType type, const auto&) {
+        if (type == GameResponseType::OK) {
+            const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
+            AchievementProgressUpdater::UpdateCmds(Team(), counts, now);
+            return true;
+        }
+        // What was poured since then stood on it.
+        if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));
+        TakeBack(hero, uses);
+        if (self && self->Object().IsActive()) {
+            self->RenewExpPotionList();
+            self->Refresh();
+        }
+        return false;
+    });
+}
+
+void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& uses) {
+    if (!uses.before) return;
+    hero->level = uses.before->level;
+    hero->exp = uses.before->exp;
+    GameResources jars = Empty;
+    for (const auto& potion : uses.potions)
+        jars.push_back(GameResourceDataUtil::MakeMaterialReward(potion->item->type, potion->item->count));
+    GameRequest::GameRequestUtil::ApplyGameResources(AnalyticsActionType::LevelUpActor, jars, Team(), TimeUtil::GetCurrentServerTick());
+}
+
+// ---- what is seen ----
+
+void HeroViewContextLevelUp::OnUpdate() {
+    if (levelUpDelay > 0) levelUpDelay -= GetWorld().Clock().delta;
+    if (std::exchange(isRefreshDue, false)) Refresh();
+}
+
+void HeroViewContextLevelUp::Refresh() {
+    if (!hero) return;
+    if (listItem) listItem->RefreshAllElems();
+    if (infoActor) infoActor->Refresh();
+    if (switcherCanLevelUp) switcherCanLevelUp->Switch(hero->level < hero->MaxLevel());
+    View()->RefreshSelectedActorRelatedInfos();
+    NotifierManager::Instance().InvalidateAll();
+}
+
+void HeroViewContextLevelUp::RefreshByTutorialReward() {
+    RenewExpPotionList();
+    Refresh();
+}
+
+void HeroViewContextLevelUp::OnShowUseActorExpPotionPopup() {
+    if (!hero) return;
+    const auto& potions = listItem->Sources();
+    const auto first = std::ranges::find_if(potions, [](const auto& potion) { return potion->count > 0; });
+    if (first == potions.end()) return UIAlert::Show(Localizer::LT("code.heroviewcontextlevelup.1"));
+    UIUseActorExpPotionPopup::Show(
+        hero, potions, int32_t(first - potions.begin()),
+        [self = Ref<HeroViewContextLevelUp>(this)](const Ptr<ItemSchema>& potion, int32_t count) {
+            if (self) self->UseItems(potion, count);
+        },
+        [self = Ref<HeroViewContextLevelUp>(this)](UIPopupResult result) {
+            if (self && result == UIPopupResult::Ok) self->UseItemEnd();
+        });
+}
+
+}  // namespace game

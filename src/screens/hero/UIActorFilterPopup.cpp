@@ -1,0 +1,106 @@
+#include "screens/hero/UIActorFilterPopup.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIActorFilterPopup, roleFilterTab)
+METHODS(UIActorFilterPopup, Reset, SortAscending, SortDescending, ChangeSorterType, ChangeRoleFilter, ShowNotExistActorAlert)
+MEMBERS(UIActorListPopup, labelTitle, labelDesc, listActor, actorFilter, isHeroListEmpty)
+
+void UIActorFilterPopup::Show(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) {
+    if (auto* popup = UIPopupBase::Show<UIActorFilterPopup>("Ui/Popup/FilterPopup/ActorFilterPopup")) popup->Init(ctx, std::move(callback));
+}
+void UIActorFilterPopup::Init(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) {
+    UIFilterBasePopup::Init(ctx, std::move(callback));
+    ValidateActorRole();
+    if (roleFilterTab) roleFilterTab->Init(ctx->role);
+}
+void UIActorFilterPopup::Reset() {
+    UIFilterBasePopup::Reset();
+    if (sortTypeTab) sortTypeTab->SetSourceOnly("Power");
+    if (roleFilterTab) roleFilterTab->SetSourceOnly("Basic");
+}
+void UIActorFilterPopup::ChangeRoleFilter(const String& role) {
+    if (!Context()) return;
+    Context()->role = role;
+    Changed();
+}
+void UIActorFilterPopup::ShowNotExistActorAlert(const String&) { UIAlert::Show(Localizer::LT("code.uiactorfilterpopup.1")); }
+
+/// A role that nobody has here can't be chosen.
+void UIActorFilterPopup::ValidateActorRole() {
+    if (!roleFilterTab) return;
+    for (const char* role : {"Basic", "Warrior", "Supporter", "Specialist", "Assassin"})
+        if (auto* tab = roleFilterTab->GetTabConfigBySource(role))
+            tab->isLocked = ToRoleType(role) != int32_t(ActorRoleType::All) && Context()->actorRoleValidityPredicate &&
+                            !Context()->actorRoleValidityPredicate(role);
+}
+
+int32_t UIActorFilterPopup::ToRoleType(const String& role) {
+    using enum ActorRoleType;
+    return int32_t(role == "Basic"        ? All
+                   : role == "Warrior"    ? Warrior
+                   : role == "Supporter"  ? Supporter
+                   : role == "Specialist" ? Specialist
+                   : role == "Assassin"   ? Assassin
+                                          : None);
+}
+
+UIActorListSorter::Sorter UIActorFilterPopup::Sorter(const ActorFilterContext& ctx) {
+    using Sorters = UIActorListSorter;
+    static const struct {
+        const char* name;
+        Sorters::Sorter (*make)(const Sorters::Context&, bool);
+    } sorters[] = {
+        {"Level", Sorters::LevelSorter}, {"Power", Sorters::BattlePowerSorter},
+        {"Name", Sorters::NameSorter},   {"Collection", Sorters::CollectionSorter},
+        {"Food", Sorters::FoodSorter},   {"OnlyCollectionRace", Sorters::OnlyCollectionRaceSorter},
+    };
+    const Sorters::Context order{ctx.sortSquadIdx};
+    for (const auto& sorter : sorters)
+        if (ctx.sorterType == sorter.name) return sorter.make(order, ctx.isAscending);
+    return (ctx.sorterType == "Basic" && ctx.isCollectionView ? Sorters::CollectionSorter : Sorters::GradeSorter)(order, ctx.isAscending);
+}
+
+UIActorListFilter::Filter UIActorFilterPopup::Filter(const ActorFilterContext& ctx) {
+    return UIActorListFilter::MakeFilter(
+        {.raceContentsFilter = ctx.raceContentsFilter, .roleType = ToRoleType(ctx.role), .raceTypesFilter = ctx.raceTypesFilter});
+}
+
+// ---- some races ----
+
+UIActorListPopup* UIActorListPopup::Show(const String& title, const String& desc, const List<int32_t>& raceTypes,
+                                         UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorListPopup>("Ui/Popup/ActorListPopup", std::move(callback));
+    if (popup) popup->Init(title, desc, raceTypes);
+    return popup;
+}
+void UIActorListPopup::Init(const String& title, const String& desc, const List<int32_t>& raceTypes) {
+    if (labelTitle) labelTitle->SetText(title);
+    if (labelDesc) labelDesc->SetText(desc);
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (const int32_t race : raceTypes) {
+        heroes.push_back(std::make_shared<ActorSchema>());
+        heroes.back()->race = race;
+    }
+    const auto ctx = std::make_shared<ActorFilterContext>();
+    ctx->isAscending = true;
+    ctx->sorterType = "OnlyCollectionRace";
+    listActor->SetSourceList(heroes);
+    if (actorFilter)
+        actorFilter->Set(ctx, [this, ctx](bool canRenew) {
+            UIActorFilterPopup::Apply(*ctx, *listActor);
+            if (!canRenew) return;
+            listActor->Renew();
+            if (isHeroListEmpty) isHeroListEmpty->Switch(listActor->FilteredSourceCount() == 0);
+        });
+    UIActorFilterPopup::Apply(*ctx, *listActor);
+    listActor->Renew();
+    if (isHeroListEmpty) isHeroListEmpty->Switch(false);
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "screens/hero/UIActorInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/UITooltipOpener.h"
+
+namespace game {
+
+class UIActorSkillList;
+
+/// Two or three states of a hero side by side. Arrows point up where `compare` is stronger than `source`.
+struct UIActorAbilityCompareInfoSource {
+    Ptr<ActorSchema> sourceActorSchema, compareActorSchema;
+    Ptr<ActorSchema> initialActorSchema;  // where both began; only Absoulte and Both ask for it
+    bool ignoreAttackDamageType = false;  // compare attacks though one strikes and the other casts
+    int32_t equipPresetIdx = 0;
+
+    /// What his outfit gives: the hero with nothing on beside himself.
+    static Ptr<UIActorAbilityCompareInfoSource> OfOutfit(const Ptr<ActorSchema>& hero, int32_t presetIdx);
+};
+class UIActorAbilityCompareInfo : public UIInfo<UIActorAbilityCompareInfoSource> {
+    COMPONENT(UIActorAbilityCompareInfo, UIInfo<UIActorAbilityCompareInfoSource>)
+public:
+    enum class DisplayType : int32_t { Variance, Absoulte, Both };
+    enum class LabelFormatterValueType : int32_t {
+        Health = 1,
+        Attack,
+        PhyDef,
+        MagDef,
+        BattlePower,
+        FinalNormalAttack = 10,
+        FinalSkillAttack
+    };
+    enum class LabelFormatterConditionType : int32_t { Always };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    List<Ptr<AbilityConfig>> compareAbils;
+    DisplayType displayType = DisplayType::Variance;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIActorAbilityCompareInfo::DisplayType*);
+const EnumType* EnumNames(const UIActorAbilityCompareInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UIActorAbilityCompareInfo::LabelFormatterConditionType*);
+
+/// A hero's whole sheet: all of his figures, and on a second tab what his outfit adds.
+class UIActorDetailInfo : public Component {
+    COMPONENT(UIActorDetailInfo, Component)
+public:
+    void Refresh(const Ptr<ActorSchema>& actor);
+    void InitTabMode(const String& tab);
+    void ChangeActorDetailMode(const String&) { Refresh(_actor); }
+    Ptr<UIActorInfoParam> GetActorInfoParam() const { return _actorInfoParam; }
+    void SetActorInfoParamOnly(const Ptr<UIActorInfoParam>& param) { _actorInfoParam = param; }
+    void Hide();
+    Func<void()> OnHideBtnPressed;
+
+private:
+    Ref<UIActorInfo> infoAll, infoEquip;
+    Ref<UIActorAbilityCompareInfo> infoEquipCompare;
+    Ref<UITabString> tabMode;
+    Ptr<UISwitcherByString> switcherActorDetailPopupTab;
+    Ptr<ActorSchema> _actor;
+    Ptr<UIActorInfoParam> _actorInfoParam;
+};
+
+/// A hero in full, beside his card.
+class UIActorInfoTooltip : public UITooltipBase {
+    COMPONENT(UIActorInfoTooltip, UITooltipBase)
+public:
+    void SetSource(const Ptr<ActorSchema>& hero);
+    static UIActorInfoTooltip* Show(const Ptr<const Template>& prefab, UIActorInfo& actorInfo, const Ptr<UITooltipParam>& option);
+
+private:
+    Ref<UIActorInfo> actorInfo;
+};
+
+/// Who somebody is, and on the other side his numbers.
+class UIActorInfoDetailPopup : public UIPopupBase {
+    COMPONENT(UIActorInfoDetailPopup, UIPopupBase)
+public:
+    static void Show(const UIActorInfo& actorInfo);
+    void Init(const UIActorInfo& actorInfo);
+    void SwitchMode();
+
+private:
+    Ref<UIActorInfo> basicInfo, detailInfo;
+    Ref<UIActorSkillList> basicSkillList;
+    bool _isBasic = false;
+};
+
+}  // namespace game

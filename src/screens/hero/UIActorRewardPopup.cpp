@@ -1,0 +1,72 @@
+#include "screens/hero/UIActorRewardPopup.h"
+
+#include "account/economy/AccountEvents.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/CostumeManager.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/item/UIItemInfo.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIActorRewardPopup, actorNormalRewardInfo, actorExchangeRewardInfo, actorCardInfo, stateNormal, stateExchange, labelTitle)
+
+namespace {
+
+struct Waiting {
+    Ptr<ActorSchema> hero;
+    Ptr<ItemSchema> card;
+};
+std::vector<Waiting> queue;
+
+const struct Hooks {
+    Hooks() {
+        AccountEvents::HeroRewarded.Add(
+            [](const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) { UIActorRewardPopup::Push(hero, card); });
+        UIRewardPopupUtil::showHeroes = UIActorRewardPopup::ShowAll;
+    }
+} hooks;
+
+}  // namespace
+
+void UIActorRewardPopup::Push(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
+    if (hero) queue.push_back({hero, card});
+}
+void UIActorRewardPopup::ClearAll() { queue.clear(); }
+
+void UIActorRewardPopup::ShowAll(Func<void()> complete) {
+    if (queue.empty()) {
+        if (complete) complete();
+        return;
+    }
+    Show([complete = std::move(complete)](UIPopupResult) { ShowAll(complete); });
+}
+
+void UIActorRewardPopup::Show(UIPopupCallback callback) {
+    if (queue.empty()) return;
+    const Waiting next = queue.front();
+    queue.erase(queue.begin());
+    if (auto* popup = UIPopupBase::Show<UIActorRewardPopup>("Ui/Popup/ActorRewardPopup", std::move(callback)))
+        popup->Init(next.hero, next.card);
+}
+
+void UIActorRewardPopup::Init(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
+    if (stateNormal) stateNormal->SetActive(!card);
+    if (stateExchange) stateExchange->SetActive(card != nullptr);
+    if (labelTitle) labelTitle->SetText(Localizer::LTFormat("code.uievolutiondetailpopup.1", ActorDescTool::GetActorName(hero->race)));
+    if (card) {
+        if (actorCardInfo) actorCardInfo->SetSource(card);
+        if (actorExchangeRewardInfo) actorExchangeRewardInfo->SetSource(hero);
+    } else if (actorNormalRewardInfo) {
+        const Ptr<ActorSchema> shown = hero->Clone();
+        if (shown->awkLevel > 0) shown->costume = int32_t(CostumeType::Awakening);
+        actorNormalRewardInfo->SetSource(shown);
+    }
+    UISoundTable::PlaySound(UISoundType::OpenActorRewardPopup);
+}
+
+}  // namespace game

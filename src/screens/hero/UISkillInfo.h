@@ -1,0 +1,132 @@
+#pragma once
+
+#include "account/hero/SkillSchemaUtil.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UITooltipBase.h"
+
+namespace engine {
+class UISprite;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+struct SkillData;
+
+/// Whose skill it is, and how it is shown.
+struct UISkillInfoParam : UIParam {
+    Ptr<ActorSchema> actorSchema;
+    bool forceUnlock = false;  // shown as open whatever the hero has reached
+    bool suppressNotifier = false;
+    int32_t targetPresetIdx = 0;  // whose things add to its level
+};
+
+/// One skill of a hero, of either kind: its disc, or everything about it.
+class UISkillInfo : public UIInfo<UnifiedSkillSchema> {
+    COMPONENT(UISkillInfo, UIInfo<UnifiedSkillSchema>)
+public:
+    enum class LabelFormatterValueType : int32_t {
+        None,
+        Level,
+        Name,
+        MPCost,
+        CoolTime,
+        Desc,
+        MaxLevel,
+        SkillRange,
+        UnlockCondition = 9,
+        Abillity = 11,
+        Chain,
+        SwitchLevel,
+        SkillSlotType,
+        AutoUseCond,
+        Dialog
+    };
+    enum class LabelFormatterConditionType : int32_t {
+        Always,
+        IfIsUnlocked,
+        IfIsNotPassiveSkill,
+        IfHasLearned,
+        IfIsNotMaxLevel = 5,
+        IfIsLocked,
+        IfCanApplyCritical,
+        IfIsAwkSkill,
+        IfHasUnlockCondition = 10,
+        IfNotHasUnlockCondition,
+        IfIsCurrentLevel = 20,
+        IfIsLevelZero,
+        IfCooldownGreaterThanZero,
+        IfCooldownEqualToZero,
+        IfIsFriendshipOrRage = 100,
+        IfIsNotFriendshipOrRage,
+        IfIsNotPassiveAndCanApplyCritical,
+        IfIsNotPassiveAndCanNotApplyCritical
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    /// What things add counts too.
+    int32_t AdjustedSkillLevel() const;
+    /// Shows it so many levels further.
+    void ChangeLevelOffset(int32_t offset);
+    int32_t SkillType() const;  // 0: none
+    const game::SkillData* SkillData() const;
+    const UISkillInfoParam* SkillParam() const { return dynamic_cast<const UISkillInfoParam*>(Param().get()); }
+
+    FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
+    bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    const ActorSchema* Hero() const { return SkillParam() ? SkillParam()->actorSchema.get() : nullptr; }
+    bool IsUnlocked() const;
+    int32_t MaxLevel() const;
+    String SlotName() const;
+    String FrameName() const;
+
+    Ref<GameObject> nullObj, notNullObj, awkSkillNullEffectRoot;
+    bool addPrefixInName = true;
+    Ref<UITexture> texIcon;
+    Ref<UISprite> sprFrame;  // its hero's element, and whether it is used or always works
+    int32_t levelOffset = 0;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UISkillInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UISkillInfo::LabelFormatterConditionType*);
+
+class UISkillListElem : public UISkillInfo {
+    COMPONENT(UISkillListElem, UISkillInfo)
+public:
+    using UISkillInfo::SetSourceOnly;
+    UISource<UnifiedSkillSchema>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UISkillInfo::SetSourceOnly(source, param);
+    }
+};
+
+/// A hero's skills: all that his race can raise, learned or not.
+class UIActorSkillList : public UIList<UISkillListElem, UnifiedSkillSchema> {
+    COMPONENT(UIActorSkillList, UIList<UISkillListElem, UnifiedSkillSchema>)
+public:
+    void SetSourceListFromActorSchema(const Ptr<ActorSchema>& actorSchema);
+    /// These and no others; for awakening skills.
+    void SetSkills(const Ptr<ActorSchema>& actorSchema, const List<Value>& skills);
+
+private:
+    bool forceUnlock = false, suppressNotifier = false;
+};
+
+class UISkillInfoTooltip : public UITooltipBase {
+    COMPONENT(UISkillInfoTooltip, UITooltipBase)
+public:
+    static UISkillInfoTooltip* Show(const Ptr<const Template>& prefab, UISkillInfo& skillInfo, const Ptr<UITooltipParam>& option);
+
+private:
+    Ref<UISkillInfo> skillInfo;
+};
+
+}  // namespace game
