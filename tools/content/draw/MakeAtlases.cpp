@@ -177,8 +177,8 @@ static void AddMarks(AtlasPages& pages, const Json& frames) {
     };
     add("mark-diamond", diamond, 16, 1, Color());
     add("mark-star", star, 16, 1, Color());
-    constexpr int Rarities = 8, Diamonds = 4;
-    for (int rarity = 1; rarity <= Rarities; ++rarity) {
+    constexpr int Diamonds = 4;
+    for (int rarity = 1; frames.Has("tile-" + std::to_string(rarity)); ++rarity) {
         const std::string number = std::to_string(rarity);
         const Color edge = ColorOf(frames["tile-" + number]["layers"][1]["from"].Text());
         add("Frame_Icon_Equip_T" + number, rarity > Diamonds ? star : diamond, 64, (rarity - 1) % Diamonds + 1, edge);
