@@ -96,8 +96,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
     const bool isCreated = bound.empty();
     if (isCreated) {
-            const Ptr<TeamState> made =
-                MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now(), caller.StartingPieces());
+        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now(), caller.StartingPieces());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
     } else {

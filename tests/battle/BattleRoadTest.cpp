@@ -44,7 +44,7 @@ protected:
         EXPECT_EQ(Do("tap Go"), "");
         EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Turn back\"\n tap \"Turn back\""), "");
+        EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "");
     }
 
     template <class T>
@@ -122,7 +122,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Turn back\"\n tap \"Turn back\""), "") << c.what;
+        EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "") << c.what;
         EXPECT_TRUE(IsInCamp()) << c.what;
     }
 }
@@ -212,7 +212,7 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0);  // as in the middle of an instruction
         for (int i = 0; i < 20; ++i) app.Frame(0.1f);
         ViewLoader::Instance().BackToPrev();
-        EXPECT_EQ(Do("wait \"Leave Kew\"\n tap \"Yes\""), "") << lesson;
+        EXPECT_EQ(Do("wait \"Leave Kew\"\n tap Yes"), "") << lesson;
         EXPECT_TRUE(IsInCamp()) << lesson;
         EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 1) << lesson;
         EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); })) << lesson;

@@ -61,8 +61,8 @@ void BagView::OnClickModel() {
 // ---- what all tabs share ----
 
 void BagViewContext::OnStartup() {
-    beforeCleanup = ViewLoader::Instance().onBeforeCleanupView.Add([this](ViewBase&) {
-        if (Object().IsActive()) Remember();
+    beforeCleanup = ViewLoader::Instance().onBeforeCleanupView.Add([self = Ref<BagViewContext>(this)](ViewBase&) {
+        if (self && self->Object().IsActive()) self->Remember();
     });
 }
 
