@@ -13,12 +13,12 @@ constexpr int32_t Body = 201, Head = 202, Feet = 203, MainRune = 6001, SideRune 
 
 class OutfitChoiceTest : public AccountFixture {
 protected:
-    const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"3":{"type":3,"roleType":1}},
-            "actorRuneCostLevelDatas":[{"roleType":1,"costLevel":1,"maxRuneCost":20},{"roleType":1,"costLevel":2,"maxRuneCost":32}]})"},
+    const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"3":{"type":3,"roleType":1,"positionType":1}},
+            "actorRuneCostLevelDatas":[{"roleType":1,"level":1,"maxRuneCost":20},{"roleType":1,"level":2,"maxRuneCost":32}]})"},
                         {"ItemBalanceData", R"({"itemSetBonusMap":{"7":{"bonusType":7,"buffOps":[{},{}]}},
             "runeCostByRarity":[{"x":1,"y":1},{"x":2,"y":2},{"x":3,"y":3},{"x":4,"y":4},{"x":5,"y":5},{"x":6,"y":6},{"x":7,"y":7},{"x":8,"y":8}],
-            "itemDataMap":{"201":{"type":201,"kindType":2},"202":{"type":202,"kindType":5},"203":{"type":203,"kindType":6},
-                           "6001":{"type":6001,"kindType":34},"6002":{"type":6002,"kindType":35}}})"}};
+            "itemDataMap":{"201":{"itemType":201,"kindType":2},"202":{"itemType":202,"kindType":5},"203":{"itemType":203,"kindType":6},
+                           "6001":{"itemType":6001,"kindType":34},"6002":{"itemType":6002,"kindType":35}}})"}};
     ActorSchema hero;
     List<Ptr<ItemSchema>> spare = Empty;
 
