@@ -96,7 +96,7 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
     ExpectPhoto("login.png");
-    ExpectPhoto("camp.png");
+    ExpectPhoto("camp.png", {{400, 80, 480, 120}});  // what was achieved is told there for a moment
 
     // The device knows its guest and the rules now. On arrival the server has forgotten the session: the way leads back in.
     servers->Refuse("EnterMainViews", "InvalidatedSession");

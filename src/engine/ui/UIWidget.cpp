@@ -153,7 +153,8 @@ void UIWidget::OnStart() { UpdateAnchors(); }
 void UIWidget::OnDisable() {
     UISystem& system = GetWorld().Service<UISystem>();
     std::erase(system.widgets, this);
-    if (panel) std::erase(panel->widgets, this);
+    for (UIPanel* there : system.panels)  // its own may have gone before it
+        if (there == panel) std::erase(there->widgets, this);
     if (Object().widget != this) return;
     Object().widget = nullptr;
     for (const auto& c : Object().Components())
