@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RewardRecords.h"
-#include "engine/base/Func.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -25,11 +25,11 @@ struct HeroPopups {
 
     // ---- where else it leads ----
     /// The battle that wakes a hero further: set by whoever lets a squad be chosen for it.
-    static inline Func<void(const Ptr<ActorSchema>&)> AwakeningBattle;
+    static inline Hook<void(const Ptr<ActorSchema>&)> AwakeningBattle{"HeroPopups::AwakeningBattle", "choosing a squad"};
 
     // ---- others may hear of it: set by the chat ----
     /// What happened, like "onActorGrade6", and about whom: "raceType=12;actorGrade=6".
-    static inline Func<void(const String&, const String&)> Announce;
+    static inline Hook<void(const String&, const String&)> Announce{"HeroPopups::Announce", "chat"};
 };
 
 }  // namespace game
