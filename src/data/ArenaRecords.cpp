@@ -1,5 +1,6 @@
 #include "data/ArenaRecords.h"
 
+#include "data/ExpRecords.h"
 #include "data/LayoutRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"

@@ -3,6 +3,7 @@
 #include "core/Numbers.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"

@@ -7,6 +7,7 @@
 #include "data/ChessRecords.h"
 #include "data/CommonRecords.h"
 #include "data/EventRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/GuideRecords.h"
 #include "data/GuildRecords.h"

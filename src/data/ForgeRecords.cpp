@@ -1,6 +1,7 @@
 #include "data/ForgeRecords.h"
 
 #include "data/CommonRecords.h"
+#include "data/ExpRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"

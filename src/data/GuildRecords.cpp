@@ -1,5 +1,6 @@
 #include "data/GuildRecords.h"
 
+#include "data/ExpRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"

@@ -1,5 +1,6 @@
 #include "data/HeroRecords.h"
 
+#include "data/ExpRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"

@@ -1,5 +1,6 @@
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"

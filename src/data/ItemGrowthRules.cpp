@@ -1,4 +1,5 @@
 #include "core/Numbers.h"
+#include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"

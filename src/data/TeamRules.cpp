@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "core/Numbers.h"
+#include "data/ExpRecords.h"
 #include "data/NamePolicyUtil.h"
 #include "data/PvpRecords.h"
 #include "data/Rows.h"

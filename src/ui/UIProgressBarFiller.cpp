@@ -4,6 +4,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"

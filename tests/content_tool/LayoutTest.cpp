@@ -75,6 +75,7 @@ Compiled Compile(const std::string& inside) {
         {"Kettle",
          R"({"popup": "UIKettlePopup", "ground": "paper", "at": [0, 0, 400, 300], "gap": 10, "align": "left", )" + padding + inside + "}"},
         {"KettleRow", R"({"panel": "UIKettleInfo", "width": 100, "height": 40, "row": [{"text": "{Name}"}]})"},
+        {"Fact", R"({"part": {"sign": null, "says": null}, "row": [{"text": "$says"}, {"text": "$"}]})"},
         {"Marked", R"({"part": {"sign": "lantern"}, "row": [{"sign": "$sign"}, {"text": "$"}]})"}};
     std::vector<std::string> faults;
     LayoutFiles files("", faults);
@@ -135,6 +136,7 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         const char *layout, *member, *json;
     } cases[] = {
         {R"("column": [{"text": "labelCount"}])", "labelCount", R"("Sheet/labelCount:UILabel")"},
+        {R"("column": [{"text": ["Tea", "차"]}, {"rest": true}])", "labelCount", R"("Sheet/Group/Group/labelCount:UILabel")"},
         {R"("row": [{"each": 2, "part": {"sprite": "white", "name": "cups"}}])", "cups", R"(["Sheet/cups","Sheet/cups 2"])"},
         {R"("row": [{"button": "Pour"}])", "OnClick", R"([":UIKettlePopup.Pour"])"},
         {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",

@@ -10,6 +10,7 @@
 #include "data/BalanceDataSerializer.h"
 #include "data/BalanceDataUpdateHelper.h"
 #include "data/CommonRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "engine/base/Log.h"

@@ -1,3 +1,4 @@
+#include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"

@@ -1,4 +1,5 @@
 #include "account/hero/ActorGrowth.h"
+#include "data/ExpRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RankRecords.h"
 #include "server/requests/HeroRequests.h"

@@ -18,6 +18,7 @@
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
+#include "data/ExpRecords.h"
 #include "data/GameResourceApplyParam.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/RecordLists.h"
 
 namespace game {

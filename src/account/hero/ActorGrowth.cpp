@@ -7,6 +7,7 @@
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"

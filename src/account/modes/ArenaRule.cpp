@@ -4,6 +4,7 @@
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/GameType.h"
 #include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"

@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/EventRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/InnRecords.h"

@@ -8,6 +8,7 @@
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/StageRecords.h"

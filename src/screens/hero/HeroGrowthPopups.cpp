@@ -6,6 +6,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/tables/ColorTable.h"

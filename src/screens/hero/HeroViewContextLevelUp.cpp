@@ -10,6 +10,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"

@@ -7,6 +7,7 @@
 #include "account/hero/SkillDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/StageRecords.h"

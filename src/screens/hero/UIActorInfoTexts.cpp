@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"

@@ -7,6 +7,7 @@
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/ExpRecords.h"
 #include "data/GuildRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"

@@ -6,6 +6,8 @@
 #include "data/ArenaRecords.h"
 #include "data/ChessRecords.h"
 #include "data/EventRecords.h"
+#include "data/ExpRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/GuildRecords.h"

@@ -1,9 +1,12 @@
+#include <algorithm>
 #include <cstdio>
+#include <set>
 #include <stdexcept>
 
 #include "engine/object/Component.h"
 #include "tools/content/Command.h"
-#include "tools/content/layout/Builder.h"
+#include "tools/content/layout/Draft.h"
+#include "tools/content/layout/Places.h"
 #include "tools/content/layout/Vocabulary.h"
 #include "tools/content/made/ClassReader.h"
 #include "ui/UILabelFormatter.h"
@@ -28,15 +31,27 @@ public:
         if (isTooltip) head += R"(, "width": 340)";
         if (!isPopup && !isView && !isContext && !isTooltip) head += R"(, "width": 600, "height": 72, "ground": "row")";
         const bool isRow = std::string_view(kind) == "panel";
-        if (!isView && !isContext)
-            return head + ", \"" + (isRow ? "row" : "column") + "\": [\n" + Joined(Parts(members, type, "  ", !isRow)) + "\n]}\n";
+        if (!isView && !isContext) {
+            std::vector<std::string> parts = Parts(members, type, "  ", !isRow);
+            if (!isRow) parts.emplace_back("  {\"rest\": true}");
+            return head + ", \"" + (isRow ? "row" : "column") + "\": [\n" + Joined(parts) + "\n]}\n";
+        }
         // What is read stands on paper at the left, what is chosen from at the right.
         std::vector<Member> lists, others;
         for (const Member& member : members) (member.is == MemberKind::List ? lists : others).push_back(member);
+        std::vector<std::string> notes = Parts(others, type, "    ", true);
+        notes.emplace_back("    {\"rest\": true}");
         std::string text = head + ", \"row\": [\n  {" + (lists.empty() ? "" : "\"width\": 400, ") +
-                           "\"ground\": \"paper\", \"column\": [\n" + Joined(Parts(others, type, "    ", true)) + "\n  ]}";
+                           "\"ground\": \"paper\", \"column\": [\n" + Joined(notes) + "\n  ]}";
         if (!lists.empty()) text += ",\n  {\"column\": [\n" + Joined(Parts(lists, type, "    ", false, false)) + "\n  ]}";
         return text + "\n]}\n";
+    }
+
+    /// Only what is in nobody's list of names.
+    std::string Rest(const ComponentType& type, const std::set<std::string>& named) {
+        std::vector<Member> members = reader.Read(type);
+        std::erase_if(members, [&](const Member& member) { return named.contains(member.name.substr(0, member.name.find(' '))); });
+        return "{\"column\": [\n" + Joined(Parts(members, type, "", true, false)) + "\n]}";
     }
 
 private:
@@ -169,6 +184,24 @@ private:
     const std::vector<Member> none;
 };
 
+void AddNames(const Value& part, std::set<std::string>& names) {
+    if (part.IsText()) names.insert(part.text.substr(0, part.text.find('=')));
+    for (const Value& item : part.items) names.insert(item.name), AddNames(item, names);
+}
+
+void Replace(Value& part, const Value& rest) {
+    if (part.Has("rest")) {
+        Value whole = rest;
+        whole.name = part.name;
+        for (const Value& word : part.items)
+            if (word.name != "rest") whole.Set(word);
+        part = std::move(whole);
+    }
+    for (Value& item : part.items) Replace(item, rest);
+}
+
+bool HasRest(const Value& part) { return part.Has("rest") || std::any_of(part.items.begin(), part.items.end(), HasRest); }
+
 const Command layOut("lay-out", "CLASS", "the first draft of a layout, for a file of content/layout", [](Arguments arguments) {
     if (arguments.empty()) throw std::runtime_error("expected the class of a screen, popup or panel");
     const ComponentType* type = ComponentType::Find(arguments[0]);
@@ -183,4 +216,15 @@ const Command layOut("lay-out", "CLASS", "the first draft of a layout, for a fil
 });
 
 }  // namespace
+
+void WriteRest(Value& layout, const std::string& source) {
+    if (!HasRest(layout) || layout.items.empty()) return;
+    const ComponentType* type = ComponentType::Find(layout.items[0].Text());
+    if (!type) return;  // told when it is built
+    std::set<std::string> names;
+    AddNames(layout, names);
+    const TextKeys texts(source);
+    Replace(layout, Value::Read(Draft(texts).Rest(*type, names), *layout.file));
+}
+
 }  // namespace content

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <set>
 
+#include "tools/content/layout/Draft.h"
+
 namespace content {
 namespace {
 
@@ -185,7 +187,12 @@ struct LayoutFiles::Expansion {
     }
 };
 
-LayoutFiles::LayoutFiles(const std::string& source, std::vector<std::string>& faults) {
+void LayoutFiles::Add(const std::string& name, Value root) {
+    WriteRest(root, source);
+    files[name] = std::move(root);
+}
+
+LayoutFiles::LayoutFiles(const std::string& from, std::vector<std::string>& faults) : source(from) {
     const fs::path folder = source + "/layout";
     if (!fs::exists(folder)) return;
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -193,7 +200,7 @@ LayoutFiles::LayoutFiles(const std::string& source, std::vector<std::string>& fa
         const std::string name = entry.path().stem().string(), shown = entry.path().generic_string();
         try {
             if (files.contains(name)) faults.push_back(shown + ": there is another layout of this name");
-            files[name] = Value::Load(entry.path().string(), shown);
+            Add(name, Value::Load(entry.path().string(), shown));
         } catch (const std::exception& error) {
             faults.emplace_back(error.what());
         }

@@ -25,7 +25,7 @@ public:
     /// What can't be read is named in `faults` and left out.
     LayoutFiles(const std::string& source, std::vector<std::string>& faults);
     /// For one text, under a name.
-    void Add(const std::string& name, Value root) { files[name] = std::move(root); }
+    void Add(const std::string& name, Value root);
 
     const std::map<std::string, Value>& All() const { return files; }
     const Value* Find(const std::string& name) const {
@@ -39,6 +39,7 @@ public:
 
 private:
     struct Expansion;
+    std::string source;
     std::map<std::string, Value> files;
 };
 

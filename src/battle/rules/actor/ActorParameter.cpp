@@ -6,6 +6,7 @@
 #include "core/Numbers.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/Rows.h"
 #include "data/SkillRecords.h"

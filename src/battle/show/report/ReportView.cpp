@@ -9,6 +9,7 @@
 #include "battle/show/report/BattleEnd.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"

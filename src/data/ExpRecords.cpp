@@ -1,7 +1,16 @@
+#include "data/ExpRecords.h"
+
 #include "core/Numbers.h"
 #include "data/Rows.h"
+#include "engine/record/Record.h"
 
 namespace game {
+
+RECORD(ExpTableData, initialVal, pts, isZeroBased)
+RECORD(AccExpTableData, initialVal, inflectPts, isZeroBased)
+RECORD(ExpTablePtData, absVal, level, weight)
+RECORD(LongExpInflectPt, x, y)
+
 namespace {
 
 using Wide = __int128;  // sums over all levels of any table fit
