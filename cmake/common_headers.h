@@ -34,6 +34,8 @@
 #include "data/ChessRecords.h"
 #include "data/CommonRecords.h"
 #include "data/EventRecords.h"
+#include "data/ExpRecords.h"
+#include "data/FeatureRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/GuideRecords.h"
