@@ -94,9 +94,9 @@ void UICustomerSupportPopup::Refresh() {
             for (const auto& item : category->items) questions.push_back(item.get());
         list->SetSourceList(questions).Renew();
     } else if (_mode == Mode::FaqFragment && _currFaqItemData) {
-        if (labelFaqSubject) labelFaqSubject->SetText(LocalizeSpecial(_currFaqItemData->subjectKey));
-        if (labelFaqBody) labelFaqBody->SetText(LocalizeSpecial(_currFaqItemData->subjectKey + "_Text"));
-        if (faqBodyScrollView) faqBodyScrollView->ResetPosition();
+        labelFaqSubject->SetText(LocalizeSpecial(_currFaqItemData->subjectKey));
+        labelFaqBody->SetText(LocalizeSpecial(_currFaqItemData->subjectKey + "_Text"));
+        faqBodyScrollView->ResetPosition();
     }
 }
 

@@ -48,13 +48,13 @@ Routine UINewsSlip::Follow() {
 
 void UINewsSlip::Refresh() {
     const Quest* quest = Waiting();
-    if (slip) slip->SetActive(quest != nullptr);
+    slip->SetActive(quest != nullptr);
     if (!quest || (shown == &quest->Data() && words == Localizer::Version())) return;
     shown = &quest->Data();
     words = Localizer::Version();
-    if (labelTitle) labelTitle->SetText(Localizer::LT(quest->Data().name));
+    labelTitle->SetText(Localizer::LT(quest->Data().name));
     const int32_t place = PlaceOf(*quest);
-    if (labelPlace) labelPlace->SetText(place ? Localizer::LT(Format("WorldAreaName_{0}", place)) : Localizer::LT("ui.hub.somewhere"));
+    labelPlace->SetText(place ? Localizer::LT(Format("WorldAreaName_{0}", place)) : Localizer::LT("ui.hub.somewhere"));
 }
 
 // ---- the others ----
@@ -77,9 +77,9 @@ void UIChatLine::OnEnable() {
 }
 
 void UIChatLine::Refresh() {
-    if (line) line->SetActive(!lastText.empty());
-    if (labelName) labelName->SetPlainText(lastName);
-    if (labelText) labelText->SetPlainText(lastText);
+    line->SetActive(!lastText.empty());
+    labelName->SetPlainText(lastName);
+    labelText->SetPlainText(lastText);
 }
 
 }  // namespace game

@@ -35,9 +35,9 @@ UIOption* UIOption::Show(const Param& param) {
 void UIOption::Init(const Param& param) {
     _uiOptionParam = param;
 #ifndef DEVELOPER_LOGIN
-    if (btnDev) btnDev->SetActive(false);
+    btnDev->SetActive(false);
 #endif
-    if (tabMenu) tabMenu->Init(EnumNames(&param.defaultTabType)->NameOf(int32_t(param.defaultTabType)));
+    tabMenu->Init(EnumNames(&param.defaultTabType)->NameOf(int32_t(param.defaultTabType)));
 }
 
 void UIOption::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {

@@ -53,23 +53,23 @@ SDK::Auth::AuthType SignedInBy() { return SDK::Auth::AuthType(GlobalSaveData::In
 }  // namespace
 
 void UIOptionInfo::OnStart() {
-    if (infoTeam) infoTeam->SetSource(Session::Instance().TeamPtr());
+    infoTeam->SetSource(Session::Instance().TeamPtr());
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
-    if (labelServer) labelServer->SetText(region ? region->region_name : String("N/A"));
-    if (labelTimezone) labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
+    labelServer->SetText(region ? region->region_name : String("N/A"));
+    labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
     if (labelGameVersion) {
         const String& patch = GameClient::CdnPatchNumber;  // empty: the content came with the program
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
                                          patch.empty() ? String("-") : patch));
     }
-    if (labelId) labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
+    labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
     InvalidateAuthState();
 }
 
 void UIOptionInfo::InvalidateAuthState() {
     const SDK::Auth::AuthType type = SignedInBy();
     if (switcherByAuthType) switcherByAuthType->Switch(EnumNames(&type)->NameOf(int32_t(type)));
-    if (btnBindTeam) btnBindTeam->SetActive(UIOptionAuthPopup::IsOffered());
+    btnBindTeam->SetActive(UIOptionAuthPopup::IsOffered());
     if (switcherByUseGameService) switcherByUseGameService->Switch(false);
 }
 

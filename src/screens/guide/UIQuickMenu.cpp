@@ -247,7 +247,7 @@ void UIQuickMenu::Close() {
 void UIQuickMenu::ShowInternal(bool force, QuickMenuType type) {
     if (_visible) return;
     _type = type;
-    if (switcherQuickMenuType) switcherQuickMenuType->Switch(EnumNames(&type)->NameOf(int32_t(type)));
+    switcherQuickMenuType->Switch(EnumNames(&type)->NameOf(int32_t(type)));
     for (const auto& config : unlockConfigs)
         if (config && config->unlockInfo) config->unlockInfo->SetSource(std::make_shared<UIUnlockInfoSource>(config->unlockId));
     for (const auto& config : conditionMenuConfigs)

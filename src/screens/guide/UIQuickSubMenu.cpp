@@ -120,7 +120,7 @@ void UIQuickSubMenu::ShowInternal(bool force, const List<QuickSubType>& types) {
         if (!force)
             tweens.Run(entry.Get(), 0, 1, Real(fadeInTime, float(i) * fadeInInterval), [entry](float alpha) { entry->SetAlpha(alpha); });
     }
-    if (grid) grid->Reposition();
+    grid->Reposition();
     NotifierManager::Instance().Invalidate(shown);
 }
 

@@ -110,7 +110,7 @@ void NormalMissionEntryView::OnStartup() {
     // The account's own: battles may have replaced what the screen was opened with.
     Param()->missionSchema = Session::Instance().Team().GetMission(Param()->missionSchema->type);
     ChooseFirstDegree();
-    if (missionInfo) missionInfo->SetSource(Param()->missionSchema);
+    missionInfo->SetSource(Param()->missionSchema);
     if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Param()->missionSchema->type); host && labelModelName)
         labelModelName->SetText(Localizer::LT(Format("ActorName_{0}", host->modelViewerRaceType)));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)}) {
@@ -150,7 +150,7 @@ void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
     const MissionSchema& mission = *Param()->missionSchema;
     const auto type = MissionType(mission.type);
     const MissionData& data = Data();
-    if (labelDifficultyName) labelDifficultyName->SetText(StageDescTool::BuildMissionDifficulty(type, difficulty));
+    labelDifficultyName->SetText(StageDescTool::BuildMissionDifficulty(type, difficulty));
     const auto [first, last] = data.GetHigherDegreeRangeOfDifficulty(difficulty);
     List<Ptr<UIDegreeInfoSource>> degrees;
     MissionData::HigherAndLower lastOpen{first, 0};
@@ -233,7 +233,7 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
 // ---- what is shown ----
 
 void NormalMissionEntryView::RefreshAll() {
-    if (missionInfo) missionInfo->Refresh();
+    missionInfo->Refresh();
     const MissionSchema& mission = *Param()->missionSchema;
     const int32_t degree = Degree();
     // Without a try left the button stays lit: it is where new ones are sold.
@@ -244,13 +244,13 @@ void NormalMissionEntryView::RefreshAll() {
            canBattle && ContinuousBattleUtil::CanDoContinuousBattleOfMission(mission, degree) == ContinuousBattleUtil::CanDoResult::Ok);
     const int32_t power = SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
-    if (labelSuggestedTeamBattlePower) labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
+    labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
     const std::string_view way = own < power ? "[$ItemBuffOpDown]{0}[-]" : "{0}";  // red when it is too little
     if (labelSquadPower)
         labelSquadPower->SetText(Format(Localizer::ResolveColors(way), Format(Localizer::LT("ui.missionentry.power"), own)));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
         if (button) button->SetUsable(WhyNoStep(step).IsNull());
-    if (labelEnergyCost) labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(degree)));
+    labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(degree)));
     if (const StageData* stage = Stage(); stage && labelEnemyLevel)
         labelEnemyLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), std::max(1, stage->baseEnemyLevelForSuggestedBP)));
 }
@@ -258,7 +258,7 @@ void NormalMissionEntryView::RefreshAll() {
 void NormalMissionEntryView::RefreshSquad() {
     const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(_squadIdx);
     const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
-    if (squadInfo) squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Stage()));
+    squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Stage()));
     Switch(switcherHasSquad, hasSquad);
     Switch(switcherIsSquadInExpedition, hasSquad && IsSquadInExpedition());
     Switch(switcherHasSquadAndSoloType, hasSquad && MissionType(Param()->missionSchema->type) == MissionType::Solo);

@@ -9,7 +9,7 @@ MEMBERS(UIRewardTooltipOpener)
 METHODS(UIRewardTooltipOpener, ShowRewardGenInfoTooltip)
 
 void UIRewardGenInfoTooltip::Show(UIRewardGenInfo& info) {
-    if (rewardGenInfo) rewardGenInfo->SetSource(info.Source());
+    rewardGenInfo->SetSource(info.Source());
     SetTarget(info.Object());
 }
 

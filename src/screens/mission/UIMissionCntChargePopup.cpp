@@ -26,9 +26,9 @@ void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
     _missionSchema = mission;
     const MissionData* data = MissionUtil::DataOf(*mission);
     const int32_t used = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick()), most = data ? data->GetMaxChargeCnt() : 0;
-    if (labelRemainedChargeCnt) labelRemainedChargeCnt->SetText(Format(Localizer::LT("code.uimissioncntchargepopup.2"), most - used, most));
+    labelRemainedChargeCnt->SetText(Format(Localizer::LT("code.uimissioncntchargepopup.2"), most - used, most));
     const Ptr<GameResourceData> cost = data ? data->GetChargeCost(used) : nullptr;
-    if (labelPrice) labelPrice->SetText(cost ? Format("{0:N0}", cost->point) : String("-"));
+    labelPrice->SetText(cost ? Format("{0:N0}", cost->point) : String("-"));
     if (sprGameResource && cost) sprGameResource->SetSprite(RewardPictures::OfPoint(GameResourceType(cost->type)));
 }
 

@@ -22,8 +22,8 @@ MEMBERS(UIGameNoticePopup, list, labelSubject, labelContents, contentsScrollView
 METHODS(UIGameNoticePopup, OnSelectedElem, OnCloseGameNoticeDetail, OnSelectedLinkToHomePage)
 
 void UIGameNoticeListElem::OnRefresh() {
-    if (labelSubject) labelSubject->SetText(Source()->GetTitle(GameNoticeUtil::LanguageCode()));
-    if (newMark) newMark->SetActive(GameNoticeUtil::IsNew(*Source()));
+    labelSubject->SetText(Source()->GetTitle(GameNoticeUtil::LanguageCode()));
+    newMark->SetActive(GameNoticeUtil::IsNew(*Source()));
 }
 
 void UIGameNoticePopup::Show(const List<Ptr<GameNoticeSchema>>& gameNotices, UIPopupCallback callback) {
@@ -52,14 +52,14 @@ void UIGameNoticePopup::Open(const Ptr<GameNoticeSchema>& notice) {
 
 void UIGameNoticePopup::Refresh() {
     const bool isList = _mode == Mode::GameNoticeList;
-    if (switcherIsNoticeItemList) switcherIsNoticeItemList->Switch(isList);
+    switcherIsNoticeItemList->Switch(isList);
     if (isList) {
-        if (switcherIsNotEmptyItemList) switcherIsNotEmptyItemList->Switch(!_cachedGameNotices.empty());
-        if (list) list->SetSourceList(_cachedGameNotices).Renew();
+        switcherIsNotEmptyItemList->Switch(!_cachedGameNotices.empty());
+        list->SetSourceList(_cachedGameNotices).Renew();
         return;
     }
     if (!_selectedGameNoticeSchema) return;
-    if (labelSubject) labelSubject->SetText(_selectedGameNoticeSchema->GetTitle(GameNoticeUtil::LanguageCode()));
+    labelSubject->SetText(_selectedGameNoticeSchema->GetTitle(GameNoticeUtil::LanguageCode()));
     const Ref<UIGameNoticePopup> self = this;
     GameNoticeUtil::GetGameNoticeMsg(_selectedGameNoticeSchema->_id, [self, asked = _selectedGameNoticeSchema](const String&) {
         if (!self || self->_selectedGameNoticeSchema != asked) return;  // the player has gone on meanwhile

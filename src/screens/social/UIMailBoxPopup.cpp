@@ -93,7 +93,7 @@ UIMailBoxPopup* UIMailBoxPopup::Show(MailSchemaType mailSchemaType, UIPopupCallb
 }
 
 void UIMailBoxPopup::RefreshMailList() {
-    if (mailList) mailList->Clear();
+    mailList->Clear();
     if (_mailSchemaType == MailSchemaType::GuildMail) {
         const Mails mails = Session::Instance().Team().guildMails;
         return ShowMails(mails, !mails.empty());

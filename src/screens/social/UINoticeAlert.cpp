@@ -136,7 +136,7 @@ void UINoticeAlertOnce::Begin(const SDK::GameNotice& notice) {
 
 void UINoticeAlertOnce::PlayAlertType() {
     if (UIButton::playSound) UIButton::playSound(SoundUnable);
-    if (alertLabel) alertLabel->SetText(_text);
+    alertLabel->SetText(_text);
     PlayAnim([this] { alertPlayTweenOnlyOnce ? OnPlayFinish() : PlayAlertType(); });
 }
 

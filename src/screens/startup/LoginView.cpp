@@ -127,9 +127,7 @@ void LoginView::Open() {
 void LoginView::OnStartup() { GetWorld().Start(*this, Prepare()); }
 void LoginView::OnCleanup() { UIBlockerManager::SetLocation(UIBlocker::LocationType::Center); }
 
-void LoginView::UpdateState(const char* textKey) {
-    if (labelState) labelState->SetText(*textKey ? Text(textKey) : String(Empty));
-}
+void LoginView::UpdateState(const char* textKey) { labelState->SetText(*textKey ? Text(textKey) : String(Empty)); }
 
 // ---- to the buttons ----
 
@@ -181,14 +179,14 @@ void LoginView::Reset() {
     if (save.IsSelectedLanguageBefore() && save.VoiceLanguageCode().empty())
         save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(SystemLanguageId::Korean));
     StringResourceManager::Reload();
-    if (labelVersion) labelVersion->SetText(BuildVersionDesc());
+    labelVersion->SetText(BuildVersionDesc());
     LoginReset::RunAll();
     if (!GameClient::Instance().IsConnected()) TimeUtil::ClearServerTimeZoneOffset();
 
     isLoggingIn = false;
     HideButtons();
     UpdateState("");
-    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+    loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
 }
 
 Routine LoginView::SelectLanguageFirstTime() {
@@ -276,9 +274,9 @@ void LoginView::DoSdkInit() {
 void LoginView::ShowButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Center);
     const auto authType = SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType());
-    if (stateSDK) stateSDK->SetActive(true);
+    stateSDK->SetActive(true);
     if (rootSettings) rootSettings->SetActive(true);
-    if (btnDeveloperLogin) btnDeveloperLogin->SetActive(HasDeveloperLogin);
+    btnDeveloperLogin->SetActive(HasDeveloperLogin);
     if (curAuthInfo) {
         curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
         curAuthInfo->SetSource(authType);
@@ -292,7 +290,7 @@ void LoginView::ShowButtons() {
 
 void LoginView::HideButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Bottom);
-    if (stateSDK) stateSDK->SetActive(false);
+    stateSDK->SetActive(false);
     if (rootSettings) rootSettings->SetActive(false);
 }
 

@@ -111,14 +111,14 @@ void UIAuthLoginPopup::ShowInternal(const Ptr<LoginContext>& context, const Auth
 
 void UIAuthLoginPopup::InvalidateState() {
     const bool showsAccount = states.back() == State::AuthInfo;
-    if (switcherByState) switcherByState->Switch(showsAccount ? "AuthInfo" : "Login");
+    switcherByState->Switch(showsAccount ? "AuthInfo" : "Login");
     if (!showsAccount) {
-        if (listAuth) listAuth->ShowOffered(current.type);
+        listAuth->ShowOffered(current.type);
         return;
     }
-    if (btnChangeAuth) btnChangeAuth->SetActive(!UIAuthList::Offered(current.type).empty());
-    if (teamInfoInAuthInfoState) teamInfoInAuthInfoState->SetSource(currentTeam);
-    if (switcherByInAuthState) switcherByInAuthState->Switch(FormatValue(current.type).Text());
+    btnChangeAuth->SetActive(!UIAuthList::Offered(current.type).empty());
+    teamInfoInAuthInfoState->SetSource(currentTeam);
+    switcherByInAuthState->Switch(FormatValue(current.type).Text());
 }
 
 void UIAuthLoginPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {

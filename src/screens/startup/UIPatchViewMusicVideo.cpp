@@ -11,9 +11,7 @@ namespace game {
 
 MEMBERS(UIPatchViewMusicVideo, videoPlayer, videoTexture)
 
-void UIPatchViewMusicVideo::OnEnable() {
-    if (videoTexture) videoTexture->Object().SetActive(false);
-}
+void UIPatchViewMusicVideo::OnEnable() { videoTexture->Object().SetActive(false); }
 
 void UIPatchViewMusicVideo::Play() {
     if (!videoPlayer || !videoTexture) return;
