@@ -59,7 +59,8 @@ Pixels Soft(const Pixels& sharp, float radius) {
     return canvas.ToPixels();
 }
 
-const Maker behind("behind", {"look/behind.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata"},
+const Maker behind("behind",
+                   {"look/behind.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata"},
                    [](const std::string& source, const std::string& output) {
                        setenv("SDL_VIDEODRIVER", "offscreen", 0);  // nobody needs to see it
                        const auto pictures = Load(source + "/look/behind.json"), places = Load(source + "/look/places.json");
@@ -71,7 +72,8 @@ const Maker behind("behind", {"look/behind.json", "look/places.json", "look/figu
                        for (const Json& picture : *pictures) {
                            if (!picture.IsObject()) continue;
                            const Json& place = (*places)[picture["on"].Text()];
-                           if (!place.IsObject()) throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
+                           if (!place.IsObject())
+                               throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
                            const Ptr<const Json> changed = Changed(place, picture);
                            Pixels taken = PlaceShot(draw, models, *changed, *things).Take(target, float(Width) / Height);
                            if (const float soft = picture["soft"].Float(); soft > 0) taken = Soft(taken, soft);
