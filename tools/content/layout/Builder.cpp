@@ -516,6 +516,7 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
         named.emplace(key.name, &tab);
         tab.With("UIWidget").Set("width", int(place.width)).Set("height", int(place.height));
         tab.With("UICollider");
+        tab.With("UIDragForwarder");  // a strip of them is pulled by its tabs
         for (const bool isOn : {false, true}) {
             const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
             const char* color = isSheet   ? (isOn ? "paper.text" : "onButton.quiet")

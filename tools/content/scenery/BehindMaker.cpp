@@ -1,0 +1,91 @@
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/device/Window.h"
+#include "engine/json/Json.h"
+#include "tools/content/Command.h"
+#include "tools/content/draw/Canvas.h"
+#include "tools/content/media/MediaFile.h"
+#include "tools/content/scenery/PlaceShot.h"
+
+using namespace engine;
+
+namespace content {
+namespace {
+
+// As wide as the widest window, 13 to 6.
+constexpr int Width = 1560, Height = 720;
+
+Ptr<const Json> Load(const std::string& path) {
+    String error;
+    const auto json = Json::Load(path, &error);
+    if (!json) throw std::runtime_error(error);
+    return json;
+}
+
+void Write(JsonWriter& json, const Json& value) {
+    if (value.IsObject()) {
+        json.BeginObject();
+        for (const Json& member : value) Write(json.Name(member.Name()), member);
+        json.EndObject();
+    } else if (value.IsList()) {
+        json.BeginList();
+        for (const Json& element : value) Write(json, element);
+        json.EndList();
+    } else if (value.IsText()) json.Text(value.Text());
+    else if (value.IsNumber()) json.Double(value.Double());
+    else if (value.IsNull()) json.Null();
+    else json.Bool(value.Bool());
+}
+
+/// The place as it is, apart from what the picture wants otherwise.
+Ptr<const Json> Changed(const Json& place, const Json& picture) {
+    JsonWriter json;
+    json.BeginObject();
+    for (const Json& member : place)
+        if (!picture.Has(member.Name()) && member.Name() != "cast") Write(json.Name(member.Name()), member);
+    for (const Json& member : picture) Write(json.Name(member.Name()), member);
+    json.EndObject();
+    return Json::Parse(json.Result());
+}
+
+Pixels Soft(const Pixels& sharp, float radius) {
+    Canvas canvas(sharp.width, sharp.height);
+    const float over = radius * 3;  // past the edges, where there is nothing to blur with
+    canvas.Draw(sharp, {-over, -over, float(sharp.width) + 2 * over, float(sharp.height) + 2 * over});
+    canvas.Blur(radius);
+    return canvas.ToPixels();
+}
+
+const Maker behind("behind",
+                   {"look/behind.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata"},
+                   [](const std::string& source, const std::string& output) {
+                       setenv("SDL_VIDEODRIVER", "offscreen", 0);  // nobody needs to see it
+                       const auto pictures = Load(source + "/look/behind.json"), places = Load(source + "/look/places.json");
+                       const auto things = Load(source + "/look/figures.json");
+                       const ModelMaker models(source);
+                       Renderer& draw = Window::Open({.visible = false}).Draw();
+                       const Target target = draw.CreateTarget(Width, Height);
+                       std::filesystem::create_directories(output);
+                       for (const Json& picture : *pictures) {
+                           if (!picture.IsObject()) continue;
+                           const Json& place = (*places)[picture["on"].Text()];
+                           if (!place.IsObject())
+                               throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
+                           const Ptr<const Json> changed = Changed(place, picture);
+                           Pixels taken = PlaceShot(draw, models, *changed, *things).Take(target, float(Width) / Height);
+                           if (const float soft = picture["soft"].Float(); soft > 0) taken = Soft(taken, soft);
+                           constexpr int Quality = 3;  // 1 is the best
+                           MediaFile file(output + "/" + std::string(picture.Name()) + ".jpg", "mjpeg");
+                           const int frame = file.AddPictures("mjpeg", Quality, Width, Height, 1);
+                           file.Begin();
+                           file.Write(frame, taken);
+                           file.End();
+                       }
+                       draw.Release(target);
+                   });
+
+}  // namespace
+}  // namespace content
