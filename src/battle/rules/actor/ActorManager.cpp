@@ -36,6 +36,9 @@ IActor* ActorManager::FindActorByActorId(std::string_view actorId) const {
 IActor* ActorManager::FindActorByRaceType(int32_t raceType) const {
     return FindActorByFilter([raceType](const IActor& actor) { return actor.Parameter().RaceType() == raceType; });
 }
+IActor* ActorManager::FindActorByTag(int32_t bits) const {
+    return FindActorByFilter([bits](const IActor& actor) { return actor.HasTag(bits); });
+}
 
 void ActorManager::DestroyAll(const Func<bool(const IActor&)>& filter) {
     const List<Ref<IActor>> all = _actors;

@@ -20,6 +20,7 @@ public:
     IActor* FindActorByNetId(int32_t netId) const;  // 0 is nobody
     IActor* FindActorByActorId(std::string_view actorId) const;
     IActor* FindActorByRaceType(int32_t raceType) const;
+    IActor* FindActorByTag(int32_t bits) const;
     /// All, or those that pass.
     void DestroyAll(const Func<bool(const IActor&)>& filter = nullptr);
 

@@ -64,6 +64,18 @@ void IActor::UpdateByTime(float seconds) {
         if (_group && AISystem().Enabled() && _group->Anchor() == this) _group->UpdateByTime();
     }
     _events.TimeUpdate(seconds, passes);
+    if (!passes) return;
+    if (_targetFollowDelay > 0) _targetFollowDelay -= seconds;
+    if (_keepPointDelay > 0) _keepPointDelay -= seconds;
+}
+
+bool IActor::CanInvokeTrigger() const {
+    if (!HasControlAuthority()) return false;
+    if (_canInvokeTrigger) return _canInvokeTrigger(*this);
+    if (ActorType != ActorType::Hero) return false;
+    const bool playsItself = Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto;
+    const bool leads = playsItself ? _group && _group->DefaultAnchor() == this : IsControlled();
+    return leads || !ActorManager::Instance().HasEnemy(*this);
 }
 
 ActorGroup& IActor::Group() {

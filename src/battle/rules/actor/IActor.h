@@ -18,6 +18,7 @@ namespace game {
 class ActorCmd;
 class ActorGroup;
 class ModelData;
+class SpawnPoint;
 struct BattleLink;
 
 enum class ActorType : int32_t { Hero, Npc, Prop = 3, AoE, Chest, FragPoint, Tower, Guardian = 50, Minion, Puppet = 100, Invalid = -1 };
@@ -34,6 +35,8 @@ enum ActorTag : int32_t {
     CutsceneActor = 32,
     CampActor = 64,
     ModelViewerActor = 128,
+    BreakIntoActor = 256,                                      // somebody else's hero who has come to help
+    MinionActor = 1024,                                        // walks the way of its spawn point
     ShownActor = CutsceneActor | CampActor | ModelViewerActor  // they only show themselves
 };
 
@@ -177,6 +180,19 @@ public:
     bool AIHalfCoolDown = false, AINoDead = false, AIUseUltimateSkill = false, AIForbidTargetingFromFriendSkill = false;
     String AIActorKey = Empty;
 
+    // ---- its place on the stage: set by the stage's rules, read by its mind ----
+    Ref<game::SpawnPoint> SpawnPoint;     // from which it came, or nobody's
+    int32_t LastArrivedWayPointIdx = -1;  // how far it has got on the stage's way; -1: it hasn't set out
+    /// It may follow its target again; before, it has just gone back to whom it guards.
+    bool CheckFollowTargetDelay() const { return _targetFollowDelay <= 0; }
+    void SetFollowTargetDealy(float seconds) { _targetFollowDelay = seconds; }
+    /// The same for the point that it keeps.
+    bool CheckKeepPointDelay() const { return _keepPointDelay <= 0; }
+    void SetKeepPointDelay(float seconds) { _keepPointDelay = seconds; }
+    /// Whether the stage's triggers take notice of it: by itself only a hero who leads, or any of them when nobody is left to fight.
+    bool CanInvokeTrigger() const;
+    void SetCanTriggerInvokerDelegate(Func<bool(const IActor&)> rule) { _canInvokeTrigger = std::move(rule); }
+
     // ---- life ----
     virtual bool IsDead() const { return false; }
     virtual void Dead(IActor* /*killer*/) {}
@@ -195,7 +211,8 @@ private:
     BattleLink* _link = nullptr;
     std::vector<ActorCmd*> _pending;  // for the link
     std::shared_ptr<ActorGroup> _group;
-    float _curHp = 0, _curMp = 0, _curRp = 0, _evadeDelay = 0;
+    Func<bool(const IActor&)> _canInvokeTrigger;
+    float _curHp = 0, _curMp = 0, _curRp = 0, _evadeDelay = 0, _targetFollowDelay = 0, _keepPointDelay = 0;
     std::vector<std::pair<std::type_index, std::unique_ptr<ActorSystem>>> _systems;
     ActorEvents _events;
     IAnimationSystem* _animation;
