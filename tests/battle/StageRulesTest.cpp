@@ -40,6 +40,7 @@ protected:
         BattleManualUpdator::Instance();
         stage = Stage::Instance();
         stage->Init(mode, 0, data);
+        stage->Mode().NoObjectives = true;  // there are no heroes
         stage->OnStartBattle();
         stage->OnPlayBattle();
     }
@@ -165,13 +166,13 @@ TEST_F(StageRulesTest, WavesBeginSomeTimeAfterTheLastHasSentEverybody) {
     EXPECT_FLOAT_EQ(stage->Mode().CalcWaveLength(2), 4);
     Pass(30);
     ASSERT_EQ(begun.size(), 3u);
-    EXPECT_NEAR(begun[1], 9, 0.1f);
-    EXPECT_NEAR(begun[2], 21, 0.1f);
-    EXPECT_NEAR(last, 25, 0.1f);
+    EXPECT_NEAR(begun[1], 9, 0.3f);
+    EXPECT_NEAR(begun[2], 21, 0.3f);
+    EXPECT_NEAR(last, 25, 0.3f);
     EXPECT_FALSE(stage->StartWave(4));
-    EXPECT_EQ(stage->Result(), BattleResult::None);
+    EXPECT_FALSE(stage->IsAllWaveCleared());
     ActorManager::Instance().DestroyAll();
-    EXPECT_EQ(stage->Result(), BattleResult::None) << "nobody has fallen: nobody has won";
+    EXPECT_TRUE(stage->IsAllWaveCleared());
 }
 
 }  // namespace

@@ -172,6 +172,7 @@ Thing EscortLayout(const Json& play) {
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
     AddGroups(layout, play, false);
+    layout.Add({.name = "Way0", .at = Point(escort["start"]), .components = {Component("WayPoint")}});  // the heroes begin around it
     int number = 0;
     for (const Json& point : escort["way"]) {
         const std::string group = std::to_string(++number);
