@@ -2,6 +2,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportView.h"

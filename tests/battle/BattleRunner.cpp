@@ -18,6 +18,7 @@
 #include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
+#include "tools/content/made/BattleTemplates.h"
 #include "tools/content/model/MakeModels.h"
 
 namespace game {
@@ -31,6 +32,16 @@ const Ptr<const Json>& Load(const String& path) {
     if (!json) json = Json::Load("content/" + path + ".json", &error);
     if (!json) throw std::runtime_error(std::string(error.View()));
     return json;
+}
+
+/// One that the content tool would make.
+Ptr<const Json> Ground(const std::string& name) {
+    static const content::MadeTemplates made = [] {
+        content::MadeTemplates all;
+        content::MakeBattleTemplates("content", all);
+        return all;
+    }();
+    return Json::Parse(made.at("battle/" + name));
 }
 
 }  // namespace
@@ -63,16 +74,18 @@ BattleContent::~BattleContent() {
     BalanceManager::Reset();
 }
 
-BattleRunner::BattleRunner(int32_t stageId, int32_t seed) {
+BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground) {
     BattleRandom::InitSeed(seed);
-    Begin(stageId);
+    Begin(stageId, ground);
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-void BattleRunner::Begin(int32_t stageId) {
+void BattleRunner::Begin(int32_t stageId, const char* ground) {
     World& world = app.GetWorld();
-    world.AddScene("Field");
-    Template::Read(Load("template/battle/Field"), "battle/Field")->Instantiate(world);
+    const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
+    if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
+    world.AddScene("Ground");
+    Template::Read(Ground(ground), ground)->Instantiate(world);
     BattleManualUpdator::Instance().ActorsStepped.Add([this](float) { FoldActors(); });
     ActorManager& actors = ActorManager::Instance();
     actors.ActorAdded.Add([this](IActor& actor) {
@@ -84,14 +97,12 @@ void BattleRunner::Begin(int32_t stageId) {
     });
     actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
 
-    const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
-    if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
     Stage& stage = *Stage::Instance();
-    stage.Init(GameModeType::Normal, 0, data);
+    stage.Init(GameModeType(data->stageType), data->bosses.empty() ? 0 : 1, data);
     stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
-    GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{}));
+    stage.SetControlGroup(GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{})));
     stage.OnStartBattle();
     stage.OnPlayBattle();
 }

@@ -22,7 +22,8 @@ public:
 /// A new player's heroes fight a stage by themselves, in fixed steps. Needs a BattleContent. One at a time.
 class BattleRunner {
 public:
-    BattleRunner(int32_t stageId, int32_t seed);
+    /// `ground`: of the places for battles, as the content tool names them.
+    BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard");
     ~BattleRunner();
 
     /// One step of the battle and nothing else.
@@ -36,7 +37,7 @@ public:
     uint64_t Hash() const { return hash; }
 
 private:
-    void Begin(int32_t stageId);
+    void Begin(int32_t stageId, const char* ground);
     void Fold(const void* bytes, size_t size);
     template <class T>
     void Fold(const T& value) {

@@ -1,6 +1,8 @@
 #include "battle/rules/stage/StageLayout.h"
 
+#include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageTrigger.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 #include "tests/battle/PlainBattle.h"
@@ -15,10 +17,10 @@ constexpr const char* Scene = R"({"name":"Field","components":[{"type":"Stage"}]
         {"name":"Off","active":false,"components":[{"type":"StartPoint","id":7}]},
         {"name":"Start","components":[{"type":"StartPoint","id":1,"teamFlag":"Red"}]},
         {"name":"Cart","components":[{"type":"StartPoint","id":1,"teamFlag":"Blue","startType":"EscortTarget"}]},
-        {"name":"Late","position":[9,0,9],"components":[{"type":"SpawnPoint","groupId":3,"guid":5}]},
-        {"name":"Spent","position":[50,0,0],"components":[{"type":"SpawnPoint","groupId":1,"guid":5,"setId":99}]},
-        {"name":"Near","components":[{"type":"SpawnPoint","groupId":2}]},
-        {"name":"Far","position":[4,0,2],"components":[{"type":"SpawnPoint","groupId":2}]},
+        {"name":"Late","position":[9,0,9],"components":[{"type":"SpawnPoint","groupId":3,"guid":5,"constraints":[{"type":"SpawnSetId","intValue":1}]}]},
+        {"name":"Spent","position":[50,0,0],"components":[{"type":"SpawnPoint","groupId":1,"guid":5,"constraints":[{"type":"SpawnSetId","intValue":99}]}]},
+        {"name":"Near","components":[{"type":"SpawnPoint","groupId":2,"constraints":[{"type":"SpawnSetId","intValue":1}]}]},
+        {"name":"Far","position":[4,0,2],"components":[{"type":"SpawnPoint","groupId":2,"constraints":[{"type":"SpawnSetId","intValue":1}]}]},
         {"name":"Lamp","components":[{"type":"DummyPoint","key":"Light","id":5}]},
         {"name":"Lantern","components":[{"type":"DummyPoint","key":"Light","id":5}]},
         {"name":"Hill","position":[0,20,3],"components":[{"type":"CapturePoint"}]},
@@ -56,7 +58,6 @@ TEST_F(StageLayoutTest, MarkersAreFoundByWhatTheyAreAskedFor) {
         {"Cart", layout.GetStartPointWithType(StartPointType::EscortTarget)},
         {"Late", layout.FindSpawnPoint(5)},
         {nullptr, layout.FindSpawnPoint(0)},
-        {"Near", layout.NextSpawnPoint()},
         {"Lamp", layout.GetDummyPointWithId(5)},
         {"Lantern", layout.GetDummyPointWithKey("Light", 5)},
         {nullptr, layout.GetDummyPointWithKey("light", 5)},

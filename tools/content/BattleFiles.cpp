@@ -8,6 +8,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
+#include "tools/content/made/BattleTemplates.h"
 
 namespace content {
 namespace {
@@ -24,22 +25,28 @@ const Maker actions("actiondata", {"actiondata"},
                     [](const std::string& source, const std::string& output) { Copy(source, output, "actiondata"); });
 const Maker trees("tree", {"tree"}, [](const std::string& source, const std::string& output) { Copy(source, output, "tree"); });
 
+void MakeMesh(const engine::Ptr<const engine::Json>& json, const std::string& name, const std::string& output) {
+    const engine::LogCapture silence;  // what stands there beside the ground may need other templates
+    engine::World world;
+    engine::Template::Read(json, name)->Instantiate(world);
+    const game::Ground* ground = world.Find<game::Ground>();
+    if (!ground || ground->mesh.empty()) return;
+    std::ofstream out(output + "/" + std::string(ground->mesh) + ".navmesh", std::ios::binary);
+    if (!(out << ground->Build()->Write()).flush()) throw std::runtime_error(output + ": can't be written");
+}
 /// Where one can walk on each stage, so that no battle begins with reckoning it.
 void MakeMeshes(const std::string& source, const std::string& output) {
-    for (const auto& file : fs::directory_iterator(source + "/template/battle")) {
+    MadeTemplates made;
+    MakeBattleTemplates(source, made);
+    for (const auto& [path, text] : made) MakeMesh(engine::Json::Parse(text), path, output);
+    for (const auto& file : fs::directory_iterator(source + "/template/battle")) {  // those made by hand replace others
         engine::String error;
         const engine::Ptr<const engine::Json> json = engine::Json::Load(file.path().string(), &error);
         if (!json) throw std::runtime_error(error);
-        const engine::LogCapture silence;  // what stands there beside the ground may need other templates
-        engine::World world;
-        engine::Template::Read(json, file.path().stem().string())->Instantiate(world);
-        const game::Ground* ground = world.Find<game::Ground>();
-        if (!ground || ground->mesh.empty()) continue;
-        std::ofstream out(output + "/" + std::string(ground->mesh) + ".navmesh", std::ios::binary);
-        if (!(out << ground->Build()->Write()).flush()) throw std::runtime_error(output + ": can't be written");
+        MakeMesh(json, file.path().stem().string(), output);
     }
 }
-const Maker meshes("navmesh", {"template/battle"}, MakeMeshes);
+const Maker meshes("navmesh", {"template/battle", "look/places.json"}, MakeMeshes);
 
 }  // namespace
 }  // namespace content

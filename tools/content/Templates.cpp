@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/layout/Builder.h"
+#include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Scenes.h"
 #include "tools/content/made/ScreenMaker.h"
@@ -50,6 +51,7 @@ const Maker templates(
         MakeComponents(brush, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
+        MakeBattleTemplates(source, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);
         for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
         for (const auto& [path, json] : layouts.templates) made[path] = json;

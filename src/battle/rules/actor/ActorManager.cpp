@@ -19,7 +19,9 @@ void ActorManager::Add(IActor& actor) {
     ActorAdded(actor);
 }
 void ActorManager::RemoveActor(IActor& actor) {
-    if (HasInstance()) std::erase_if(Instance()._actors, [&](const auto& known) { return !known || known.Get() == &actor; });
+    if (!HasInstance()) return;
+    const bool isListed = std::erase_if(Instance()._actors, [&](const auto& known) { return !known || known.Get() == &actor; }) > 0;
+    if (isListed && !actor.Object().IsDying()) Instance().ActorDestroyed();  // a scene that ends decides nothing
 }
 
 IActor* ActorManager::FindActorByFilter(const Func<bool(const IActor&)>& filter) const {

@@ -28,6 +28,7 @@ public:
     bool Playable = true;
 
     Event<IActor&> ActorAdded, ActorDied, ActorRevived;
+    Event<> ActorDestroyed;  // one less is listed
 
     /// Somebody whom this one would have to beat.
     bool HasEnemy(const IActor& actor) const;

@@ -32,6 +32,21 @@ public:
     static float NextFloat() { return Source().NextFloat(); }
     static Vec3 Direction();
 
+    /// Whatever is drawn while one lives is as if it had never been.
+    class Aside {
+    public:
+        Aside() : _random(random ? std::make_unique<MersenneTwister>(*random) : nullptr), _draws(draws) {}
+        ~Aside() {
+            random = std::move(_random);
+            draws = _draws;
+        }
+        Aside(const Aside&) = delete;
+
+    private:
+        std::unique_ptr<MersenneTwister> _random;
+        uint32_t _draws;
+    };
+
 private:
     static MersenneTwister& Source() {
         ++draws;

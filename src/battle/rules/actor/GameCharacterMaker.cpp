@@ -1,5 +1,6 @@
 #include "battle/rules/actor/GameCharacterMaker.h"
 
+#include <climits>
 #include <limits>
 
 #include "battle/rules/actor/ActorFinder.h"
@@ -11,6 +12,7 @@
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/actor/ParameterSystem.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/mind/Ground.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
@@ -34,6 +36,17 @@ void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated
     const AnimationStateType entrance = wanted != AnimationStateType::None && actor.HasState(wanted) ? wanted : AnimationStateType::Spawn1;
     actor.AnimationSystem().ResetState(firstCreated && actor.HasState(entrance) ? entrance : AnimationStateType::Stay1, 0);
     if (firstCreated) actor.Events().Entered(actor);
+}
+
+/// Nobody walks through him. One who walks himself can't be in his own way.
+void StandInTheWay(Character& actor) {
+    constexpr float High = 50;
+    NavMesh* mesh = actor.HasTag(DefenseTargetActor) ? Ground::Mesh() : nullptr;
+    if (!mesh) return;
+    const uint32_t id = mesh->AddObstacle({actor.Position(), {0, High, 0}, 0, actor.Radius()});
+    actor.Events().Destroyed.Add([id](IActor&) {
+        if (NavMesh* left = Ground::Mesh()) left->RemoveObstacle(id);
+    });
 }
 
 std::vector<void (*)(IActor&)>& Parts() {
@@ -66,6 +79,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     parameter->SetOwner(&actor);
     ActorParameterBase::SetupParam setup;
     setup.extraBuffOps = param.extraBuffOps;
+    setup.extraSkills = param.extraSkills;
     setup.equipPresetIdx = param.equipPresetIdx;
     parameter->Setup(param.schema, setup);
     actor.SetParameter(parameter);
@@ -101,7 +115,9 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     }
     MakeEntrance(actor, param.startState, param.firstCreated);
     actor.TimeUpdateChecker = [&actor] { return !actor.IsDead() && !ActorManager::Instance().ShouldStopByFocusTime(actor); };
+    if (param.isNavMeshObstacle) StandInTheWay(actor);
     if (param.useAI && addAI) addAI(actor);
+    if (param.aiMaxTargeterCount) actor.AISystem().SetMaxTargeterCount(param.aiMaxTargeterCount < 0 ? INT_MAX : param.aiMaxTargeterCount);
     ActorManager::Instance().Add(actor);
     actor.SetLayer(LayerActor);
     return &actor;

@@ -16,7 +16,9 @@ struct GameCharacterCreateParam {
     String name = Empty;
     int32_t equipPresetIdx = 0;
     int32_t aiAggressionTactics = 2, aiTargetTactics = 1;
+    int32_t aiMaxTargeterCount = 0;  // who may mean him at once; 0: as usual, -1: any number
     List<int32_t> extraBuffOps;
+    List<int64_t> extraSkills = Empty;  // type and level
     std::optional<Vec3> pos, lookPos;
     AnimationStateType startState = AnimationStateType::None;
     int32_t tag = 0;
@@ -25,6 +27,7 @@ struct GameCharacterCreateParam {
     float curHp = 0;  // 0: all of it
     bool isImmortal = false, cantBeTarget = false, dontDestroyAfterDie = false, useAI = true;
     bool firstCreated = true;  // makes an entrance
+    bool isNavMeshObstacle = false, useEliteRimEffect = false;
     IActor* summonMaster = nullptr;
     float summonDuration = 0;
 };

@@ -11,9 +11,11 @@
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
 
 namespace game {
 
+RECORD_ENUM(ActorType, Hero, Npc, Prop, AoE, Chest, FragPoint, Tower, Guardian, Minion, Puppet, Invalid)
 MEMBERS(IActor)
 
 template <class Interface>

@@ -22,6 +22,7 @@ class SpawnPoint;
 struct BattleLink;
 
 enum class ActorType : int32_t { Hero, Npc, Prop = 3, AoE, Chest, FragPoint, Tower, Guardian = 50, Minion, Puppet = 100, Invalid = -1 };
+const EnumType* EnumNames(const ActorType*);
 struct ActorTypeUtil {
     static constexpr bool IsCharacterType(ActorType type) { return type == ActorType::Hero || type == ActorType::Npc; }
     static constexpr bool IsNonCharacterType(ActorType type) { return type >= ActorType::Prop && type <= ActorType::Chest; }

@@ -1,9 +1,12 @@
 #include "battle/rules/stage/GameMode.h"
 
+#include <algorithm>
+
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeController.h"
+#include "data/StageRecords.h"
 #include "engine/base/Dict.h"
 
 namespace game {
@@ -41,6 +44,18 @@ void GameMode::PrepareNextRound() {
     if (Stage* stage = Stage::Instance()) stage->ForgetResult();
     SetPlayTime(0);
     OnPrepareNextRound();
+}
+
+float GameMode::CalcWaveLength(int wave) const {
+    const Stage* stage = Stage::Instance();
+    return stage && stage->Layout() ? stage->Layout()->CalcWaveLength(wave) : 0;
+}
+float GameMode::GetWaveDelay(int wave) const {
+    const Stage* stage = Stage::Instance();
+    const StageData* data = stage ? stage->GetStageData() : nullptr;
+    if (!data || !data->defenseData || data->defenseData->waveDelays.empty()) return 0;
+    const List<float>& delays = data->defenseData->waveDelays;
+    return delays[std::min(size_t(std::max(wave - 1, 0)), delays.size() - 1)];
 }
 
 IActor* GameMode::DefaultControlActor() const {

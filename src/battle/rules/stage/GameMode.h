@@ -13,7 +13,7 @@ namespace game {
 class ActorGroup;
 class IActor;
 class SpawnPoint;
-enum class StageDropType : int32_t;
+enum class StageDropType : int32_t { None, Potion, Coin, Chest };
 
 enum class ControlState : int32_t { Playing, Paused };
 
@@ -117,8 +117,8 @@ public:
     bool HasWave() const { return traits.hasWave; }
     virtual int MaxWave() const { return 0; }
     virtual bool IsSkippableWave(int /*wave*/) const { return false; }
-    virtual float CalcWaveLength(int /*wave*/) const { return 0; }
-    virtual float GetWaveDelay(int /*wave*/) const { return 0; }
+    virtual float CalcWaveLength(int wave) const;
+    virtual float GetWaveDelay(int wave) const;  // until the next one
     virtual int Life() const { return 0; }
     virtual int MaxLife() const { return 0; }
     virtual void IncLife(int) {}

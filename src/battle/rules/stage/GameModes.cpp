@@ -1,9 +1,11 @@
 #include "battle/rules/stage/GameModes.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "account/team/GameOptionManager.h"
-#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -12,8 +14,12 @@
 namespace game {
 namespace {
 
-const ModeOf<GameMode_Normal> normal(GameModeType::Normal), solo(GameModeType::Solo), cutscene(GameModeType::Cutscene);
+const ModeOf<GameMode_Normal> normal(GameModeType::Normal), cutscene(GameModeType::Cutscene);
+const ModeOf<GameMode_Solo> solo(GameModeType::Solo);
+const ModeOf<GameMode_Reflect> reflect(GameModeType::Reflect);
 const ModeOf<GameMode_Conquest> conquest(GameModeType::Conquest);
+const ModeOf<GameMode_Survival> survival(GameModeType::Survival);
+const ModeOf<GameMode_BattleTest> battleTest(GameModeType::BattleTest);
 
 }  // namespace
 
@@ -28,6 +34,10 @@ void GameMode_BattleContentsBase::PlayReadyAnimation(Func<void()> done) {
     const Stage* stage = Stage::Instance();
     if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
     else stage->ReadyAnimationWanted(done);
+}
+bool GameMode_BattleContentsBase::ShowActorVictoryAnimation() const {
+    const Stage* stage = Stage::Instance();
+    return !stage || !stage->Battle() || stage->Battle()->contentsType != BattleContentsType::Awakening;
 }
 bool GameMode_BattleContentsBase::PausableWhenAppPaused() const {
     const Stage* stage = Stage::Instance();
@@ -45,46 +55,79 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
 GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
-// ---- against waves ----
+// ---- against everybody ----
+
+static void AddObjectives(std::initializer_list<GameObjectiveConditionType> victory,
+                          std::initializer_list<GameObjectiveConditionType> defeat) {
+    for (const GameObjectiveConditionType condition : victory) GameObjectiveManager::Instance().Add(condition, GameObjectiveType::Victory);
+    for (const GameObjectiveConditionType condition : defeat) GameObjectiveManager::Instance().Add(condition, GameObjectiveType::Defeat);
+}
+using enum GameObjectiveConditionType;
 
 GameMode_Normal::GameMode_Normal() {
-    traits.playVictoryCamera = traits.hasWave = traits.supportAutoMoveToNextWave = traits.useNavigator = true;
+    traits.playVictoryCamera = traits.canPlayStartCameraAnim = traits.supportAutoMoveToNextWave = traits.useNavigator = true;
 }
-int GameMode_Normal::MaxWave() const { return Stage::Instance() ? Stage::Instance()->MaxWave() : 0; }
+void GameMode_Normal::SetObjectives() { AddObjectives({AllSpawnEnemyDead}, {AllPlayerDead}); }
 
-void GameMode_Normal::SetObjectives() {
-    GameObjectiveManager& judge = GameObjectiveManager::Instance();
-    judge.Add(GameObjectiveConditionType::AllSpawnEnemyDead, GameObjectiveType::Victory);
-    judge.Add(GameObjectiveConditionType::AllPlayerDead, GameObjectiveType::Defeat);
+GameMode_Solo::GameMode_Solo() { traits.shouldPlayReadyAnimation = true; }
+bool GameMode_Solo::CanDropStageObject(StageDropType type) const { return type != StageDropType::Chest; }
+void GameMode_Solo::ShowSubUI() {
+    GameMode_Normal::ShowSubUI();
+    ShowPanel({.name = "UIBattleElapsedTime"});
 }
 
-/// With the last one of a wave the next one is on its way.
-void GameMode_Normal::OnDead(IActor& actor) {
-    GameMode::OnDead(actor);
-    constexpr float Breath = 1.5f;
-    if (IsEnded() || !IsPlayed() || NoObjectives || ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false)) return;
+GameMode_Reflect::GameMode_Reflect() {
+    traits.shouldPlayReadyAnimation = true;
+    traits.useNavigator = false;
+}
+
+// ---- against the clock ----
+
+void PlaceHeroesOnWayPoints() {
     const Stage* stage = Stage::Instance();
-    if (stage && stage->Layout() && stage->Layout()->NextSpawnPoint()) _untilNextWave = Breath;
+    ActorGroup* heroes = Stage::PlayerGroup();
+    if (!stage || !stage->Layout() || !heroes) return;
+    const Markers<WayPoint>& posts = stage->Layout()->All<WayPoint>();
+    const std::vector<Formation::Unit>& units = heroes->Formation().Units();
+    for (size_t i = 0; i < std::min(units.size(), posts.size()); ++i) {
+        IActor* hero = units[i].actor.Get();
+        if (!hero || !posts[i]) continue;
+        hero->SetPosition(posts[i]->Object().Position());
+        hero->LookAt(hero->Position() + MathHelper::Rotate({0, 0, 1}, posts[i]->defenseMode_Dir) * 2.0f, true);
+    }
 }
 
-void GameMode_Normal::OnUpdate(float seconds) {
-    GameMode_BattleContentsBase::OnUpdate(seconds);
-    if (!IsPlayed() || IsEnded() || _untilNextWave < 0 || (_untilNextWave -= seconds) > 0) return;
-    _untilNextWave = -1;
-    Stage::Instance()->StartNextWave();
+static const StageData* Data() { return Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr; }
+static bool KeepsPoints() {
+    const Stage* stage = Stage::Instance();
+    return stage && stage->Layout() && stage->Layout()->HasKeepPointMode();
 }
 
-float GameMode_Conquest::TimeAttackDuration() const {
-    const StageData* data = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
-    return data ? data->conquestTime : 0;
+GameMode_TimeAttack::GameMode_TimeAttack() {
+    traits.shouldPlayReadyAnimation = traits.playVictoryCamera = traits.canPlayStartCameraAnim = true;
+    traits.supportAutoMoveToNextWave = traits.hasProgress = traits.isTimeAttack = true;
 }
-float GameMode_Conquest::Progress() const {
+float GameMode_TimeAttack::Progress() const {
     const float whole = TimeAttackDuration();
     return whole > 0 ? PlayTime() / whole : 0;
 }
-void GameMode_Conquest::SetObjectives() {
-    GameMode_Normal::SetObjectives();
-    GameObjectiveManager::Instance().Add(GameObjectiveConditionType::TimeOver, GameObjectiveType::Defeat);
+bool GameMode_TimeAttack::UseDefaultPlayerTeamPosition() const { return !KeepsPoints(); }
+void GameMode_TimeAttack::OnStart() {
+    if (KeepsPoints()) PlaceHeroesOnWayPoints();
 }
+void GameMode_TimeAttack::ShowSubUI() {
+    GameMode::ShowSubUI();
+    ShowPanel({.name = "UIBattleTimeAttackProgress"});
+}
+
+GameMode_Conquest::GameMode_Conquest() { traits.useNavigator = true; }
+float GameMode_Conquest::TimeAttackDuration() const { return Data() ? Data()->conquestTime : 0; }
+void GameMode_Conquest::SetObjectives() { AddObjectives({AllSpawnEnemyDead}, {AllPlayerDead, TimeOver}); }
+
+float GameMode_Survival::TimeAttackDuration() const { return Data() ? Data()->survivalTime : 0; }
+void GameMode_Survival::SetObjectives() { AddObjectives({TimeOver}, {AllPlayerDead}); }
+
+GameMode_BattleTest::GameMode_BattleTest() { traits.playVictoryCamera = traits.canPlayStartCameraAnim = true; }
+void GameMode_BattleTest::SetObjectives() { AddObjectives({Never}, {Never}); }
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "battle/rules/stage/GameMode.h"
 
 namespace game {
@@ -19,6 +17,7 @@ public:
     bool Pausable() const override { return IsPlayed() && !IsEnded(); }
     /// Battles that begin again by themselves go on while nobody looks.
     bool PausableWhenAppPaused() const override;
+    bool ShowActorVictoryAnimation() const override;
 
 protected:
     void OnUpdate(float seconds) override;
@@ -49,28 +48,61 @@ private:
     AutoBattleModeType _autoMode = AutoBattleModeType::Manual;
 };
 
-/// Battles of adventures and missions: beat every wave and stay alive.
+/// Battles of adventures and missions: beat everybody and stay alive.
 class GameMode_Normal : public GameMode_BattleContentsManual {
 public:
     GameMode_Normal();
-    int MaxWave() const override;
     void SetObjectives() override;
-    void OnDead(IActor& actor) override;
-
-protected:
-    void OnUpdate(float seconds) override;
-
-private:
-    float _untilNextWave = -1;  // below 0: not waiting
 };
 
-/// The same against the clock.
-class GameMode_Conquest : public GameMode_Normal {
+/// One hero alone, or a few of a kind. Chests stay shut.
+class GameMode_Solo : public GameMode_Normal {
 public:
-    GameMode_Conquest() { traits.hasProgress = traits.isTimeAttack = true; }
+    GameMode_Solo();
+    bool CanDropStageObject(StageDropType type) const override;
+    void ShowSubUI() override;
+};
+
+class GameMode_Reflect : public GameMode_Normal {
+public:
+    GameMode_Reflect();
+};
+
+/// Against the clock. Where the layout's way points say so, heroes begin on them and keep to them.
+class GameMode_TimeAttack : public GameMode_BattleContentsManual {
+public:
+    GameMode_TimeAttack();
     float Progress() const override;
+    bool UseDefaultPlayerTeamPosition() const override;
+    void ShowSubUI() override;
+
+protected:
+    void OnStart() override;
+};
+
+/// Beat everybody before the time is over.
+class GameMode_Conquest : public GameMode_TimeAttack {
+public:
+    GameMode_Conquest();
     float TimeAttackDuration() const override;
     void SetObjectives() override;
 };
+
+/// Stay alive until then.
+class GameMode_Survival : public GameMode_TimeAttack {
+public:
+    float TimeAttackDuration() const override;
+    void SetObjectives() override;
+};
+
+/// For trying things out: nothing ends it.
+class GameMode_BattleTest : public GameMode_BattleContentsManual {
+public:
+    GameMode_BattleTest();
+    void SetObjectives() override;
+};
+
+/// Puts each hero on the way point of his place in the formation, looking where that one points. Without one he stays where he is.
+void PlaceHeroesOnWayPoints();
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Log.h"
@@ -55,14 +56,21 @@ struct AllSpawnEnemyDead : GameObjective {
             anybodyFell |= actor.TeamFlag != TeamFlagType::Red;
             Check();
         });
+        Actors().ActorDestroyed.Add(this, [this] { Check(); });
         // The last point may run dry only after the last one has fallen.
         if (Stage* stage = Stage::Instance()) stage->SpawnPointExpired.Add(this, [this] { Check(); });
     }
     void Check() {
-        const Stage* stage = Stage::Instance();
-        if (anybodyFell && !(stage && stage->HasSpawnPoint()) && !Actors().HasEnemyByTeamFlag(TeamFlagType::Red, false)) Attain();
+        if (anybodyFell && Result() == BattleResult::None && IsOver(Stage::Instance())) Attain();
+    }
+    virtual bool IsOver(const Stage* stage) const {
+        return !(stage && stage->HasSpawnPoint()) && !Actors().HasEnemyByTeamFlag(TeamFlagType::Red, false);
     }
     bool anybodyFell = false;
+};
+/// The same, by waves.
+struct AllWaveEnemyDead : AllSpawnEnemyDead {
+    bool IsOver(const Stage* stage) const override { return stage && stage->IsAllWaveCleared(); }
 };
 
 struct AllPlayerDead : GameObjective {
@@ -89,6 +97,56 @@ struct TaggedActorDead : GameObjective {
             if (actor.HasTag(Tag)) Attain();
         });
     }
+};
+
+/// Things that break, by a blow after which they have nothing left.
+struct PropBroked : GameObjective {
+    void Set(const GameObjectiveParam& param) override {
+        for (const auto& prop : Actors().Actors()) {
+            if (!prop || prop->ActorType != ActorType::Prop) continue;
+            ++all;
+            prop->Events().Damaged.Add(this, [this](IActor& hurt, const DamageInfo&) {
+                if (hurt.CurHp() <= 0) ++broken;
+                if (broken >= wanted) Attain();
+            });
+        }
+        wanted = Wanted(param);
+    }
+    virtual int32_t Wanted(const GameObjectiveParam& param) const { return param.count; }
+    int32_t all = 0, broken = 0, wanted = 0;
+};
+struct AllPropBroked : PropBroked {
+    int32_t Wanted(const GameObjectiveParam&) const override { return all; }
+};
+
+/// Whom one leads to his goal.
+struct EscortTargetArrived : GameObjective {
+    void Set(const GameObjectiveParam&) override {
+        const Stage* stage = Stage::Instance();
+        EscortPoint* point = stage && stage->Layout() ? stage->Layout()->GetEscortPoint() : nullptr;
+        if (point)
+            point->TriggerEntered.Add(this, [this](IActor& actor) {
+                if (actor.HasTag(EscortTargetActor)) Attain();
+            });
+    }
+};
+
+struct ClearStageSubGoalGroup : GameObjective {
+    void Set(const GameObjectiveParam& param) override {
+        const Stage* stage = Stage::Instance();
+        group = stage && stage->Layout() ? stage->Layout()->FindSubGoalGroup(param.subGoalGroupId) : nullptr;
+    }
+    void OnUpdate() override {
+        if (group) SetAttained(group->CurSuccessCount() >= group->MaxSuccessCount());
+    }
+    Ref<StageSubGoalGroup> group;
+};
+struct Life : GameObjective {
+    void Set(const GameObjectiveParam& param) override { value = param.count; }
+    void OnUpdate() override {
+        if (Mode().Life() == value) Attain();
+    }
+    int32_t value = 0;
 };
 
 // ---- time ----
@@ -199,6 +257,7 @@ std::unique_ptr<GameObjective> Make(GameObjectiveConditionType condition) {
     case name:               \
         return std::make_unique<__VA_ARGS__>();
         OBJECTIVE(AllSpawnEnemyDead, struct AllSpawnEnemyDead)
+        OBJECTIVE(AllWaveEnemyDead, struct AllWaveEnemyDead)
         OBJECTIVE(AllPlayerDead, struct AllPlayerDead)
         OBJECTIVE(ActorDead, struct ActorDead)
         OBJECTIVE(DefenseTargetDead, TaggedActorDead<DefenseTargetActor>)
@@ -215,6 +274,11 @@ std::unique_ptr<GameObjective> Make(GameObjectiveConditionType condition) {
         OBJECTIVE(OnlyDefaultAttackUsed, struct OnlyDefaultAttackUsed)
         OBJECTIVE(ObjectivesAllAttained, struct ObjectivesAllAttained)
         OBJECTIVE(StageVictory, struct StageVictory)
+        OBJECTIVE(EscortTargetArrived, struct EscortTargetArrived)
+        OBJECTIVE(PropBroked, struct PropBroked)
+        OBJECTIVE(AllPropBroked, struct AllPropBroked)
+        OBJECTIVE(ClearStageSubGoalGroup, struct ClearStageSubGoalGroup)
+        OBJECTIVE(Life, struct Life)
         OBJECTIVE(Never, GameObjective)
 #undef OBJECTIVE
         default:
@@ -256,6 +320,7 @@ void GameObjectiveManager::AddRankObjective(const List<Ptr<RankObjectiveData>>& 
         param.roleType = row->roleType;
         param.skillTagType = row->skillTagType;
         param.targetObjective = GameObjectiveType(row->targetObjective);
+        param.subGoalGroupId = row->subGoalGroupId;
         auto star = GameObjectiveCreator::Create(GameObjectiveConditionType(row->condition), GameObjectiveType(row->objective), param);
         // One that can't be earned yet keeps its place: the others' bits depend on it.
         if (!star) star = GameObjectiveCreator::Create(GameObjectiveConditionType::Never, GameObjectiveType::Rank);
@@ -267,16 +332,23 @@ const GameObjectiveManager::Objectives& GameObjectiveManager::GetObjectives(Game
     return type == GameObjectiveType::Victory ? _victory : type == GameObjectiveType::Defeat ? _defeat : _rank;
 }
 void GameObjectiveManager::ResetAllObjectives() {
-    for (Objectives* list : {&_victory, &_defeat, &_rank}) list->clear();
+    for (Objectives* list : {&_victory, &_defeat, &_rank}) {
+        for (const auto& objective : *list) objective->Retire();
+        std::ranges::move(*list, std::back_inserter(_removed));
+        list->clear();
+    }
 }
 
 void GameObjectiveManager::CheckGameVictory() {
-    if (std::ranges::all_of(_victory, [](const auto& objective) { return objective->IsAttained(); })) Decide(BattleResult::GameClear);
+    if (!DisableVictoryObjectives && std::ranges::all_of(_victory, [](const auto& objective) { return objective->IsAttained(); }))
+        Decide(BattleResult::GameClear);
 }
 void GameObjectiveManager::CheckGameDefeat() {
-    if (std::ranges::any_of(_defeat, [](const auto& objective) { return objective->IsAttained(); })) Decide(BattleResult::GameOver);
+    if (!DisableDefeatObjectives && std::ranges::any_of(_defeat, [](const auto& objective) { return objective->IsAttained(); }))
+        Decide(BattleResult::GameOver);
 }
 void GameObjectiveManager::Step() {
+    _removed.clear();
     for (Objectives* list : {&_victory, &_defeat})
         for (size_t i = 0; i < list->size(); ++i)
             if (!(*list)[i]->IsAttained()) (*list)[i]->OnUpdate();

@@ -11,7 +11,7 @@ namespace game {
 
 struct GameObjectiveParam {
     float time = 0;
-    int32_t count = 0, value = 0, actorRaceType = 0, roleType = 0, skillTagType = 0;
+    int32_t subGoalGroupId = 0, count = 0, value = 0, actorRaceType = 0, roleType = 0, skillTagType = 0;
     GameObjectiveType targetObjective = GameObjectiveType::Victory;
 };
 
@@ -25,6 +25,8 @@ public:
     /// A victory or a defeat may be decided by it, at this moment only.
     void Attain();
     void NotAttain() { _isAttained = false; }
+    /// It decides nothing any more.
+    void Retire() { _isAttained = true; }
     void SetAttained(bool attained) { attained ? Attain() : NotAttain(); }
 
     /// Once its type is known. Listens to whatever may attain it.
@@ -50,6 +52,9 @@ public:
     static constexpr bool DiesWithItsScene = true;
     using Objectives = std::vector<std::unique_ptr<GameObjective>>;
 
+    /// On: none of them decides any more. For a stage's script, which then does.
+    bool DisableVictoryObjectives = false, DisableDefeatObjectives = false;
+
     void AddObjective(std::unique_ptr<GameObjective> objective);
     void Add(GameObjectiveConditionType condition, GameObjectiveType type) { AddObjective(GameObjectiveCreator::Create(condition, type)); }
     /// The stars of a stage, in their order: each is a bit of its rank.
@@ -67,6 +72,7 @@ public:
 
 private:
     Objectives _victory, _defeat, _rank;
+    Objectives _removed;  // until the next step: one of them may be at work
 };
 
 }  // namespace game

@@ -18,11 +18,6 @@ MEMBERS(CeremonyPoint)
 MEMBERS(WayPoint, escortMode_stopTime, escortMode_waitSpawnGroupIds, defenseMode_KeepRange, defenseMode_Dir, keepPointMode, wayType)
 MEMBERS(CapturePoint, pointName, range)
 MEMBERS(GuildSquarePoint, id)
-MEMBERS(EscortPoint)
-MEMBERS(CreateActorPoint)
-MEMBERS(SetActorAIPoint, guid)
-MEMBERS(StageTrigger, guid)
-MEMBERS(StageSubGoalGroup, groupId)
 MEMBERS(MinionSpawnPoint)
 
 Vec3 StartPoint::GetRandomPosition() const { return PathFinder::GetRandomPosition(Object().Position(), range); }

@@ -80,30 +80,7 @@ public:
     int32_t id = 0;
 };
 
-// ---- only found so far: nothing happens at these yet, and their settings come with what they do ----
-
-/// Where those arrive who are escorted.
-class EscortPoint : public Component {
-    COMPONENT(EscortPoint, Component)
-};
-class CreateActorPoint : public Component {
-    COMPONENT(CreateActorPoint, Component)
-};
-class SetActorAIPoint : public Component {
-    COMPONENT(SetActorAIPoint, Component)
-public:
-    int32_t guid = 0;
-};
-class StageTrigger : public Component {
-    COMPONENT(StageTrigger, Component)
-public:
-    int32_t guid = 0;
-};
-class StageSubGoalGroup : public Component {
-    COMPONENT(StageSubGoalGroup, Component)
-public:
-    int32_t groupId = 0;
-};
+/// Only found so far: nothing happens at these yet.
 class MinionSpawnPoint : public Component {
     COMPONENT(MinionSpawnPoint, Component)
 };

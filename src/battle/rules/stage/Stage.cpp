@@ -1,14 +1,17 @@
 #include "battle/rules/stage/Stage.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "core/MemoryUtility.h"
 #include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
@@ -60,52 +63,70 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageD
     });
     BattleStatManager::Instance().Init();
     _mode->Init();
-    if (!MemoryUtility::IsLowMemory()) PreloadEnemies();
-}
-
-/// The models of all waves, before the fight begins.
-void Stage::PreloadEnemies() const {
-    Dict<int32_t, std::pair<int32_t, int32_t>> races;  // costume and number
-    if (!_layout) return;
-    for (const auto& point : _layout->SpawnPoints())
-        for (const Ptr<SpawnUnitData>& row : point->Units()) {
-            races[row->raceType].first = row->costumeType;
-            ++races[row->raceType].second;
-        }
-    for (const auto& [race, wanted] : races) ModelLoader::Instance().PreloadForBattle(race, wanted.first, wanted.second);
+    if (!chosen) return;
+    if (!MemoryUtility::IsLowMemory()) chosen->Preload();
+    if (!GameModeUtility::IsArenaMode(modeType)) chosen->ActivateSpawnPointsOnStart();
 }
 
 void Stage::OnStartBattle() {
-    if (_mode->HasWave()) StartNextWave();
+    if (_layout) _layout->LateInitOnStartBattle();
     _mode->Start();
 }
 
-const SpawnSetData* Stage::FindSpawnSet(int32_t setId) const {
-    if (_data)
-        for (const auto& set : _data->spawnSets)
-            if (set && set->setId == setId) return set.get();
-    return nullptr;
+// ---- waves ----
+
+bool Stage::StartWave(int wave) {
+    if (wave < 0 || wave > _mode->MaxWave()) return false;
+    _wavesToTell.push_back(wave);
+    if (_wavesToTell.size() > 1) return true;  // one that the last has started: everybody hears of that one first
+    while (!_wavesToTell.empty()) {
+        _wave = _wavesToTell.front();
+        WaveStartedEvent(_wave);
+        _wavesToTell.erase(_wavesToTell.begin());
+    }
+    return true;
+}
+bool Stage::IsWaveDone(int wave) const {
+    if (wave != _wave) return wave < _wave;
+    const auto sends = [](const auto& point) { return point && point->spawnType == SpawnType::Wave && point->IsActive(); };
+    return !_layout || std::ranges::none_of(_layout->SpawnPoints(), sends);
+}
+bool Stage::SkipWave() { return _mode->IsSkippableWave(_wave) && StartWave(_wave + 1); }
+bool Stage::IsAllWaveCleared() const {
+    return _wave >= _mode->MaxWave() && IsWaveDone(_wave) && !ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false);
 }
 
-int Stage::MaxWave() const {
-    int count = 0;
-    if (_layout)
-        for (const auto& point : _layout->SpawnPoints()) count += point->IsInStage();
+// ---- those who come ----
+
+/// Of the groups in which enemies come.
+static int CountGroups(const StageLayout* layout, bool (*counts)(const SpawnPoint& point)) {
+    int count = 0, last = INT_MIN;
+    if (layout)
+        for (const auto& point : layout->SpawnPoints())
+            if (point && point->groupId != last && counts(*point)) {
+                last = point->groupId;
+                ++count;
+            }
     return count;
 }
-/// Goes past those from which nobody comes after all.
-bool Stage::StartNextWave() {
-    while (SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr) {
-        next->Activate();
-        WaveStartedEvent(++_wave);
-        if (!next->Actors().empty()) return true;
-    }
-    return false;
+int Stage::LampCount() const {
+    return _mode->HasWave()
+               ? _mode->MaxWave()
+               : CountGroups(_layout.Get(), [](const SpawnPoint& point) { return point.WasActivated() || !point.IsExpired(); });
 }
-bool Stage::HasSpawnPoint() const { return _layout && _layout->HasSpawnPoint(); }
-std::optional<Vec3> Stage::NextWavePosition(Vec3) const {
-    const SpawnPoint* next = _layout ? _layout->NextSpawnPoint() : nullptr;
-    return next ? std::optional(next->Object().Position()) : std::nullopt;
+int Stage::LitLamps() const {
+    return _mode->HasWave() ? _wave : CountGroups(_layout.Get(), [](const SpawnPoint& point) { return point.WasActivated(); });
+}
+bool Stage::HasSpawnPoint() const { return _layout && (_layout->HasSpawnPoint() || _layout->HasCreateNpcActorPoint()); }
+std::optional<Vec3> Stage::NextWavePosition(Vec3) const { return _layout ? _layout->GetNextCenterOfSpawnPoints() : std::nullopt; }
+
+ActorGroup* Stage::FindAIGroup(int32_t layer) const {
+    const auto found = std::ranges::find(_aiGroups, layer, [](const auto& group) { return group.first; });
+    return found == _aiGroups.end() ? nullptr : found->second.get();
+}
+ActorGroup& Stage::GetAIGroup(int32_t layer) {
+    if (ActorGroup* group = FindAIGroup(layer)) return *group;
+    return *_aiGroups.emplace_back(layer, ActorGroup::Create(false)).second;
 }
 
 // ---- the player's side ----

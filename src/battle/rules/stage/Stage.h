@@ -11,7 +11,6 @@
 
 namespace game {
 
-struct SpawnSetData;
 struct StageData;
 
 /// The one object of every scene with actors: its layout, its rules, the wave it is in, the player's heroes, its time and its end.
@@ -36,18 +35,30 @@ public:
     GameMode& Mode() const { return *_mode; }
     StageLayout* Layout() const { return _layout.Get(); }
     const StageData* GetStageData() const { return _data.get(); }
-    const SpawnSetData* FindSpawnSet(int32_t setId) const;
 
-    // ---- waves ----
+    // ---- waves: the mode decides when they begin, triggers who comes then ----
     int CurWave() const { return _wave; }
-    int MaxWave() const;
-    /// False: there is none left.
-    bool StartNextWave();
-    std::optional<Vec3> NextWavePosition(Vec3 from) const;
+    /// False: the mode has no such wave. Wave 0 is what stands there before the first.
+    bool StartWave(int wave);
+    /// It has sent everybody.
+    bool IsWaveDone(int wave) const;
+    bool SkipWave();
+    /// The last one has sent everybody, and nobody of them is left.
+    bool IsAllWaveCleared() const;
     Event<int> WaveStartedEvent;
-    /// Somebody will still come: from a point that is at work, or in a later wave.
+
+    // ---- those who come ----
+    /// What the lamps at the top of the screen count: waves, or the groups in which enemies come.
+    int LampCount() const;
+    int LitLamps() const;
+    /// Where the next group will come.
+    std::optional<Vec3> NextWavePosition(Vec3 from) const;
+    /// Somebody will still come.
     bool HasSpawnPoint() const;
     Event<> SpawnPointExpired;
+    /// Those whom points and triggers call by a number. Made when first asked for.
+    ActorGroup& GetAIGroup(int32_t layer);
+    ActorGroup* FindAIGroup(int32_t layer) const;
 
     // ---- the player's side ----
     /// Whom the player commands; null before his heroes have come, and where he only watches. PlayerController steers them.
@@ -87,7 +98,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    void PreloadEnemies() const;
     void CountKill(const IActor& actor);
 
     std::shared_ptr<GameMode> _mode = std::make_shared<GameMode>();
@@ -95,7 +105,9 @@ private:
     Ptr<BattleViewParam> _battle;
     Ptr<const StageData> _data;
     int _wave = 0;
+    std::vector<int> _wavesToTell;
     std::shared_ptr<ActorGroup> _controlGroup;
+    std::vector<std::pair<int32_t, std::shared_ptr<ActorGroup>>> _aiGroups;
     Tweens _tweens;
     BattleResult _result = BattleResult::None;
     bool _gaveUp = false;

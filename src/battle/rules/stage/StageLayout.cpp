@@ -6,38 +6,61 @@
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/mind/PathFinder.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/stage/ActorPoints.h"
+#include "battle/rules/stage/StageTrigger.h"
 #include "core/MersenneTwister.h"
-#include "data/CommonRecords.h"
-#include "data/HeroRecords.h"
 #include "data/StageRecords.h"
+#include "engine/base/Sort.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
-#include "engine/object/World.h"
-#include "engine/record/Record.h"
 
 namespace game {
 
-RECORD_ENUM(HpBarType, None, Auto, Large, Small, Boss, BigBoss)
-MEMBERS(SpawnPoint, guid, groupId, setId, spawnType, spawnCount, spawnDelay, radius, disableAI, hpBarType, aiTargetTactics)
 MEMBERS(StageLayout, modeType, customLayoutId)
 
 void StageLayout::Init() {
-    const auto find = [this]<class T>(Markers<T>& markers) {
-        std::vector<T*> found;
-        Object().GetAllInChildren(found);
-        markers.assign(found.begin(), found.end());
+    std::vector<Component*> all;
+    Object().GetAllInChildren(all);
+    const auto add = []<class T>(Markers<T>& markers, Component* component) {
+        T* marker = dynamic_cast<T*>(component);
+        if (marker) markers.push_back(marker);
+        return marker;
     };
-    std::apply([&](auto&... markers) { (find(markers), ...); }, _markers);
-
-    Markers<SpawnPoint> byGroup;
-    for (const auto& point : SpawnPoints()) {
-        if (Ref<SpawnPoint>& known = _spawnPointGuIdMap[point->guid]; !known) known = point;  // the first keeps a number given twice
-        byGroup.insert(std::ranges::upper_bound(byGroup, point->groupId, {}, [](const auto& other) { return other->groupId; }), point);
+    for (Component* component : all) {
+        std::apply([&](auto&... markers) { (add(markers, component) || ...); }, _markers);
+        if (auto* trigger = dynamic_cast<StageTrigger*>(component)) trigger->Init();
+        if (auto* escort = dynamic_cast<EscortPoint*>(component)) escort->Init();
     }
-    std::get<Markers<SpawnPoint>>(_markers) = std::move(byGroup);
+    auto& points = std::get<Markers<SpawnPoint>>(_markers);
+    for (const auto& point : points)
+        if (Ref<SpawnPoint>& known = _spawnPointGuIdMap[point->guid]; !known) known = point;  // the first keeps a number given twice
+    engine::Sort(points, [](const auto& a, const auto& b) { return a->groupId < b->groupId; });
+    for (const auto& point : points) point->Init();
+    for (const auto& group : All<StageSubGoalGroup>()) group->Init();
+}
+
+void StageLayout::Preload() const {
+    const BattleRandom::Aside aside;  // whether figures are kept ready must not change the battle
+    Dict<int64_t, int32_t> wanted;    // by race and costume
+    std::optional<int32_t> first;
+    for (const auto& point : SpawnPoints()) {
+        if (!point || point->IsExpired()) continue;
+        if (!first) first = point->groupId;
+        for (const Ptr<SpawnUnitData>& unit : point->GetSpawnUnitDatas()) {
+            int32_t& count = wanted[int64_t(unit->costumeType) << 32 | unit->raceType];
+            if (count == 0 || point->groupId == *first) ++count;
+        }
+    }
+    for (const auto& [figure, count] : wanted) ModelLoader::Instance().PreloadForBattle(int32_t(figure), int32_t(figure >> 32), count);
+}
+void StageLayout::ActivateSpawnPointsOnStart() const {
+    for (const auto& point : SpawnPoints())
+        if (point) point->ActivateOnStart();
+}
+void StageLayout::LateInitOnStartBattle() const {
+    for (const auto& trigger : All<StageTrigger>())
+        if (trigger) trigger->LateInitOnStartBattle();
 }
 
 namespace {
@@ -103,11 +126,13 @@ std::optional<std::vector<StartPoint*>> StageLayout::GetRandomStartPointsWithTea
 
 // ---- where enemies come from ----
 
-SpawnPoint* StageLayout::NextSpawnPoint() const {
-    return FirstOf(SpawnPoints(), [](const SpawnPoint& point) { return !point.IsDone() && !point.IsExpired(); });
-}
 bool StageLayout::HasSpawnPoint() const {
     return FirstOf(SpawnPoints(), [](const SpawnPoint& point) { return point.Object().ActiveSelf() && !point.IsExpired(); });
+}
+bool StageLayout::HasCreateNpcActorPoint() const {
+    return FirstOf(All<CreateActorPoint>(), [](const CreateActorPoint& point) {
+        return point.Object().ActiveSelf() && point.actorType == ActorType::Npc && !point.IsExpired();
+    });
 }
 void StageLayout::DeactivateAllSpawnPoints() const {
     for (SpawnPoint* point : AllOf(SpawnPoints(), Any)) point->Deactivate();
@@ -190,87 +215,29 @@ SpawnPoint* StageLayout::FindSpawnPoint(int32_t guid) const {
 }
 SetActorAIPoint* StageLayout::FindSetActorAIPoint(int32_t guid) const { return WithGuid(All<SetActorAIPoint>(), guid); }
 StageTrigger* StageLayout::FindTrigger(int32_t guid) const { return WithGuid(All<StageTrigger>(), guid); }
+StageSubGoalGroup* StageLayout::FindSubGoalGroup(int32_t groupId) const {
+    return FirstOf(All<StageSubGoalGroup>(), [groupId](const StageSubGoalGroup& group) { return group.groupId == groupId; });
+}
 std::optional<Vec3> StageLayout::GetCeremonyPosition() const {
     if (const CeremonyPoint* point = FirstOf(All<CeremonyPoint>(), Any)) return point->Object().Position();
     const std::vector<SpawnPoint*> points = AllOf(SpawnPoints(), Any);
     return points.empty() ? std::nullopt : std::optional(points.back()->Object().Position());
 }
 
-// ---- who comes ----
-
-List<Ptr<SpawnUnitData>> SpawnPoint::Units() const {
-    const Stage* stage = Stage::Instance();
-    const StageData* data = stage ? stage->GetStageData() : nullptr;
-    List<Ptr<SpawnUnitData>> units = Empty;
-    if (!data) return units;
-    if (spawnType == SpawnType::Boss) {
-        if (!data->bosses.empty()) units.push_back(data->bosses.front());
-    } else if (const SpawnSetData* set = stage->FindSpawnSet(setId)) {
-        for (const int32_t unit : set->unitIdxs)
-            if (size_t(unit) < data->enemies.size() && data->enemies[size_t(unit)]) units.push_back(data->enemies[size_t(unit)]);
+float StageLayout::CalcWaveLength(int wave) const {
+    using Trigger = StageTrigger;
+    float longest = 0;
+    for (const auto& trigger : All<Trigger>()) {
+        const auto starts = [wave](const Trigger::TriggerCondition& condition) {
+            return condition.type == Trigger::ConditionType::WaveStart && condition.intParameter == wave;
+        };
+        if (!trigger || std::ranges::none_of(trigger->conditions, starts)) continue;
+        for (const Trigger::TriggerAction& action : trigger->actions) {
+            const SpawnPoint* point = action.type == Trigger::ActionType::ActivateSpawnPoint ? action.GetObject<SpawnPoint>() : nullptr;
+            if (point && point->spawnType == SpawnType::Wave) longest = std::max(longest, point->GetActivatingTimeLength() + action.delay);
+        }
     }
-    return units;
-}
-
-bool SpawnPoint::IsInStage() const {
-    const Stage* stage = Stage::Instance();
-    const StageData* data = stage ? stage->GetStageData() : nullptr;
-    return data && (spawnType == SpawnType::Boss ? !data->bosses.empty() : stage->FindSpawnSet(setId) != nullptr);
-}
-bool SpawnPoint::IsExpired() const {
-    if (_isActive) return false;
-    return _isDone || !IsInStage();
-}
-void SpawnPoint::Activate() {
-    if (_isActive) return;
-    _isActive = _isDone = true;
-    _remaining = spawnCount;
-    Spawn();
-}
-void SpawnPoint::Deactivate() {
-    if (!std::exchange(_isActive, false)) return;
-    Stage* stage = Stage::Instance();
-    if (!stage) return;
-    stage->GetTweens().CancelAllOf(this);
-    stage->SpawnPointExpired();
-}
-
-void SpawnPoint::Spawn() {
-    if (!_isActive || _remaining == 0) return;
-    if (_remaining > 0) --_remaining;
-    const List<Ptr<SpawnUnitData>> units = Units();
-    const float turn = 2 * Pi / float(std::max<size_t>(1, units.size()));
-    for (size_t i = 0; i < units.size(); ++i) {
-        const SpawnUnitData& row = *units[i];
-        auto schema = std::make_shared<ActorSchema>();
-        schema->race = row.raceType;
-        schema->costume = row.costumeType;
-        schema->level = row.level ? BattleRandom::Range(row.level->x, row.level->y + 1) : 1;
-        GameCharacterCreateParam param;
-        param.type = ActorType::Npc;
-        param.schema = schema;
-        param.extraBuffOps = row.buffOps;
-        param.hpBarType = hpBarType;
-        param.aiTargetTactics = int32_t(aiTargetTactics);
-        const float angle = turn * float(i);
-        param.pos = Object().Position() + Vec3{exact::Sin(angle), 0, exact::Cos(angle)} * (units.size() > 1 ? radius : 0.0f);
-        Character* enemy = GameCharacterMaker::Create(param);
-        if (!enemy) continue;
-        ++_spawned;
-        _actors.push_back(enemy);
-        enemy->Events().Died.Add(this, [this](IActor& who, IActor*) { Leave(who); });
-        enemy->Events().Destroyed.Add(this, [this](IActor& who) { Leave(who); });
-        if (disableAI) enemy->AISystem().SetEnabled(false);
-        enemy->RenderingSystem().Dissolve("appear");
-        Stage::CurrentMode().OnSpawn(*enemy);
-    }
-    if (_remaining == 0 || _actors.empty()) Deactivate();
-}
-
-void SpawnPoint::Leave(const IActor& actor) {
-    const bool wasHere = std::erase_if(_actors, [&](const auto& known) { return !known || known.Get() == &actor; }) > 0;
-    if (!wasHere || !_actors.empty() || !_isActive) return;
-    if (Stage* stage = Stage::Instance()) stage->GetTweens().After(this, spawnDelay, [this] { Spawn(); });
+    return longest;
 }
 
 }  // namespace game

@@ -5,52 +5,19 @@
 #include <tuple>
 #include <vector>
 
-#include "battle/rules/actor/HpBarType.h"
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "engine/base/Dict.h"
 #include "engine/object/Ref.h"
 
 namespace game {
 
+class CreateActorPoint;
+class EscortPoint;
 class IActor;
-struct SpawnUnitData;
-
-/// Where enemies come from: those of one of the stage's sets, or its boss. Waves take their turn; a script calls for them by name.
-class SpawnPoint : public Component {
-    COMPONENT(SpawnPoint, Component)
-public:
-    int32_t guid = 0;     // 0: nobody asks for it by number
-    int32_t groupId = 0;  // lower ones have their turn first
-    int32_t setId = 1;
-    SpawnType spawnType = SpawnType::Normal;
-    int32_t spawnCount = 1;  // how often; the next ones come when all before have fallen. Below 0: for as long as it is active
-    float spawnDelay = 0;    // seconds until the next ones
-    float radius = 1.5f;     // around which they stand
-    bool disableAI = false;  // they only stand there
-    HpBarType hpBarType = HpBarType::Auto;
-    AITargetTacticsType aiTargetTactics = AITargetTacticsType::Auto;  // whom they go for
-
-    bool IsDone() const { return _isDone; }      // it had its turn
-    bool IsActive() const { return _isActive; }  // and more will come from it
-    bool IsExpired() const;                      // nobody will come from it any more, or the stage has nobody for it
-    int32_t SpawnedCount() const { return _spawned; }
-    void Activate();
-    /// Whoever is there stays.
-    void Deactivate();
-    /// Who comes from it: the stage's set, or its boss.
-    List<Ptr<SpawnUnitData>> Units() const;
-    bool IsInStage() const;  // there is such a set, or a boss
-    /// Those who live.
-    const std::vector<Ref<IActor>>& Actors() const { return _actors; }
-
-private:
-    void Spawn();
-    void Leave(const IActor& actor);
-
-    bool _isDone = false, _isActive = false;
-    int32_t _remaining = 0, _spawned = 0;
-    std::vector<Ref<IActor>> _actors;
-};
+class SetActorAIPoint;
+class SpawnPoint;
+class StageSubGoalGroup;
+class StageTrigger;
 
 /// Markers of one kind, in the order of the tree.
 template <class T>
@@ -63,8 +30,13 @@ public:
     int32_t modeType = 0;
     int32_t customLayoutId = 0;
 
-    /// Finds the markers; once, when the stage has chosen this layout. What is switched off at that moment is no part of it.
+    /// Finds the markers; once, when the stage has chosen this layout. What is switched off at that moment is no part of it. Triggers are
+    /// set up as they are met: those whom they watch stand before them.
     void Init();
+    /// The figures of the first group, and one of each later one.
+    void Preload() const;
+    void ActivateSpawnPointsOnStart() const;
+    void LateInitOnStartBattle() const;
 
     template <class T>
     const Markers<T>& All() const {
@@ -83,8 +55,8 @@ public:
     // ---- where enemies come from: by group, then in the order of the tree ----
     const Markers<SpawnPoint>& SpawnPoints() const { return All<SpawnPoint>(); }
     SpawnPoint* FindSpawnPoint(int32_t guid) const;
-    SpawnPoint* NextSpawnPoint() const;
     bool HasSpawnPoint() const;  // from which somebody will still come
+    bool HasCreateNpcActorPoint() const;
     void DeactivateAllSpawnPoints() const;
     /// The middle of the first group from which somebody will still come.
     std::optional<Vec3> GetNextCenterOfSpawnPoints() const { return GetNextCenterOfSpawnPoints(SpawnPoints()); }
@@ -110,6 +82,9 @@ public:
     CapturePoint* GetNearestCapturePoint(Vec3 position) const;
     SetActorAIPoint* FindSetActorAIPoint(int32_t guid) const;
     StageTrigger* FindTrigger(int32_t guid) const;
+    StageSubGoalGroup* FindSubGoalGroup(int32_t groupId) const;
+    /// From the start of a wave until all its points have sent the last ones.
+    float CalcWaveLength(int wave) const;
     /// Without a point of its own, where the last enemies came from.
     std::optional<Vec3> GetCeremonyPosition() const;
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/stage/StageLayout.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "engine/base/Func.h"
 #include "engine/object/Routine.h"
 

@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -26,7 +27,7 @@ void CheckLayout(Words& missing) {
     }
     if (!stage->Layout()->GetFirstStartPoint()) missing.push_back("a start point in the layout");
     for (const auto& point : stage->Layout()->SpawnPoints())
-        if (point->IsDone() && point->SpawnedCount() == 0)
+        if (point->WasActivated() && point->IsExpired() && point->SpawnedCount() == 0)
             missing.push_back("somebody to come from the spawn point " + std::string(point->Object().Name().View()));
 }
 

@@ -220,7 +220,7 @@ Routine BattleView::LeaveWhenLoaded() {
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
-    if (rootCourse) rootCourse->SetActive(mode.HasWave());
+    if (rootCourse) rootCourse->SetActive(stage.LampCount() > 1);
     if (mode.ShouldCreatePlayerTeam()) CreateTeam();
     stage.OnStartBattle();
     GameObjectiveManager::Instance().AddRankObjective(Param()->stageData->rankObjectives);
@@ -282,8 +282,8 @@ void BattleView::OnUpdate() {
         }
     }
     const Stage& stage = *Stage::Instance();
-    if (labelWave && _shownWave != stage.CurWave()) {
-        _shownWave = stage.CurWave();
+    if (labelWave && _shownWave != stage.LitLamps()) {
+        _shownWave = stage.LitLamps();
         ShowWave();
     }
     const GameMode& mode = stage.Mode();
@@ -296,7 +296,7 @@ void BattleView::OnUpdate() {
 
 /// The road is lit lamp by lamp.
 void BattleView::ShowWave() {
-    const int count = Stage::Instance()->MaxWave();
+    const int count = Stage::Instance()->LampCount();
     labelWave->SetText(Format(Localizer::LT("ui.battle.wave").View(), _shownWave, count));
     for (int i = 0; i < int(waveLamps.size()); ++i) waveLamps[size_t(i)]->SetActive(i < count);
     for (int i = 0; i < int(waveLights.size()); ++i) waveLights[size_t(i)]->SetActive(i < _shownWave);

@@ -1,0 +1,54 @@
+#include <cmath>
+
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+
+namespace game {
+namespace {
+
+/// The only large light of a battle by night. What it doesn't reach is ink.
+///
+/// The cart and the watch lamp carry it, and with a third of their life a ring of it is gone. On the stage at night it hangs over the
+/// middle.
+class NightLight : public ActorSystem {
+public:
+    void Init(IActor& actor) override {
+        World& world = actor.GetWorld();
+        const SceneLighting* day = world.Service<SceneSystem>().Lighting();
+        if (!day) return;
+        SceneLighting& night = world.Create(Name).Add<SceneLighting>();
+        night.light = day->light;
+        night.lamps = day->lamps;
+        night.grade = day->grade;
+        night.light.sun = false;
+        night.light.color = {1, 0.84f, 0.6f, 1};
+        night.light.strength = Strength;
+        for (Color* color : {&night.light.high, &night.light.low, &night.light.rim}) *color = Dim(*color);
+        night.light.fog = {0.05f, 0.06f, 0.14f, 1};
+        const bool carries = actor.HasTag(EscortTargetActor | DefenseTargetActor);
+        const Vec3 middle = actor.Position();
+        actor.Events().Update.Add([light = Ref<SceneLighting>(&night), &actor, carries, middle] {
+            if (!light) return;
+            const float rings = carries ? std::ceil(actor.CurHpRatio() * 3) : 2;
+            const float widest = FirstRing + rings * Ring;
+            light->light.range += (widest - light->light.range) * 0.05f;  // it shrinks while one looks
+            light->light.position = (carries ? actor.Position() : middle) + Vec3{0, Height, 0.6f};
+        });
+    }
+    static constexpr const char* Name = "NightLight";
+
+private:
+    static constexpr float Strength = 1.5f, FirstRing = 4, Ring = 3.5f, Height = 3.4f;
+    static Color Dim(Color color) { return {color.r * 0.3f, color.g * 0.34f, color.b * 0.5f, color.a}; }
+};
+
+const FighterPart nightLight([](IActor& actor) {
+    const bool isStageAtNight = Stage::CurrentMode().Type == GameModeType::Survival && actor.ActorType == ActorType::Hero;
+    if (!actor.HasTag(EscortTargetActor | DefenseTargetActor) && !isStageAtNight) return;
+    if (!actor.GetWorld().FindObject(NightLight::Name)) actor.AddSystem<NightLight>();
+});
+
+}  // namespace
+}  // namespace game

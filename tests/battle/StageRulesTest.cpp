@@ -1,0 +1,179 @@
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/SpawnPoint.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageTrigger.h"
+#include "data/CommonRecords.h"
+#include "data/StageRecords.h"
+#include "engine/object/World.h"
+#include "tests/battle/PlainBattle.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+constexpr float StepLength = BattleManualUpdator::DefaultUpdateInterval;
+
+/// A stage without a ground, whose one spawn set has two enemies.
+class StageRulesTest : public GameFixture {
+protected:
+    StageRulesTest() {
+        const auto unit = std::make_shared<SpawnUnitData>();
+        unit->raceType = 10001;
+        data->enemies = {unit};
+        const auto set = std::make_shared<SpawnSetData>();
+        set->setId = 1;
+        set->unitIdxs = {0, 0};
+        data->spawnSets = {set};
+    }
+    void Begin(const char* markers, GameModeType mode = GameModeType::Normal) {
+        app.GetWorld().AddScene("Field");
+        const std::string scene =
+            R"({"name":"Field","components":[{"type":"Stage"}],"children":[{"name":"L","components":[{"type":"StageLayout",)"
+            R"("modeType":)" +
+            std::to_string(int(mode)) + R"(}],"children":[)" + markers + "]}]}";
+        String error;
+        const Ptr<const Json> json = Json::Parse(scene, &error);
+        ASSERT_TRUE(json) << error.View();
+        Template::Read(json, "Field")->Instantiate(app.GetWorld());
+        BattleManualUpdator::Instance();
+        stage = Stage::Instance();
+        stage->Init(mode, 0, data);
+        stage->Mode().NoObjectives = true;  // there are no heroes
+        stage->OnStartBattle();
+        stage->OnPlayBattle();
+    }
+    void Pass(float seconds) {
+        for (int i = 0; i < int(seconds / StepLength + 0.5f); ++i) {
+            BattleManualUpdator::Instance().Step(StepLength);
+            time += StepLength;
+            app.GetWorld().Sweep();
+        }
+    }
+    template <class T>
+    T& At(const char* name) {
+        return *stage->Object().Find(std::string("L/") + name)->template Get<T>();
+    }
+    static void KillAll(const SpawnPoint& point) {
+        for (const auto& actor : std::vector(point.Actors())) actor->Dead(nullptr);
+    }
+
+    const PlainContent content;
+    const Ptr<StageData> data = std::make_shared<StageData>();
+    Stage* stage = nullptr;
+    float time = 0;
+};
+
+struct Seen {
+    std::vector<int> spawned;  // the number of spawns still to come, for each actor
+    std::vector<float> times;
+    int cleared = 0;
+};
+
+TEST_F(StageRulesTest, SpawnPointsSendTheirUnitsInTheirWay) {
+    Begin(R"({"name":"Again","components":[{"type":"SpawnPoint","spawnCount":3,"spawnDelay":1}]},
+             {"name":"Timed","components":[{"type":"SpawnPoint","spawnMethod":"OnInterval","spawnCount":3,"spawnInterval":2}]},
+             {"name":"Burst","components":[{"type":"SpawnPoint","spawnMethod":"OnInterval","spawnCount":4}]},
+             {"name":"Nobody","components":[{"type":"SpawnPoint","constraints":[{"type":"SpawnSetId","intValue":7}]}]})");
+    Seen again, timed, burst;
+    const auto watch = [this](SpawnPoint& point, Seen& seen) {
+        point.SpawnEvent.Add([&](SpawnPoint&, int32_t left, const SpawnUnitData&, IActor&) {
+            seen.spawned.push_back(left);
+            seen.times.push_back(time);
+        });
+        point.ClearEvent.Add([&](SpawnPoint&) { ++seen.cleared; });
+        point.Activate();
+    };
+    auto &first = At<SpawnPoint>("Again"), &second = At<SpawnPoint>("Timed"), &third = At<SpawnPoint>("Burst");
+    watch(first, again);
+    watch(second, timed);
+    watch(third, burst);
+    Pass(1.1f);
+    EXPECT_EQ(again.spawned, (std::vector{2, 2}));
+    EXPECT_EQ(burst.spawned, (std::vector{3, 3, 2, 2, 1, 1, 0, 0}));
+    EXPECT_TRUE(third.IsExpired());
+    KillAll(first);
+    EXPECT_FALSE(first.IsCleared()) << "more are due";
+    Pass(1.1f);
+    KillAll(first);
+    Pass(1.1f);
+    EXPECT_TRUE(first.IsExpired());
+    EXPECT_EQ(again.cleared, 0);
+    KillAll(first);
+    EXPECT_EQ(again.spawned, (std::vector{2, 2, 1, 1, 0, 0}));
+    EXPECT_EQ(again.cleared, 1);
+
+    Pass(2);
+    ASSERT_EQ(timed.times.size(), 6u);
+    for (size_t i = 0; i < 6; ++i) EXPECT_NEAR(timed.times[i], float(i / 2) * 2, 0.1f);
+
+    SpawnPoint& nobody = At<SpawnPoint>("Nobody");
+    EXPECT_TRUE(nobody.IsExpired()) << "the stage has no such set";
+    nobody.Activate();
+    EXPECT_FALSE(nobody.IsActive()) << "no wave waits for it";
+}
+
+/// Who waits inside sets it off as soon as the group is gone; its actions run from the last to the first.
+TEST_F(StageRulesTest, TriggersJoinWhatHappenedWithWhoStandsThere) {
+    Begin(R"({"name":"Foes","components":[{"type":"SpawnPoint","groupId":1}]},
+             {"name":"A","components":[{"type":"SpawnPoint","groupId":2}]}, {"name":"B","components":[{"type":"SpawnPoint","groupId":2}]},
+             {"name":"Door","components":[{"type":"Collider","size":[4,2,4]},{"type":"StageTrigger","cooltime":5,
+               "conditions":[{"type":"Enter","strParameter":"keeper"},{"type":"SpawnPointClear","objParameter":"L/Foes"}],
+               "actions":[{"type":"ActivateSpawnPoint","objParameter":"L/A"},{"type":"ActivateSpawnPoint","objParameter":"L/B"}]}]})");
+    auto &foes = At<SpawnPoint>("Foes"), &a = At<SpawnPoint>("A"), &b = At<SpawnPoint>("B");
+    std::string order;
+    a.ActivatedEvent.Add([&](SpawnPoint&) { order += "A"; });
+    b.ActivatedEvent.Add([&](SpawnPoint&) { order += "B"; });
+    foes.Activate();
+    foes.Actors()[0]->AIActorKey = "Keeper";
+    Pass(0.1f);
+    const auto& door = At<StageTrigger>("Door");
+    EXPECT_EQ(door.TriggeredCount(), 0);
+    IActor& keeper = *foes.Actors()[0];
+    foes.Actors()[1]->Dead(nullptr);
+    Pass(0.1f);
+    EXPECT_EQ(door.TriggeredCount(), 0);
+    keeper.Dead(nullptr);
+    Pass(0.04f);
+    EXPECT_EQ(door.TriggeredCount(), 1);
+    EXPECT_EQ(order, "BA");
+    EXPECT_TRUE(door.IsTriggered());
+    Pass(5.1f);
+    EXPECT_FALSE(door.IsTriggered());
+}
+
+/// Three waves with pauses of 5 and 8 seconds, each of three spawns with 2 seconds between them.
+TEST_F(StageRulesTest, WavesBeginSomeTimeAfterTheLastHasSentEverybody) {
+    data->defenseData = std::make_shared<DefenseData>();
+    data->defenseData->maxWave = 3;
+    data->defenseData->waveDelays = {5, 8};
+    std::string markers;
+    for (const char* wave : {"1", "2", "3"})
+        markers +=
+            std::string(markers.empty() ? "" : ",") + R"({"name":"W)" + wave +
+            R"(","components":[{"type":"SpawnPoint","spawnType":"Wave","spawnMethod":"OnInterval","spawnInterval":2,"spawnCount":3}]},
+                     {"name":"T)" +
+            wave + R"(","components":[{"type":"Collider"},{"type":"StageTrigger",
+                       "conditions":[{"type":"WaveStart","intParameter":)" +
+            wave + R"(}],"actions":[{"type":"ActivateSpawnPoint","objParameter":"L/W)" + wave + R"("}]}]})";
+    Begin(markers.c_str(), GameModeType::Defense);
+    std::vector<float> begun = {time};
+    stage->WaveStartedEvent.Add([&](int) { begun.push_back(time); });
+    float last = 0;
+    ActorManager::Instance().ActorAdded.Add([&](IActor&) { last = time; });
+    EXPECT_EQ(stage->CurWave(), 1);
+    EXPECT_FLOAT_EQ(stage->Mode().CalcWaveLength(2), 4);
+    Pass(30);
+    ASSERT_EQ(begun.size(), 3u);
+    EXPECT_NEAR(begun[1], 9, 0.3f);
+    EXPECT_NEAR(begun[2], 21, 0.3f);
+    EXPECT_NEAR(last, 25, 0.3f);
+    EXPECT_FALSE(stage->StartWave(4));
+    EXPECT_FALSE(stage->IsAllWaveCleared());
+    ActorManager::Instance().DestroyAll();
+    EXPECT_TRUE(stage->IsAllWaveCleared());
+}
+
+}  // namespace
+}  // namespace game

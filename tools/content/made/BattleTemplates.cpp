@@ -1,0 +1,277 @@
+#include "tools/content/made/BattleTemplates.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "battle/rules/stage/GameModeType.h"
+#include "core/VantorHelper.h"
+#include "engine/base/Math.h"
+#include "engine/json/Json.h"
+
+namespace content {
+namespace {
+
+using namespace engine;
+
+/// An object of a template. Paths of references begin below the root.
+struct Thing {
+    std::string name;
+    Vec3 at;
+    float turn = 0;
+    int layer = 0;
+    std::vector<std::string> components;  // as JSON
+    std::vector<Thing> children;
+
+    Thing& Add(Thing child) { return children.emplace_back(std::move(child)); }
+};
+
+void Write(JsonWriter& json, const Thing& thing) {
+    json.BeginObject().Name("name").Text(thing.name);
+    if (thing.layer) json.Name("layer").Int(thing.layer);
+    const auto write = [&json](const char* name, Vec3 value) {
+        json.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList();
+    };
+    if (Length(thing.at) > 0) write("position", thing.at);
+    if (thing.turn != 0) write("rotation", {0, thing.turn, 0});
+    json.Name("components").BeginList();
+    for (const std::string& component : thing.components) json.Raw(component);
+    json.EndList().Name("children").BeginList();
+    for (const Thing& child : thing.children) Write(json, child);
+    json.EndList().EndObject();
+}
+
+std::string Number(double value) { return JsonWriter().Float(float(value)).Result(); }
+std::string Component(const std::string& type, const std::string& members = {}) { return "{\"type\":\"" + type + "\"" + members + "}"; }
+std::string Box(double width, double height, double depth) {
+    return Component("Collider", ",\"size\":[" + Number(width) + "," + Number(height) + "," + Number(depth) + "]");
+}
+Vec3 Point(const Json& from, float height = 0) { return {from[0].Float(), height, from[1].Float()}; }
+
+// ---- the ground ----
+
+constexpr float Thick = 0.2f, High = 4;
+
+void AddGround(Thing& root, const Json& play) {
+    root.Add({.name = "Floor", .at = {0, -0.5f, 0}, .layer = game::LayerFloor, .components = {Box(80, 1, 60)}});
+    Thing& walk = root.Add({.name = "Walk"});
+    float west = 0, east = 0, north = 0, south = 0;
+    for (const Json& area : play["walk"]) {  // x, z, width, depth
+        const Vec3 middle = Point(area, -Thick / 2);
+        const float width = area[2].Float(), depth = area[3].Float();
+        walk.Add({.name = "Area", .at = middle, .layer = game::LayerNavMesh, .components = {Box(width, Thick, depth)}});
+        west = std::min(west, middle.x - width / 2);
+        east = std::max(east, middle.x + width / 2);
+        north = std::min(north, middle.z - depth / 2);
+        south = std::max(south, middle.z + depth / 2);
+    }
+    // What flies ends here.
+    Thing& sides = root.Add({.name = "Sides"});
+    const float x = (west + east) / 2, z = (north + south) / 2, wide = east - west + 4, deep = south - north + 4;
+    const auto wall = [&](const char* name, Vec3 at, float width, float depth) {
+        sides.Add({.name = name, .at = at, .layer = game::LayerWall, .components = {Box(width, High, depth)}});
+    };
+    wall("North", {x, High / 2, north - 1}, wide, 2);
+    wall("South", {x, High / 2, south + 1}, wide, 2);
+    wall("West", {west - 1, High / 2, z}, 2, deep);
+    wall("East", {east + 1, High / 2, z}, 2, deep);
+
+    Thing& things = root.Add({.name = "Things"});
+    for (const Json& thing : play["blocked"]) {
+        const Json &circle = thing["circle"], &box = thing["box"];
+        const std::string round = Component("Collider", ",\"size\":[0," + Number(High) + ",0],\"radius\":" + Number(circle[2].Double()));
+        things.Add({.name = "Thing",
+                    .at = Point(thing.Has("circle") ? circle : box, High / 2),
+                    .turn = box[4].Float(),
+                    .layer = game::LayerWall,
+                    .components = {thing.Has("circle") ? round : Box(box[2].Double(), High, box[3].Double())}});
+    }
+}
+
+void AddCamera(Thing& root, const Json& play) {
+    root.Add(
+        {.name = "CameraArea",
+         .components = {Component(
+             "CameraArea",
+             R"(,"extents":[40,0,30],"config":{"layoutId":0,"angle":-90,"useDefaultSetting":false,"cameraDistance":9.9,"cameraHeight":9.9,)"
+             R"("fov":28,"closeCameraDistance":8,"closeCameraHeight":8,"closeFov":28,"targetOffset":[0,0.5,0.15]})")}});
+    const Json& camera = play["camera"];  // what it looks at stays within it
+    root.Add({.name = "CameraBox",
+              .at = Point(camera),
+              .components = {Component("CameraAreaConstraint",
+                                       ",\"extents\":[" + Number(camera[2].Double() / 2) + ",0," + Number(camera[3].Double() / 2) + "]")}});
+}
+
+// ---- who comes, and when ----
+
+constexpr double Breath = 1.5;  // between the end of one group and the next
+
+std::string SetId(int id) { return ",\"constraints\":[{\"type\":\"SpawnSetId\",\"intValue\":" + std::to_string(id) + "}]"; }
+/// Those who come face the heroes, who come from the right.
+std::string Spawn(const std::string& members) {
+    return Component("SpawnPoint", ",\"useFixedPos\":true,\"incfixedPosRange\":1.3,\"useStartAngle\":true,\"startAngle\":90" + members);
+}
+std::string Action(const std::string& type, const std::string& target, double delay = 0) {
+    return "{\"type\":\"" + type + "\",\"objParameter\":\"" + target + "\",\"delay\":" + Number(delay) + "}";
+}
+/// A trigger listens only with a collider; `box` is where somebody has to stand, for those that ask it.
+Thing Trigger(const std::string& name, const std::string& condition, const std::vector<std::string>& actions, const std::string& box = {}) {
+    std::string all;
+    for (const std::string& action : actions) all += (all.empty() ? "" : ",") + action;
+    return {.name = name,
+            .components = {box.empty() ? Box(1, 1, 1) : box,
+                           Component("StageTrigger", ",\"conditions\":[" + condition + "],\"actions\":[" + all + "]")}};
+}
+std::string Condition(const std::string& type, int number = 0) {
+    return "{\"type\":\"" + type + "\",\"intParameter\":" + std::to_string(number) + "}";
+}
+
+Thing Layout(const char* name, int mode, int customLayoutId = 0) {
+    return {.name = name,
+            .components = {Component("StageLayout", ",\"modeType\":" + std::to_string(mode) +
+                                                        (customLayoutId ? ",\"customLayoutId\":" + std::to_string(customLayoutId) : ""))}};
+}
+Thing Start(const Json& start, const char* more = "") {
+    return {.name = "Start", .at = Point(start), .turn = start[2].Float(), .components = {Component("StartPoint", more)}};
+}
+Thing Ceremony(const Json& play) { return {.name = "Ceremony", .at = Point(play["ceremony"]), .components = {Component("CeremonyPoint")}}; }
+
+/// The groups of a place, each when the one before has gone. The boss comes with the last.
+void AddGroups(Thing& layout, const Json& play, bool hasBoss) {
+    const int count = int(play["groups"].size());
+    const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
+    for (int i = 1; i <= count; ++i)
+        layout.Add(
+            {.name = "Group" + std::to_string(i),
+             .at = Point(play["groups"][size_t(i - 1)]),
+             .components = {Spawn(",\"groupId\":" + std::to_string(i) + SetId(i) + (i == 1 ? ",\"spawnMethod\":\"OnStart\"" : ""))}});
+    if (hasBoss)
+        layout.Add({.name = "Boss",
+                    .at = Point(play["boss"]),
+                    .components = {Spawn(",\"groupId\":" + std::to_string(count) + R"(,"spawnType":"Boss","hpBarType":"BigBoss")")}});
+    for (int i = 2; i <= count; ++i) {
+        std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), Breath)};
+        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), Breath));
+        layout.Add(Trigger("Then" + std::to_string(i), Condition("SpawnPointGroupClear", i - 1), actions));
+    }
+}
+
+Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLayoutId) {
+    Thing layout = Layout(name, mode, customLayoutId);
+    layout.Add(Start(play["start"]));
+    layout.Add(Ceremony(play));
+    AddGroups(layout, play, customLayoutId != 0);
+    return layout;
+}
+
+/// The road, with a rest at each way point until the group there is beaten.
+Thing EscortLayout(const Json& play) {
+    const Json& escort = play["escort"];
+    Thing layout = Layout("Escort", int(game::GameModeType::Escort));
+    layout.Add(Start(play["start"]));
+    layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
+    layout.Add(Ceremony(play));
+    AddGroups(layout, play, false);
+    layout.Add({.name = "Way0", .at = Point(escort["start"]), .components = {Component("WayPoint")}});  // the heroes begin around it
+    int number = 0;
+    for (const Json& point : escort["way"]) {
+        const std::string group = std::to_string(++number);
+        layout.Add({.name = "Way" + group,
+                    .at = Point(point),
+                    .components = {Component("WayPoint", ",\"escortMode_waitSpawnGroupIds\":[" + group + "]")}});
+    }
+    const Json& end = escort["end"];
+    layout.Add({.name = "End", .at = Point(end), .components = {Box(end[2].Double(), High, end[3].Double()), Component("EscortPoint")}});
+    return layout;
+}
+
+/// Something in the middle, a post for each hero around it, and waves from all sides.
+Thing DefenseLayout(const Json& play) {
+    const Json& defence = play["defence"];
+    const Vec3 middle = Point(defence["target"]);
+    Thing layout = Layout("Defense", int(game::GameModeType::Defense));
+    layout.Add(Start(play["start"]));
+    layout.Add(Ceremony(play));
+    layout.Add({.name = "Target",
+                .at = middle,
+                .components = {Component("SpawnPoint", R"(,"spawnType":"DefenseTarget","spawnMethod":"OnStart","range":0,)"
+                                                       R"("teamFlag":"Red")")}});
+    int number = 0;
+    for (const Json& point : defence["way"]) {
+        const Vec3 out = Point(point) - middle;
+        layout.Add({.name = "Post" + std::to_string(++number),
+                    .at = Point(point),
+                    .components = {Component(
+                        "WayPoint", ",\"defenseMode_KeepRange\":3,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
+    }
+    for (const char* side : {"Enemy", "Friend"})  // where all of a side gather
+        layout.Add({.name = side,
+                    .at = middle,
+                    .components = {Component("WayPoint", ",\"defenseMode_KeepRange\":2,\"wayType\":\"" + std::string(side) + "Common\"")}});
+    for (size_t i = 0; i < defence["waves"].size(); ++i) {
+        const int wave = int(i) + 1;
+        const std::string name = "Wave" + std::to_string(wave);
+        const Vec3 at = Point(defence["waves"][i]), in = middle - at;
+        layout.Add({.name = name,
+                    .at = at,
+                    .components = {Component("SpawnPoint", ",\"groupId\":" + std::to_string(wave) + SetId(wave) +
+                                                               R"(,"spawnType":"Wave","range":1.5,"useStartAngle":true,"startAngle":)" +
+                                                               Number(std::atan2(in.x, in.z) * 180 / Pi))}});
+        layout.Add(Trigger("Begin" + name, Condition("WaveStart", wave), {Action("ActivateSpawnPoint", layout.name + "/" + name)}));
+    }
+    return layout;
+}
+
+/// Out of the dark on all sides, one after the other, again and again.
+Thing SurvivalLayout(const Json& play) {
+    constexpr double Pause = 6, Rest = 5;  // between the first ones, and until somebody's next come
+    const Json& survival = play["survival"];
+    Thing layout = Layout("Survival", int(game::GameModeType::Survival));
+    layout.Add(Start(survival["start"]));
+    layout.Add(Ceremony(play));
+    std::vector<std::string> actions;
+    for (size_t i = 0; i < survival["points"].size(); ++i) {
+        const std::string name = "Wing" + std::to_string(i + 1);
+        const Vec3 at = Point(survival["points"][i]);
+        layout.Add({.name = name,
+                    .at = at,
+                    .components = {Component("SpawnPoint", ",\"spawnCount\":-1,\"spawnDelay\":" + Number(i == 0 ? 0 : Rest) +
+                                                               ",\"range\":1,\"useStartAngle\":true,\"startAngle\":" +
+                                                               Number(std::atan2(-at.x, -at.z) * 180 / Pi))}});
+        actions.push_back(Action("ActivateSpawnPoint", layout.name + "/" + name, double(i) * Pause));
+    }
+    // The heroes stand there from the beginning.
+    layout.Add(Trigger("Begin", Condition("Enter"), actions, Box(60, High, 40)));
+    return layout;
+}
+
+std::string Field(const std::string& name, const Json& play) {
+    Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
+    AddGround(root, play);
+    AddCamera(root, play);
+    root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
+    root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
+    if (play.Has("escort")) root.Add(EscortLayout(play));
+    if (play.Has("defence")) root.Add(DefenseLayout(play));
+    if (play.Has("survival")) root.Add(SurvivalLayout(play));
+    JsonWriter json(" ");
+    Write(json, root);
+    return json.Take();
+}
+
+}  // namespace
+
+void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
+    String error;
+    const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
+    if (!places) throw std::runtime_error(error);
+    constexpr std::string_view Mark = "battle-";
+    for (const Json& place : *places) {
+        if (!place.Name().starts_with(Mark) || !place["play"].Has("groups")) continue;
+        std::string name(place.Name().substr(Mark.size()));
+        name[0] = char(std::toupper(uint8_t(name[0])));
+        made.emplace("battle/" + name, Field(name, place["play"]));
+    }
+}
+
+}  // namespace content
