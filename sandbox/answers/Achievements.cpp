@@ -1,7 +1,7 @@
 // What achievements are worth, and when they start again.
 
 #include "account/economy/RewardMaker.h"
-#include "account/progress/AchievementClaims.h"
+#include "account/progress/AchievementUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
@@ -26,11 +26,11 @@ const AchievementData& Find(int32_t aid) {
 const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
     const AchievementData& data = Find(sent.aid);
     Count(caller, {});  // what was reached yesterday is gone
-    if (!AchievementClaims::IsClaimable(caller.Team(), data)) throw Refusal("Achievement_NotCompleted");
+    if (!AchievementUtil::IsClaimable(caller.Team(), data)) throw Refusal("Achievement_NotCompleted");
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, AchievementClaims::Complete(caller.Team(), data));
+    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), data));
 });
 
 const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {

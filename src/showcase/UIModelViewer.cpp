@@ -67,6 +67,11 @@ void UIModelViewer::RefreshInternal() {
     _root->SetLayer(Object().Layer());
     _panel = &_root->Add<UIPanel>();
     _panel->SetClips(true);
+    // At once: of panels with the same place, the one that took it first is drawn first.
+    if (const UIPanel* around = Object().GetInParent<UIPanel>()) {
+        _panel->SetDepth(around->Depth());
+        _panel->SetSortingOrder(around->SortingOrder());
+    }
     _root->Add<UISolids>();
     _character = character;
     character->Object().SetParent(_root.Get());

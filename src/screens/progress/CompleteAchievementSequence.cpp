@@ -1,8 +1,8 @@
 #include "screens/progress/CompleteAchievementSequence.h"
 
 #include "account/economy/RewardGenDataUtil.h"
-#include "account/progress/AchievementClaims.h"
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "screens/progress/UIRewardPopup.h"
@@ -28,7 +28,7 @@ void CompleteAchievementSequence::RunAll(const List<int64_t>& achievements, Resu
 
 void CompleteAchievementSequence::PreCheck(ResultCallback report) {
     std::erase_if(_achievements, [this](const AchievementData* data) {
-        return !data || !AchievementClaims::IsClaimable(Session::Instance().Team(), *data) ||
+        return !data || !AchievementUtil::IsClaimable(Session::Instance().Team(), *data) ||
                (!_isSingle && RewardGenDataUtil::HasGotcha(data->rewardGens));
     });
     if (!_achievements.empty()) return report(true);
@@ -46,7 +46,7 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
             self->TakeNext(index + 1, report);
         };
         return Send<GameRequest::CompleteAchievement>(
-            refused, {data.aid}, [&data](const auto&, int64_t) { return AchievementClaims::Complete(Session::Instance().Team(), data); },
+            refused, {data.aid}, [&data](const auto&, int64_t) { return AchievementUtil::Complete(Session::Instance().Team(), data); },
             [self, index, report](const auto& answer, const auto&) {
                 const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
                 add(self->_rewards, answer.rewards);

@@ -228,7 +228,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
             if (!at->outer) Fault(part["tag"], at->Name() + " has no tags");
         }
     }
-    PaintBadge(part, node);
+    PaintBadge(part["badge"], node);
     if (part.Has("calls")) Call(part, node, part["calls"].Text());
     ShowWhen(part, node, owner);
     SetRest(part, node, owner);
@@ -535,6 +535,7 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
                             {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
                             {.size = size, .face = Face::Bold, .color = color, .at = "Center", .key = text.key.c_str()});
         }
+        if (key.IsObject()) PaintBadge(key["badge"], tab);
         tabs.emplace_back(&key, &tab);
     }
     if (what.empty() || !Bind(part, row, owner, what, true)) return row;
@@ -573,12 +574,15 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         ground = &brush.ScrollView(list, "Scroll", area);
         if (isStrip) MakeStrip(*ground);
     }
-    Node& entries = ground->Add("Entries", {area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
+    const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
+    Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}
+                                                      : Area{area.x + cell.width / 2, area.y + cell.height / 2, 0, 0});
     const int columns = int(part["columns"].Number(std::max(1.0, std::floor((area.width + gap) / (cell.width + gap)))));
     entries.With("UIGrid")
         .Set("perLine", isStrip ? 0 : columns)
         .Set("cellWidth", cell.width + gap)
         .Set("cellHeight", cell.height + gapDown);
+    if (isCentered) entries.Find("UIGrid")->Set("pivot", "Center");
     if (!what.empty() && !part.Has("class")) Bind(part, list, owner, what, true);
     if (part.Has("class")) {
         list.With(part["class"].Text());
@@ -621,12 +625,12 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
 }
 
 /// The red dot at the upper right, and what it counts: {"Mail": ["MailOpened"]}.
-void Builder::PaintBadge(const LayoutPart& part, Node& node) {
-    if (!part.Has("badge")) return;
+void Builder::PaintBadge(const Value& badge, Node& node) {
+    if (!badge.IsObject()) return;
     const Area area{node.area.x + node.area.width - 20, node.area.y - 5, 26, 26};
     Node& notifier = node.Add("Notifier", area);
     Node* dot = nullptr;
-    for (const Value& about : part["badge"].items) {
+    for (const Value& about : badge.items) {
         const std::string type = ComponentType::Find(about.name) ? about.name : "UI" + about.name + "ContextNotifier";
         if (!ComponentType::Find(type)) {
             std::vector<std::string> known;

@@ -72,7 +72,7 @@ private:
     Node& PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintList(LayoutPart& part, Node& on, Owner* owner);
-    void PaintBadge(const LayoutPart& part, Node& node);
+    void PaintBadge(const Value& badge, Node& node);
     Node& Shown(const LayoutPart& part, Node& on, const std::string& name, const Value& what, bool isSprite);
 
     // ---- members ----

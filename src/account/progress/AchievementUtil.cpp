@@ -1,4 +1,4 @@
-#include "account/progress/AchievementClaims.h"
+#include "account/progress/AchievementUtil.h"
 
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/RecordLists.h"
@@ -8,12 +8,12 @@ namespace game {
 
 using Updater = AchievementProgressUpdater;
 
-bool AchievementClaims::IsClaimable(const TeamSchema& team, const AchievementData& data) {
+bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData& data) {
     const Ptr<AchievementContSchema> cont = FindRecord(team.achievementConts, &AchievementContSchema::type, data.type);
     return cont && AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(cont->achieves, data), data);
 }
 
-Deal AchievementClaims::Complete(TeamSchema& team, const AchievementData& data) {
+Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
     const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(team, AchievementType(data.type));
     const List<int32_t> completed = Updater::CompleteAchievementById(data.aid, cont->achieves, {});
     if (!completed.IsNull()) cont->achieves = completed;

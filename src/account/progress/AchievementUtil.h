@@ -7,7 +7,7 @@ namespace game {
 struct AchievementData;
 
 /// Taking what achievements are worth.
-struct AchievementClaims {
+struct AchievementUtil {
     /// What was reached, and its reward still waits.
     static bool IsClaimable(const TeamSchema& team, const AchievementData& data);
     /// The reward was taken.
