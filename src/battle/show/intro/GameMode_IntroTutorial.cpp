@@ -5,7 +5,7 @@
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
-#include "battle/show/screen/UIBattleTargetHp.h"
+#include "battle/show/panel/UIBattleTargetHp.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 
