@@ -20,6 +20,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "tests/ui/GameFixture.h"
@@ -84,6 +85,7 @@ protected:
     Puppet& Stand(const char* name, Vec3 place) {
         Puppet& puppet = app.GetWorld().Create(name).Add<Puppet>();
         puppet.Object().SetPosition(place);
+        puppet.FixedMaxHp = 100;
         return puppet;
     }
 
@@ -99,6 +101,7 @@ protected:
         templates.Add("ui/prefab/FloatingText", R"({"name":"Text","layer":8,"components":[{"type":"FloatingText"},{"type":"UILabel"}]})");
         DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}, {true, "player_normaldmg", {}, {}}};
         hud.Object().SetLayer(LayerUi);
+        app.GetWorld().Create("Screen").Add<UICamera>();
     }
     ~HudTest() override { DamageTextSkinTable::Forget(); }
     std::vector<std::string> Numbers() const {
@@ -150,7 +153,7 @@ TEST_F(HudTest, AFighterKeepsHisHudUntilHeIsDestroyed) {
     enemy.Events().Died(enemy, nullptr);
     Frames(2);
     enemy.Events().Revived(enemy);
-    EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::Small);
+    EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::Large);
     enemy.Events().Destroyed(enemy);
     Frames(2);
     EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::None);
@@ -169,7 +172,8 @@ TEST(OffScreenIndicator, StandsWhereTheWayLeavesThePicture) {
         Vec2 share;
         bool isBehind;
         Vec2 border;
-    } cases[] = {{{1.5f, 0.5f}, false, {1, 0.5f}}, {{0.2f, 0.5f}, true, {1, 0.5f}}, {{0.5f, -2}, false, {0.5f, 0}}, {{0.5f, 0.5f}, true, {0.5f, 1}}};
+    } cases[] = {
+        {{1.5f, 0.5f}, false, {1, 0.5f}}, {{0.2f, 0.5f}, true, {1, 0.5f}}, {{0.5f, -2}, false, {0.5f, 0}}, {{0.5f, 0.5f}, true, {0.5f, 1}}};
     for (const auto& c : cases) {
         const Vec2 at = OffScreenIndicator::OnBorder(c.share, c.isBehind);
         EXPECT_NEAR(at.x, c.border.x, 1e-5) << c.share.x;

@@ -177,9 +177,8 @@ void CameraController::SetFoVCurve(const IActor& actor, Curve degrees) {
     TweenOptions options;
     options.seconds = degrees.LastTime();
     options.done = [this, before = Eye().fieldOfView] { Eye().fieldOfView = before; };
-    _fov = GetWorld().GetTweens().Run(this, 0, options.seconds, options, [this, degrees = std::move(degrees)](float time) {
-        Eye().fieldOfView = degrees.At(time);
-    });
+    _fov = GetWorld().GetTweens().Run(this, 0, options.seconds, options,
+                                      [this, degrees = std::move(degrees)](float time) { Eye().fieldOfView = degrees.At(time); });
 }
 bool CameraController::ShouldUpdateFov() const { return !GetWorld().GetTweens().IsRunning(_fov); }
 

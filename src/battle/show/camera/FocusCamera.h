@@ -17,8 +17,8 @@ public:
     static constexpr const char* ObjectName = "~FocusCamera";
     static constexpr bool DiesWithItsScene = true;
 
-    /// As long as `who` lives, or until he turns it off. `shade` lies over everybody else, by its alpha; the last one's counts. It comes and
-    /// goes softly, unless it is to be there at once.
+    /// As long as `who` lives, or until he turns it off. `shade` lies over everybody else, by its alpha; the last one's counts. It comes
+    /// and goes softly, unless it is to be there at once.
     void TurnOn(const Living& who, Color shade, bool atOnce = false);
     void TurnOff(const Living& who);
     /// Null while it is off.

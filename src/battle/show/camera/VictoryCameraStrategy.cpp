@@ -25,7 +25,8 @@ void VictoryCameraStrategy::Reset() {
     const String config = Stage::CurrentMode().VictoryCameraConfigName();
     const int32_t race = anchor->Parameter().RaceType();
     const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(config, race);
-    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) + ((Stage::PlayerGroup() ? Stage::PlayerGroup()->Actors().size() : 0) < ManyTargets ? 0.0f : 1.0f);
+    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) +
+                           ((Stage::PlayerGroup() ? Stage::PlayerGroup()->Actors().size() : 0) < ManyTargets ? 0.0f : 1.0f);
 
     const GameObject& eye = camera.Eye().Object();
     const Quat turned = anchor->Object().Rotation();

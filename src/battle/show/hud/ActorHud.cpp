@@ -128,8 +128,7 @@ void ActorHud::UpdateBar(float seconds, bool seen, bool meant) {
     constexpr float Smooth = 1, Fades = 0.5f;
     const HpBarType type = GetHpBarType();
     // In the dark around a great moment only those who are struck in it have one.
-    const bool mayHave = type != HpBarType::None && type != HpBarType::BigBoss && seen && !body->CantBeTarget &&
-                         (!root->IsDark() || meant);
+    const bool mayHave = type != HpBarType::None && type != HpBarType::BigBoss && seen && !body->CantBeTarget && (!root->IsDark() || meant);
     if (!mayHave) {
         alpha = 0;
     } else if (!body->IsDead() && (meant || KeepsBar() || barTime > 0)) {

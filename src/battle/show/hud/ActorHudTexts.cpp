@@ -54,7 +54,8 @@ void ActorHud::Listen() {
     events.Damaged.Add(this, [this](IActor&, const DamageInfo& info) { OnDamaged(info); });
     events.Healed.Add(this, [this](IActor& who, const HealInfo& info) {
         ShowBar();
-        if (info.amount >= 1) AddDamageText(IsOurs(who) ? "heal_friend" : "heal_enemy", "+" + Amount(info.amount), NumberPlace(who, nullptr));
+        if (info.amount >= 1)
+            AddDamageText(IsOurs(who) ? "heal_friend" : "heal_enemy", "+" + Amount(info.amount), NumberPlace(who, nullptr));
         if (info.isPotion) AddHudText("potion", Localizer::LT("code.actorhud.9"));
     });
     events.Evaded.Add(this, [this](IActor& who, IActor* attacker, int32_t) { AddDamageText("miss", "–", NumberPlace(who, attacker)); });
@@ -142,7 +143,7 @@ void ActorHud::AddDamageText(std::string_view kind, const String& text, Vec3 pla
         const Vec2 way = root->Sight().Share(body->Position()) - root->Sight().Share(attacker->Position());
         look.driftWeight = Length(way) > 0 ? way.x / Length(way) : 0;
     }
-    root->AddText(look, text, nullptr, place, {body.Get(), skin->stack ? 1 : 0, skin->stack ? skin->spacingY : 0}, skin->uniqueId);
+    root->AddText(look, text, nullptr, place, {&body->Object(), skin->stack ? -1 : -2, skin->stack ? skin->spacingY : 0}, skin->uniqueId);
 }
 
 /// Words are for those who want them.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/show/hud/HudSight.h"
+#include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIWidget.h"
@@ -30,6 +31,8 @@ void FloatingText::Begin(const Look& newLook, const String& text, GameObject* fo
     label->SetText(text);
 }
 
+bool FloatingText::IsInLight() const { return pile.of && pile.of->Layer() == LayerFocus; }
+
 bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {
     const auto last = [](const Curve* curve) { return curve ? curve->LastTime() : 0; };
     const auto at = [](const Curve* curve, float time, float otherwise) {
@@ -46,8 +49,7 @@ bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {
     float distance = 0;
     const Vec3 seen = sight.Place(place, &distance);
     constexpr float Unit = 1 / UnitsPerWorld;
-    Object().SetPosition(seen +
-                         Vec3{at(look.drifts, time, 0) * look.driftWeight * Unit, (at(look.rises, time, 0) + raised) * Unit, 0});
+    Object().SetPosition(seen + Vec3{at(look.drifts, time, 0) * look.driftWeight * Unit, (at(look.rises, time, 0) + raised) * Unit, 0});
     Object().SetLocalScale(std::max(0.001f, at(look.grows, age, 1) * look.scale));
     if (label) label->SetAlpha(distance > 0 ? at(look.fades, time, 1) * alpha : 0);
     return true;

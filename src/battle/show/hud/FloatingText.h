@@ -5,6 +5,7 @@
 #include "engine/base/String.h"
 #include "engine/object/Component.h"
 #include "engine/object/Ease.h"
+#include "engine/object/Ref.h"
 
 namespace engine {
 class UILabel;
@@ -31,7 +32,7 @@ public:
     };
     /// Those of one pile make room for the next one.
     struct Pile {
-        const void* of = nullptr;  // null: it is in none
+        Ref<GameObject> of;  // null: it is in none
         int32_t kind = 0;
         float spacing = 0;  // by which the others climb
     };
@@ -44,6 +45,9 @@ public:
     const Pile& InPile() const { return pile; }
     int32_t Id() const { return id; }
     Vec3 Place() const { return place; }
+    double Began() const { return began; }
+    /// Of somebody whom the dark around a great moment doesn't hide.
+    bool IsInLight() const;
 
 private:
     Ref<UILabel> label;

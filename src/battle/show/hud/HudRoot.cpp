@@ -1,6 +1,7 @@
 #include "battle/show/hud/HudRoot.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -71,7 +72,8 @@ void HudRoot::OnLateUpdate() {
         if (huds[i]) huds[i]->Advance(clock.delta);
     for (size_t i = 0; i < texts.size();) {
         FloatingText* text = texts[i].Get();
-        if (text && text->Advance(sight, clock.time, Clear(sight.Place(text->Place())))) ++i;
+        const bool shows = text && (!isDark || text->IsInLight());
+        if (text && text->Advance(sight, clock.time, shows ? Clear(sight.Place(text->Place())) : 0)) ++i;
         else if (text) Take(*text);
         else texts.erase(texts.begin() + ptrdiff_t(i));
     }
@@ -92,7 +94,7 @@ float HudRoot::Clear(Vec3 place) const {
 
 void HudRoot::AddText(const FloatingText::Look& look, const String& text, GameObject* target, Vec3 place, const FloatingText::Pile& pile,
                       int32_t id) {
-    if (FloatingText* same = id > 0 ? FindText(pile.of, id) : nullptr) Take(*same);
+    if (FloatingText* same = id > 0 ? FindText(pile.of.Get(), id) : nullptr) Take(*same);
     while (!idle.empty() && !idle.back()) idle.pop_back();
     if (idle.empty()) {
         GameObject* object = UILoader::Instantiate("ui/prefab/FloatingText");
@@ -106,8 +108,25 @@ void HudRoot::AddText(const FloatingText::Look& look, const String& text, GameOb
     FloatingText& made = *idle.back();
     idle.pop_back();
     texts.emplace_back(&made);
-    made.Begin(look, text, target, place, pile, id, GetWorld().Clock().time);
+    made.Begin(look, text, target, target ? place : FreePlace(place, pile.of.Get()), pile, id, GetWorld().Clock().time);
     made.Advance(sight, GetWorld().Clock().time, 1);
+}
+
+/// Beside or above those that came up over others a moment ago: two numbers in one place are none.
+Vec3 HudRoot::FreePlace(Vec3 place, const GameObject* pileOf) const {
+    constexpr float Width = 1, Height = 0.45f;
+    constexpr double Seen = 0.6;
+    static constexpr Vec3 Around[] = {{0, 0, 0}, {1.05f, 0.1f, 0}, {-1.05f, 0.1f, 0}, {0, 0.5f, 0}, {1.05f, 0.6f, 0}, {-1.05f, 0.6f, 0}};
+    const double now = GetWorld().Clock().time;
+    for (const Vec3 aside : Around) {
+        const bool isFree = std::ranges::none_of(texts, [&](const auto& text) {
+            if (!text || now - text->Began() > Seen || text->InPile().of.Get() == pileOf) return false;
+            const Vec3 away = place + aside - text->Place();
+            return std::abs(away.x) < Width && std::abs(away.y - away.z) < Height;
+        });
+        if (isFree) return place + aside;
+    }
+    return place;
 }
 
 void HudRoot::AddNotice(std::string_view kind, const String& text, GameObject* target, Vec3 place, float height, int32_t id) {
@@ -131,9 +150,9 @@ void HudRoot::AddNotice(std::string_view kind, const String& text, GameObject* t
     AddText(look, text, target, place, {target, skin->groupId, skin->groupId ? float(skin->fontSize) + Between : 0}, id);
 }
 
-FloatingText* HudRoot::FindText(const void* pileOf, int32_t id) const {
+FloatingText* HudRoot::FindText(const GameObject* pileOf, int32_t id) const {
     const auto found =
-        std::ranges::find_if(texts, [&](const auto& text) { return text && text->Id() == id && text->InPile().of == pileOf; });
+        std::ranges::find_if(texts, [&](const auto& text) { return text && text->Id() == id && text->InPile().of.Get() == pileOf; });
     return found == texts.end() ? nullptr : found->Get();
 }
 void HudRoot::RemoveText(const IActor& actor, int32_t id) {

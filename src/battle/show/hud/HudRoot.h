@@ -47,7 +47,8 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    FloatingText* FindText(const void* pileOf, int32_t id) const;
+    FloatingText* FindText(const GameObject* pileOf, int32_t id) const;
+    Vec3 FreePlace(Vec3 place, const GameObject* pileOf) const;
     void Take(FloatingText& text);
 
     static inline Ref<HudRoot> instance;

@@ -28,7 +28,8 @@ private:
     void Follow(IActor& actor) {
         if (actor.ActorType != ActorType::Hero) return;
         actor.Events().Attack.Add(this, [this](IActor& who, IActor& target, const DamageInfo& info) {
-            if (&who == Stage::PlayerActor() && target.ActorType == ActorType::Npc && info.hitType & HitTypeDefine::Skill) Count(who, info.amount);
+            if (&who == Stage::PlayerActor() && target.ActorType == ActorType::Npc && info.hitType & HitTypeDefine::Skill)
+                Count(who, info.amount);
         });
     }
     void Count(IActor& who, int32_t amount) {

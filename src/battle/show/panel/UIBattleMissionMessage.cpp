@@ -81,7 +81,8 @@ private:
         if (whole <= 0) return;
         const int half = int(std::lround(whole / 2)), left = int(whole - Clamp01(mode.Progress()) * whole);
         const auto passes = [&](int mark) { return lastSecond > mark && left <= mark; };
-        if (lastSecond >= 0 && (passes(half) || passes(Last))) ShowMessage(Format(Localizer::LT("code.uibattlemissionmessage.1").View(), left));
+        if (lastSecond >= 0 && (passes(half) || passes(Last)))
+            ShowMessage(Format(Localizer::LT("code.uibattlemissionmessage.1").View(), left));
         lastSecond = left;
     }
 

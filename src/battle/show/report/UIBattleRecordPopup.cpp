@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -45,7 +46,7 @@ void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTim
 }
 
 void UIBattleRecordPopup::StatSorterMode(const String& mode) {
-    std::ranges::stable_sort(records, std::greater(), [&mode](const Ptr<BattleStat>& stat) { return ValueOf(*stat, mode); });
+    Sort(records, [&mode](const auto& a, const auto& b) { return ValueOf(*a, mode) > ValueOf(*b, mode); });
     const float most = records.empty() ? 0 : ValueOf(*records.front(), mode);
     if (!records.empty()) {
         if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race));

@@ -140,6 +140,8 @@ void BattleView::Listen(Stage& stage) {
     stage.SubUiHidden.Add(this, [this](const String& name) { HideSubUI(name); });
     stage.ReadyAnimationWanted.Add(this, [this](Func<void()> done) { GetWorld().Start(*this, ReadyGo(std::move(done))); });
     stage.StoodStill.Add(this, [](bool stands) {
+        stands ? BattleViewController::IncFlag(BattleViewController::DisableHudRoot)
+               : BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
         constexpr auto Main = ColorCorrectionCameraType::Main;
         const ShaderConfigTable& look = ShaderConfigTable::Instance();
         if (!stands) return ColorCorrectionEffect::Stop(Main, 0.1f);
@@ -292,10 +294,13 @@ void BattleView::OnUpdate() {
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
     const HudRoot* hud = HudRoot::Instance();
-    const float wanted = hud && hud->IsDark() ? 0 : 1, step = Speed * GetWorld().Clock().unscaledDelta;
+    const float wanted = hud && hud->IsDark() ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
     if (_shownAlpha == wanted || !rootUi || !rootUi->widget) return;
     _shownAlpha = wanted > _shownAlpha ? std::min(wanted, _shownAlpha + step) : std::max(wanted, _shownAlpha - step);
     rootUi->widget->SetAlpha(_shownAlpha);
+    if (const UIPlayerController* buttons = UIPlayerController::Controller())
+        for (const auto& button : buttons->NonControlHeroSkills())  // panels of their own
+            if (button) button->SetAlpha(wanted);
 }
 
 ActorGroup* BattleView::Team() { return Stage::PlayerGroup(); }
@@ -309,8 +314,7 @@ bool BattleView::IsIn(const BattleUiByControlState& panel) const {
                            : mode == AutoBattleModeType::SemiAuto ? panel.isInSemiAutoMode
                                                                   : panel.isInFullAutoMode;
     const ActorGroup* team = Team();
-    const bool lives =
-        team && std::ranges::any_of(team->Actors(), [](const Ref<IActor>& hero) { return hero && !hero->IsDead(); });
+    const bool lives = team && std::ranges::any_of(team->Actors(), [](const Ref<IActor>& hero) { return hero && !hero->IsDead(); });
     return suitsMode && (lives ? panel.isAnyMemberAlive : panel.isAllMemberDead);
 }
 /// What is to be seen now. The layout lists what there is.
@@ -440,7 +444,8 @@ void BattleView::ToggleCloseView() {
 }
 
 void BattleView::ShowRecord() {
-    UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id), Stage::CurrentMode().PlayTime());
+    UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
+                              Stage::CurrentMode().PlayTime());
 }
 
 void BattleView::Exit() {

@@ -118,7 +118,7 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     PlayerController& player = PlayerController::Instance();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (IsAiming() && touch && touch->finger != _finger) return;  // another one on the same button
-    if (!pressed && IsAiming()) {  // whatever happened since: the aim closes
+    if (!pressed && IsAiming()) {                                 // whatever happened since: the aim closes
         if (player.IsActive()) joystick->OnPressIndirect(false);
         return CancelJoystick();
     }

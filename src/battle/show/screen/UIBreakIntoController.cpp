@@ -23,6 +23,7 @@
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -38,7 +39,7 @@ METHODS(UIBreakIntoController, OnClick)
 
 namespace {
 
-constexpr int32_t UnlockId = 40000;
+constexpr int32_t CallForHelpUnlockId = 40000;
 constexpr float AutoBreakInto_EnemyRecognitionDistance = 6, AutoBreakInto_Delay = 5;
 constexpr int32_t AutoBreakInto_RandomSampleNum = 3;
 constexpr size_t AutoBreakInto_PreloadNum = 5;
@@ -70,8 +71,9 @@ void UIBreakIntoController::Preload(const StageBreakIntoData* rules) {
     if (!rules) return;
     std::vector<std::pair<int32_t, Ptr<ActorSchema>>> powers;
     for (const auto& hero : Session::Instance().Team().actors)
-        if (!IsAssignedActor(*hero)) powers.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
-    std::ranges::stable_sort(powers, std::greater(), &std::pair<int32_t, Ptr<ActorSchema>>::first);
+        if (!IsAssignedActor(*hero))
+            powers.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
+    Sort(powers, [](const auto& a, const auto& b) { return a.first > b.first; });
     for (auto& [power, hero] : powers) strongest.push_back(std::move(hero));
     for (size_t i = 0; i < std::min(AutoBreakInto_PreloadNum, strongest.size()); ++i)
         ModelLoader::Instance().PreloadForBattle(strongest[i]->race, strongest[i]->costume, 1);
@@ -104,7 +106,7 @@ void UIBreakIntoController::OnClick() {
     if (!data || cooltime > 0 || !MaxActorNumOk() || Stage::Instance()->Result() != BattleResult::None ||
         (camera && camera->IsPlayingCameraAnimation()))
         return;
-    if (!UnlockDescTool::IsUnlocked(UnlockId)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(UnlockId));
+    if (!UnlockDescTool::IsUnlocked(CallForHelpUnlockId)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(CallForHelpUnlockId));
     if (!chooseHero) return UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
     Choice choice;
     choice.actors.assign(strongest.begin(), strongest.end());
@@ -115,8 +117,8 @@ void UIBreakIntoController::OnClick() {
     };
     if (!MaxCountOk()) choice.blockReason = Localizer::LT("code.uibreakintocontroller.1");
     const String left = data->maxCount < 1
-                             ? Localizer::LT("code.uibreakintocontroller.3")
-                             : Format(Localizer::LT("code.uibreakintocontroller.2").View(), data->maxCount - cnt, data->maxCount);
+                            ? Localizer::LT("code.uibreakintocontroller.3")
+                            : Format(Localizer::LT("code.uibreakintocontroller.2").View(), data->maxCount - cnt, data->maxCount);
     choice.closed = [self = Ref<UIBreakIntoController>(this)](UIPopupResult) {
         if (self) TimeController::Instance().SetTimeScaleFor(*self, TimeLayerType::BreakInto, 1);
     };
@@ -142,14 +144,14 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
     actor->AIUseUltimateSkill = true;
     actor->Group().AddGroupAI(ActorGroup::AIType::FollowControlActor);
     if (const IActor* enemy = NearestEnemy(*actor, 1e9f)) actor->LookAt(enemy->Position(), true);
-    BattleEffectUtil::ShowSpawnEffect(actor, SpawnEffectType::BreakIntoIn);
+    BattleEffectUtil::ShowSpawnEffect(actor, BattleEffectUtil::SpawnEffectType::BreakIntoIn);
     Say(*actor, ActorDescTool::GetSpeechBalloonBreakIntoMsg(hero->race), 2.5f);
     actor->Events().Died.Add(this, [this](IActor& fallen, IActor*) {
         for (Context& context : contexts)
             if (context.actor == &fallen) {
                 context.dead = true;
                 context.actor = nullptr;
-                BattleEffectUtil::ShowSpawnEffect(&fallen, SpawnEffectType::BreakIntoOut);
+                BattleEffectUtil::ShowSpawnEffect(&fallen, BattleEffectUtil::SpawnEffectType::BreakIntoOut);
             }
         if (autoBreakIntoDelay <= 0) autoBreakIntoDelay = AutoBreakInto_Delay;
     });
@@ -195,7 +197,7 @@ void UIBreakIntoController::SendAway(Context& context) {
     hero.CantBeTarget = true;
     hero.AISystem().SetEnabled(false);
     hero.EffectSystem().SetEnabled(false);
-    BattleEffectUtil::ShowSpawnEffect(&hero, SpawnEffectType::BreakIntoOut);
+    BattleEffectUtil::ShowSpawnEffect(&hero, BattleEffectUtil::SpawnEffectType::BreakIntoOut);
     hero.ChangeParameter().LeaveFriends();
     hero.DestroyActor(hero.RenderingSystem().Dissolve("die"));
     if (autoBreakIntoDelay <= 0) autoBreakIntoDelay = AutoBreakInto_Delay;
@@ -206,7 +208,7 @@ void UIBreakIntoController::CallByItself() {
     const bool mayCall = mode.AutoBattleMode() == AutoBattleModeType::FullAuto || GameOptionManager::Instance().AutoBreakInto();
     const ActorGroup* team = Stage::PlayerGroup();
     if (!mayCall || !mode.IsPlayed() || mode.IsEnded() || PlayerController::Instance().ControlState() == ControlState::Paused || !team ||
-        !team->Anchor() || !CanBreakInto() || !UnlockDescTool::IsUnlocked(UnlockId) ||
+        !team->Anchor() || !CanBreakInto() || !UnlockDescTool::IsUnlocked(CallForHelpUnlockId) ||
         !NearestEnemy(*team->Anchor(), AutoBreakInto_EnemyRecognitionDistance))
         return;
     std::vector<Ptr<ActorSchema>> free;

@@ -46,8 +46,8 @@ static String SubName() {
     const BattleViewParam* battle = Stage::Instance() ? Stage::Instance()->Battle() : nullptr;
     if (!battle) return Empty;
     return battle->missionType ? StageDescTool::BuildMissionName(MissionType(battle->missionType))
-           : battle->stageData   ? StageDescTool::BuildStageName(battle->stageData->stageId)
-                                 : Empty;
+           : battle->stageData ? StageDescTool::BuildStageName(battle->stageData->stageId)
+                               : Empty;
 }
 
 void UINamePlate::ShowInternal(const IActor& actor) {
