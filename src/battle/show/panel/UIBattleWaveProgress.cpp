@@ -15,7 +15,7 @@ class UIBattleWaveProgress : public UIBattleSubUi {
 public:
     bool IsCourse() const override { return true; }
     void SkipWave() {
-        if (Stage* stage = Stage::Instance()) stage->StartNextWave();
+        if (Stage* stage = Stage::Instance()) stage->SkipWave();
     }
 
 protected:

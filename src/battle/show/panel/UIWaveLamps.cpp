@@ -14,7 +14,7 @@ MEMBERS(UIWaveLamps, gridWaves, waveLamps, waveLights, labelWave)
 void UIWaveLamps::OnStart() { OnUpdate(); }
 void UIWaveLamps::OnUpdate() {
     const Stage* stage = Stage::Instance();
-    const int lit = stage ? stage->CurWave() : 0, count = stage ? stage->MaxWave() : 0;
+    const int lit = stage ? stage->LitLamps() : 0, count = stage ? stage->LampCount() : 0;
     if (lit != shownLit || count != shownCount) Show(lit, count);
 }
 

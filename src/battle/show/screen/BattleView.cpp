@@ -338,7 +338,7 @@ void BattleView::ShowUI(const Living& who) {
 void BattleView::ShowPanels() {
     const GameMode& mode = Stage::CurrentMode();
     Stage::CurrentMode().ShowSubUI();
-    if (mode.HasWave() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
+    if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
 }
