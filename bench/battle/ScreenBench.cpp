@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "battle/show/screen/HudRoot.h"
+#include "battle/show/hud/HudSight.h"
 #include "bench/Allocations.h"
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
@@ -82,13 +82,15 @@ struct FullScreen {
     }
     GameObject& Follower(GameObject& root, int i, int count) {
         GameObject& object = Child(root);
-        object.Add<UIFollowWorld>().place = {float(i % 10) * 1.2f - 5.4f, 1.8f, float(i / 10) * 80 / float(count) - 4};
+        followers.push_back({&object, {float(i % 10) * 1.2f - 5.4f, 1.8f, float(i / 10) * 80 / float(count) - 4}});
         return object;
     }
     void Frame() {
         ++frames;
         for (size_t i = 0; i < texts.size(); ++i)
             if ((frames + i) % 20 == 0) texts[i]->SetText(std::to_string(frames * 37 + i));
+        if (sight.Look(world, 8))
+            for (const auto& [object, place] : followers) object->SetPosition(sight.Place(place));
         app.Frame(0.016f);
     }
 
@@ -96,6 +98,8 @@ struct FullScreen {
     World& world = app.GetWorld();
     Ptr<Atlas> atlas;
     std::vector<UILabel*> texts;
+    std::vector<std::pair<GameObject*, Vec3>> followers;
+    HudSight sight;
     size_t frames = 0;
 };
 

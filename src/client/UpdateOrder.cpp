@@ -5,8 +5,10 @@ namespace game {
 
 /// Rules, then fighters, then the camera that follows them, then what the interface hangs on them: nothing lags a frame behind.
 static const StartupHook order(-1000, "update order", [](Client&) {
-    static constexpr const char* Table[] = {"BattleManualUpdator", "Stage",         "ActorManager",   "Character", "CameraArea",
-                                            "CameraController",    "UIFollowWorld", "UIFollowTarget", "ActorHud"};
+    static constexpr const char* Table[] = {"BattleManualUpdator", "Stage",      "ActorManager",
+                                            "Character",           "CameraArea", "EntranceCamera",
+                                            "CameraController",    "HudRoot",    "OffScreenIndicatorManager",
+                                            "UIFollowTarget"};
     ComponentType::SetOrder(Table);
 });
 

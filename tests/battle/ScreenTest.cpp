@@ -5,9 +5,12 @@
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/EffectLoader.h"
+#include "battle/show/hud/ActorHud.h"
+#include "battle/show/hud/HudRoot.h"
+#include "battle/show/hud/OffScreenIndicator.h"
+#include "battle/show/hud/UIHpBar.h"
 #include "battle/show/screen/ActorIndicator.h"
 #include "battle/show/screen/ActorStateTexts.h"
-#include "battle/show/screen/HudRoot.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
@@ -17,6 +20,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "tests/ui/GameFixture.h"
@@ -81,6 +85,7 @@ protected:
     Puppet& Stand(const char* name, Vec3 place) {
         Puppet& puppet = app.GetWorld().Create(name).Add<Puppet>();
         puppet.Object().SetPosition(place);
+        puppet.FixedMaxHp = 100;
         return puppet;
     }
 
@@ -88,52 +93,92 @@ protected:
     Puppet &hero = Stand("Hero", {}), &enemy = Stand("Enemy", {3, 0, 0});
 };
 
-TEST_F(ScreenTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
-    templates.Add("ui/prefab/DamageText", R"({"name":"DamageText","layer":8,"components":[{"type":"UILabel"}]})");
-    DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}};
-    HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
-    hud.Attach(enemy);
-    const auto numbers = [&] {
+/// The interface in the world, with templates that hold only what is asked after.
+class HudTest : public ScreenTest {
+protected:
+    HudTest() {
+        templates.Add("ui/prefab/ActorHud", R"({"name":"ActorHud","layer":8,"components":[{"type":"ActorHud"}]})");
+        templates.Add("ui/prefab/FloatingText", R"({"name":"Text","layer":8,"components":[{"type":"FloatingText"},{"type":"UILabel"}]})");
+        DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}, {true, "player_normaldmg", {}, {}}};
+        hud.Object().SetLayer(LayerUi);
+        app.GetWorld().Create("Screen").Add<UICamera>();
+    }
+    ~HudTest() override { DamageTextSkinTable::Forget(); }
+    std::vector<std::string> Numbers() const {
         std::vector<std::string> texts;
         for (const auto& child : hud.Object().Children())
-            if (const UILabel* label = child->Get<UILabel>()) texts.emplace_back(label->Text().View());
+            if (const UILabel* label = child->Get<UILabel>(); label && child->Position().x < 1000) texts.emplace_back(label->Text().View());
         return texts;
-    };
+    }
+
+    HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
+};
+
+TEST_F(HudTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
+    hud.Attach(enemy);
     enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 0});
-    EXPECT_EQ(numbers(), std::vector<std::string>{});
+    EXPECT_EQ(Numbers(), std::vector<std::string>{});
     enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 150});
-    EXPECT_EQ(numbers(), std::vector<std::string>{"150"});
+    EXPECT_EQ(Numbers(), std::vector<std::string>{"150"});
     enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 999, .isCritical = true});  // a kind without a look
-    EXPECT_EQ(numbers().size(), 1u);
-    Frames(25);
-    EXPECT_EQ(numbers(), std::vector<std::string>{});
-    DamageTextSkinTable::Forget();
+    EXPECT_EQ(Numbers().size(), 1u);
+    for (int i = 0; i < 40; ++i) app.Frame(0.1f);
+    EXPECT_EQ(Numbers(), std::vector<std::string>{});
 }
 
-TEST_F(ScreenTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
-    templates.Add("ui/prefab/DamageText", R"({"name":"DamageText","layer":8,"components":[{"type":"UILabel"}]})");
-    DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}, {true, "player_normaldmg", {}, {}}};
+TEST_F(HudTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
     Lead();
     Puppet& friendly = Stand("Friend", {-3, 0, 0});
     friendly.TeamFlag = TeamFlagType::Red;
     Session::Instance().Init(std::make_shared<TeamSchema>());
+    for (Puppet* actor : {&hero, &enemy}) hud.Attach(*actor);
     const struct {
         ShowDamageInfoActorModeType mode;
         size_t numbers;
     } cases[] = {{ShowDamageInfoActorModeType::All, 3}, {ShowDamageInfoActorModeType::Control, 2}, {ShowDamageInfoActorModeType::Off, 0}};
     for (const auto& c : cases) {
         GameOptionManager::Instance().SetShowDamageInfoActorMode(c.mode);
-        HudRoot& hud = app.GetWorld().Create("Hud").Add<HudRoot>();
-        for (Puppet* actor : {&hero, &enemy}) hud.Attach(*actor);
         enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 1});
         enemy.Events().Damaged(enemy, {.attacker = &friendly, .amount = 1});
         hero.Events().Damaged(hero, {.attacker = nullptr, .amount = 1});
-        EXPECT_EQ(hud.Object().Children().size(), c.numbers) << int(c.mode);
-        hud.Object().Destroy();
-        Frames(1);
+        EXPECT_EQ(Numbers().size(), c.numbers) << int(c.mode);
+        for (int i = 0; i < 40; ++i) app.Frame(0.1f);
     }
     stage.SetControlGroup(nullptr);
-    DamageTextSkinTable::Forget();
+}
+
+TEST_F(HudTest, AFighterKeepsHisHudUntilHeIsDestroyed) {
+    EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::None) << "nobody shows him yet";
+    hud.Attach(enemy);
+    enemy.Events().Died(enemy, nullptr);
+    Frames(2);
+    enemy.Events().Revived(enemy);
+    EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::Large);
+    enemy.Events().Destroyed(enemy);
+    Frames(2);
+    EXPECT_EQ(IActorHud::Find(enemy).GetHpBarType(), HpBarType::None);
+}
+
+TEST(HpBar, ShieldsStandBeforeHealthAndPushItBackWhenThereIsNoRoom) {
+    const UIHpBar::Shares fit = UIHpBar::Fit(0.8f, 0.4f, 0.2f, 1.2f);
+    EXPECT_NEAR(fit.hp, 0.6f, 1e-5);
+    EXPECT_NEAR(fit.usableShield, 0.8f, 1e-5);
+    EXPECT_NEAR(fit.total, 1, 1e-5);
+    EXPECT_EQ(UIHpBar::Fit(0.5f, 0, 0, 0.7f), (UIHpBar::Shares{0.5f, 0.5f, 0.5f, 0.7f}));
+}
+
+TEST(OffScreenIndicator, StandsWhereTheWayLeavesThePicture) {
+    const struct {
+        Vec2 share;
+        bool isBehind;
+        Vec2 border;
+    } cases[] = {
+        {{1.5f, 0.5f}, false, {1, 0.5f}}, {{0.2f, 0.5f}, true, {1, 0.5f}}, {{0.5f, -2}, false, {0.5f, 0}}, {{0.5f, 0.5f}, true, {0.5f, 1}}};
+    for (const auto& c : cases) {
+        const Vec2 at = OffScreenIndicator::OnBorder(c.share, c.isBehind);
+        EXPECT_NEAR(at.x, c.border.x, 1e-5) << c.share.x;
+        EXPECT_NEAR(at.y, c.border.y, 1e-5) << c.share.x;
+    }
 }
 
 TEST_F(ScreenTest, DevelopersReadWhatAFighterIsAtWhileTheyWantTo) {

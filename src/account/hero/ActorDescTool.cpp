@@ -134,6 +134,13 @@ String ActorDescTool::GetRoleTypeSpriteName(int32_t roleType, RoleIconType iconT
     }
 }
 
+const char* ActorDescTool::GetElementSpriteName(int32_t raceTags) {
+    const char* signs[] = {"sign-water", "sign-fire", "sign-earth", "sign-wind", "sign-dark", "sign-light"};
+    for (size_t i = 0; i < std::size(signs); ++i)
+        if (raceTags & int32_t(RaceTag::Water) << i) return signs[i];
+    return nullptr;
+}
+
 String ActorDescTool::GetMagicAttrSpriteName(int32_t magicAttr) {
     switch (magicAttr) {
         case 16:

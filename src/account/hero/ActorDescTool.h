@@ -56,6 +56,7 @@ struct ActorDescTool {
     enum class RoleIconType : int32_t { Default, SideMenu };
     static String GetRoleTypeSpriteName(int32_t roleType, RoleIconType iconType = RoleIconType::Default);
     static String GetMagicAttrSpriteName(int32_t magicAttr);
+    static const char* GetElementSpriteName(int32_t raceTags);  // null: of no element
     static String GetAITargetTacticsSpriteName(AITargetTacticsType tactics);
 };
 

@@ -31,7 +31,7 @@ RECORD(DamageTextSkin, fontSize, textColorConfig, spacingX, spacingY, sprColorCo
 RECORD(DamageTextSkinData, show, type, prefabName, skin)
 RECORD(DamageTextSkinTable, datas)
 RECORD(HudTextSkin, groupId, fontSize, color, followDuration, stayDuration, useOffsetHeight, useFlow, spacingX, spacingY, offsetCurve,
-       scaleCurve, alphaCurve)
+       scaleCurve, alphaCurve, horzOffsetCurve, isLoop)
 RECORD(HudTextSkinData, type, skin)
 RECORD(HudTextSkinTable, datas)
 RECORD(DissolveConfig, type, duration, emissionColor, maskTexture, from, to)
@@ -99,6 +99,18 @@ const BattleEffectSpawner* BattleEffectTable::GetHitEffectSpawner(int32_t hitTyp
 }
 
 // ---- floating texts ----
+
+Curve CurveThrough(std::initializer_list<Vec2> points) {
+    Curve curve;
+    const Vec2* before = nullptr;
+    for (const Vec2& point : points) {
+        const float slope = before ? (point.y - before->y) / (point.x - before->x) : 0;
+        if (before) curve.keys.back().out = slope;
+        curve.keys.push_back({point.x, point.y, slope, 0});
+        before = &point;
+    }
+    return curve;
+}
 
 const DamageTextSkinData* DamageTextSkinTable::Find(std::string_view type) const {
     const auto& known = rows.Get([this] { return IndexOf(datas, [](const DamageTextSkinData& row) { return Lower(row.type); }); });

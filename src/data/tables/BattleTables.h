@@ -76,6 +76,9 @@ struct BattleEffectTable : AssetTable<BattleEffectTable> {
 
 // ---- floating texts; kinds are named in lower case, like "enemy_normaldmg" ----
 
+/// Straight from point to point: a value at a time.
+Curve CurveThrough(std::initializer_list<Vec2> points);
+
 struct DamageTextColorConfig {
     bool isMono = true;
     Color monoColor;
@@ -94,7 +97,9 @@ struct DamageTextSkin {
     float offsetY = 0;
     int32_t uniqueId = 0;  // above 0: one at a time
     bool stack = true;
-    Curve offsetCurve, horzWeightCurve, scaleCurve, alphaCurve;  // by seconds
+    // By seconds.
+    Curve offsetCurve = CurveThrough({{0, 0}, {3, 40}}), horzWeightCurve = CurveThrough({{0, 0}, {3, 0}}),
+          scaleCurve = CurveThrough({{0, 0}, {0.25f, 1}}), alphaCurve = CurveThrough({{1, 1}, {3, 0}});
     float scaleForController = 1, scaleForNonController = 0.7f;
     static const RecordType Type;
 };
@@ -127,7 +132,10 @@ struct HudTextSkin {
     bool useOffsetHeight = true;                       // else half the height
     bool useFlow = false;                              // drifts aside, left and right in turn
     int32_t spacingX = 0, spacingY = 0;
-    Curve offsetCurve, scaleCurve, alphaCurve;
+    // By seconds.
+    Curve offsetCurve = CurveThrough({{0, 0}, {3, 40}}), scaleCurve = CurveThrough({{0, 0}, {0.25f, 1}}),
+          alphaCurve = CurveThrough({{1, 1}, {3, 0}}), horzOffsetCurve = CurveThrough({{0, 0}, {1, 0}});
+    bool isLoop = false;
     static const RecordType Type;
 };
 struct HudTextSkinData {

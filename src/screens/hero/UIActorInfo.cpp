@@ -145,14 +145,6 @@ void ListGroup(const Ref<UIItemBuffOpList>& list, std::span<const Ability> group
 
 constexpr int32_t FirstElement = int32_t(RaceTag::Water);
 
-/// Null for who has none.
-const char* ElementOf(int32_t raceTag) {
-    const char* signs[] = {"sign-water", "sign-fire", "sign-earth", "sign-wind", "sign-dark", "sign-light"};
-    for (size_t i = 0; i < std::size(signs); ++i)
-        if (raceTag & FirstElement << i) return signs[i];
-    return nullptr;
-}
-
 /// The children stand for the six elements, in the order of their tags.
 void ShowElements(const Ref<UIGrid>& grid, int32_t raceTag) {
     if (!grid) return;
@@ -201,8 +193,8 @@ void UIActorInfo::OnRefresh() {
     ShowGrade();
     if (modelViewer) modelViewer->SetActorRaceType(Source()->race, Source()->costume).Refresh();
     SetSprite(sprRoleType, ActorDescTool::GetRoleTypeSpriteName(race->roleType));
-    if (const char* element = ElementOf(race->tag)) SetSprite(sprElement, element);
-    if (sprElement) sprElement->Object().SetActive(ElementOf(race->tag));
+    if (const char* element = ActorDescTool::GetElementSpriteName(race->tag)) SetSprite(sprElement, element);
+    if (sprElement) sprElement->Object().SetActive(ActorDescTool::GetElementSpriteName(race->tag));
     ShowGauges();
     ShowOptions();
     ShowAbilities();

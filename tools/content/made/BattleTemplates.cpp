@@ -89,12 +89,8 @@ void AddGround(Thing& root, const Json& play) {
 }
 
 void AddCamera(Thing& root, const Json& play) {
-    root.Add(
-        {.name = "CameraArea",
-         .components = {Component(
-             "CameraArea",
-             R"(,"extents":[40,0,30],"config":{"layoutId":0,"angle":-90,"useDefaultSetting":false,"cameraDistance":9.9,"cameraHeight":9.9,)"
-             R"("fov":28,"closeCameraDistance":8,"closeCameraHeight":8,"closeFov":28,"targetOffset":[0,0.5,0.15]})")}});
+    // How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig.
+    root.Add({.name = "CameraArea", .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{"angle":-90})")}});
     const Json& camera = play["camera"];  // what it looks at stays within it
     root.Add({.name = "CameraBox",
               .at = Point(camera),
@@ -148,7 +144,8 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss) {
     if (hasBoss)
         layout.Add({.name = "Boss",
                     .at = Point(play["boss"]),
-                    .components = {Spawn(",\"groupId\":" + std::to_string(count) + R"(,"spawnType":"Boss","hpBarType":"BigBoss")")}});
+                    .components = {Spawn(",\"groupId\":" + std::to_string(count) +
+                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")")}});
     for (int i = 2; i <= count; ++i) {
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), Breath)};
         if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), Breath));

@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -54,6 +56,14 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
 
 GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
+
+CameraDistanceModeType GameMode_BattleContentsManual::CameraDistance() const {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
+}
+void GameMode_BattleContentsManual::SetCameraDistance(CameraDistanceModeType mode) {
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetCameraDistanceMode(mode);
+}
 
 // ---- against everybody ----
 

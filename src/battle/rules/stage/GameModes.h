@@ -43,6 +43,8 @@ public:
     AutoBattleModeType AutoBattleMode() const override { return _autoMode; }
     void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
     AIFocusTimeModeType AiFocusTimeMode() const override;
+    CameraDistanceModeType CameraDistance() const override;
+    void SetCameraDistance(CameraDistanceModeType mode) override;
 
 private:
     AutoBattleModeType _autoMode = AutoBattleModeType::Manual;

@@ -1,21 +1,29 @@
 #include "battle/show/camera/CameraController.h"
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/ActorFocusingFade.h"
 #include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/FocusCamera.h"
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
+#include "battle/show/screen/BattleViewController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/MersenneTwister.h"
+#include "core/VantorHelper.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
 #include "engine/scene/SceneCamera.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 
 MEMBERS(CameraController)
+RECORD_ENUM(CameraAnimationType, Default, Boss, FlagPvp)
 
 namespace {
 
@@ -32,6 +40,13 @@ private:
 
 /// From -1 to 1. What only shows draws from no battle's random numbers.
 float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
+
+/// Of the player's heroes only those whose moments he wants to see.
+bool MayCarry(const IActor& actor, CameraAnimationType type) {
+    if (CutsceneEventManager::IsPlaying() || !UIPopupBase::Popups().empty() || BattleManualUpdator::IsActivating()) return false;
+    return type != CameraAnimationType::Default ||
+           GameOptionExtension::ShouldDoCameraAnimation(Stage::CurrentMode().AiFocusTimeMode(), actor);
+}
 
 }  // namespace
 
@@ -57,8 +72,11 @@ void CameraController::OnCreate() {
     ActorManager::FocusTimeEnded.Add(this, [this](IActor& actor) {
         if (ForcedCameraTarget == &actor.Object()) ForcedCameraTarget = nullptr;
     });
-    ActorManager::Darkened.Add(
-        this, [](bool dark) { ActorFocusingFade::Begin(dark ? ActorFocusingFade::Type::Out : ActorFocusingFade::Type::In); });
+    ActorManager::Darkened.Add(this, [this](bool dark) {
+        constexpr Color Night{0.035f, 0.05f, 0.14f, 0.84f};
+        if (dark) FocusCamera::Instance().TurnOn(*this, Night);
+        else FocusCamera::Instance().TurnOff(*this);
+    });
 }
 
 void CameraController::ChangeType(CameraType type) {
@@ -116,6 +134,8 @@ void CameraController::StartDone() {
 
 void CameraController::OnLateUpdate() {
     if (ForcedCameraTarget && !ForcedCameraTarget->IsActive()) ForcedCameraTarget = nullptr;
+    Eye().Object().SetPosition(Eye().Object().Position() - std::exchange(_shake.offset, {}));
+    if (_animation.runs && (_animation.endMissed || !_animation.target) && !CutsceneEventManager::IsPlaying()) EndAnimation();
     if (!UpdateAnimation()) _currentStrategy->UpdateCamera();
     UpdateShake();
 }
@@ -129,14 +149,19 @@ void CameraController::PlaceListener(Vec3 position) {
     if (_listener) _listener->SetPosition(position);
 }
 
-void CameraController::Shake(float intensity, float decay, float duration) { _shake = {intensity, decay, duration}; }
+void CameraController::Shake(float intensity, float decay, float duration) {
+    _shake.intensity = intensity;
+    _shake.decay = decay;
+    _shake.duration = duration;
+}
 
 void CameraController::UpdateShake() {
     if (_shake.duration <= 0) return;
     const float seconds = GetWorld().Clock().unscaledDelta;
     _shake.duration -= seconds;
     GameObject& object = Eye().Object();
-    object.SetPosition(object.Position() + Vec3{Either(), Either(), 0} * _shake.intensity);
+    _shake.offset = Vec3{Either(), Either(), 0} * _shake.intensity;
+    object.SetPosition(object.Position() + _shake.offset);
     _shake.intensity = std::max(0.0f, _shake.intensity - _shake.decay * seconds);
 }
 
@@ -146,6 +171,14 @@ void CameraController::SetFoVCurve(float from, float to, float duration, Ease ea
     options.seconds = duration;
     options.ease = ease;
     _fov = GetWorld().GetTweens().Run(this, from, to, options, [this](float fov) { Eye().fieldOfView = fov; });
+}
+void CameraController::SetFoVCurve(const IActor& actor, Curve degrees) {
+    if (!ShouldUpdateFov() || !MayCarry(actor, CameraAnimationType::Default)) return;
+    TweenOptions options;
+    options.seconds = degrees.LastTime();
+    options.done = [this, before = Eye().fieldOfView] { Eye().fieldOfView = before; };
+    _fov = GetWorld().GetTweens().Run(this, 0, options.seconds, options,
+                                      [this, degrees = std::move(degrees)](float time) { Eye().fieldOfView = degrees.At(time); });
 }
 bool CameraController::ShouldUpdateFov() const { return !GetWorld().GetTweens().IsRunning(_fov); }
 
@@ -161,28 +194,56 @@ bool CameraController::UpdateAnimation() {
 }
 
 void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType type, GameObject* animator, float fov, bool autoStop) {
+    if (!Stage::CurrentMode().IsSupportedController()) type = CameraAnimationType::FlagPvp;
+    if (!MayCarry(actor, type)) return;
     StopCameraAnimation(nullptr);
     const bool carries = type != CameraAnimationType::FlagPvp;
-    if (carries) {
-        _currentStrategy->Enabled = false;
-        _currentStrategy->Reset();
-    }
-    _animation = {&actor, carries ? animator : nullptr, type, fov, autoStop, {}};
+    _animation = {.runs = true, .target = &actor, .animator = carries ? animator : nullptr, .type = type, .fov = fov, .autoStop = autoStop};
     _animation.stateChanged = actor.Events().AnimationStateChanged.Add(this, [this](IActor& who, AnimationStateType, AnimationStateType) {
         if (_animation.autoStop) StopCameraAnimation(&who);
     });
+    if (carries) {
+        _currentStrategy->Enabled = false;
+        _currentStrategy->Reset();
+        BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    }
+    if (type == CameraAnimationType::Boss) {
+        // Everybody stands still and out of sight; he has the stage.
+        UIBlockerManager::HoldFor(*this);
+        BattleViewController::IncFlag(BattleViewController::DisablePlayerController);
+        ActorManager::Instance().AddFocusTimeState(actor, true);
+        actor.SetLayer(LayerFocus);
+        Eye().mask &= ~(1 << LayerActor);
+    }
     CameraAnimationStarted(actor, type);
 }
 
 void CameraController::StopCameraAnimation(const IActor* actor) {
-    IActor* target = _animation.target.Get();
-    if (!target || (actor && actor != target)) return;
-    const CameraAnimationType type = _animation.type;
-    target->Events().AnimationStateChanged.Remove(_animation.stateChanged);
-    _animation = {};
-    _currentStrategy->Enabled = true;
-    _currentStrategy->Reset();
-    CameraAnimationStopped(*target, type);
+    if (!_animation.runs || (actor && actor != _animation.target.Get())) return;
+    if (CutsceneEventManager::IsPlaying()) _animation.endMissed = true;  // once it is over
+    else EndAnimation();
+}
+
+/// Undoes all that its beginning did, whatever has become of its actor.
+void CameraController::EndAnimation() {
+    const auto ended = std::exchange(_animation, {});
+    IActor* target = ended.target.Get();
+    if (target) target->Events().AnimationStateChanged.Remove(ended.stateChanged);
+    if (ended.type == CameraAnimationType::Boss) {
+        UIBlockerManager::ReleaseFor(*this);
+        BattleViewController::DecFlag(BattleViewController::DisablePlayerController);
+        if (target) {
+            ActorManager::Instance().RemoveFocusTimeState(*target);
+            target->SetLayer(LayerActor);
+        }
+        Eye().mask |= 1 << LayerActor;
+    }
+    if (ended.type != CameraAnimationType::FlagPvp) {
+        BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+        _currentStrategy->Enabled = true;
+        _currentStrategy->Reset();
+    }
+    CameraAnimationStopped(target, ended.type);
 }
 
 }  // namespace game

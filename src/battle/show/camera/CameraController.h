@@ -19,6 +19,7 @@ class IActor;
 
 enum class StartCameraStateType : int32_t { Init, Playing, Done };
 enum class CameraAnimationType : int32_t { Default, Boss, FlagPvp };
+const EnumType* EnumNames(const CameraAnimationType*);
 
 /// The main camera of a scene with actors, beside its SceneCamera. After everybody has moved, the current strategy or the animation of
 /// a skill places it; then it shakes.
@@ -53,16 +54,19 @@ public:
     // ---- effects ----
     void Shake(float intensity, float decay, float duration);
     void SetFoVCurve(float from, float to, float duration, Ease ease);
+    /// Of an actor's skill: degrees by seconds. Then it is as before.
+    void SetFoVCurve(const IActor& actor, Curve degrees);
     bool ShouldUpdateFov() const;
-    /// A bone of the actor carries the camera until his animation state changes.
+    /// A bone of the actor carries the camera until his animation state changes. Not while something else has the player's attention.
     void StartCameraAnimation(IActor& actor, CameraAnimationType type, GameObject* animator, float fov, bool autoStop);
     void StopCameraAnimation(const IActor* actor);
-    bool IsPlayingCameraAnimation() const { return _animation.target.Get() != nullptr; }
+    bool IsPlayingCameraAnimation() const { return _animation.runs; }
     IActor* CameraAnimationTarget() const { return _animation.target.Get(); }
 
     Event<const CameraConfig&> CameraConfigChanged;
     Event<StartCameraStateType> StartCameraStateChanged;
-    Event<IActor&, CameraAnimationType> CameraAnimationStarted, CameraAnimationStopped;
+    Event<IActor&, CameraAnimationType> CameraAnimationStarted;
+    Event<IActor*, CameraAnimationType> CameraAnimationStopped;  // null: he has gone
 
     // ---- for strategies ----
     void Place(Vec3 position, Vec3 lookAt);
@@ -80,6 +84,7 @@ private:
     void Apply(const CameraConfig& config);
     void StartDone();
     bool UpdateAnimation();
+    void EndAnimation();
     void UpdateShake();
 
     static inline Ref<CameraController> instance;
@@ -93,15 +98,18 @@ private:
 
     struct {
         float intensity = 0, decay = 0, duration = 0;
+        Vec3 offset;  // of the last frame
     } _shake;
-    struct {
+    struct Animation {
+        bool runs = false, endMissed = false;  // it should have ended while a cutscene had the camera
         Ref<IActor> target;
         Ref<GameObject> animator;
         CameraAnimationType type = CameraAnimationType::Default;
         float fov = 0;
         bool autoStop = false;
-        Subscription stateChanged;
-    } _animation;
+        Subscription stateChanged{};
+    };
+    Animation _animation;
     TweenHandle _fov;
     Ref<GameObject> _listener;
 };

@@ -1,5 +1,6 @@
 #include "battle/show/camera/GameCameraStrategy.h"
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -37,6 +38,12 @@ Vec3 GameCameraStrategy::FollowedPoint() {
 
 void GameCameraStrategy::UpdateCamera() { UpdateView(FollowedPoint()); }
 
+/// In his great moment one sees him and whom he means: the camera comes closer and looks ahead of him.
+const IActor* GameCameraStrategy::WhoHasHisMoment() const {
+    const IActor* actor = camera.ForcedCameraTarget ? camera.ForcedCameraTarget->Get<IActor>() : nullptr;
+    return actor && ActorManager::Instance().IsInFocusTime(*actor) ? actor : nullptr;
+}
+
 std::optional<float> GameCameraStrategy::Glide::Step(float seconds, Vec3 last) {
     if (!running) return {};
     if (duration <= 0) {
@@ -58,9 +65,13 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     if (!config) return;
     const WorldClock& clock = camera.GetWorld().Clock();
     const float seconds = Stage::CurrentMode().IgnoreTimeScaleForCameraAnimation() ? clock.unscaledDelta : clock.delta;
-    if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default);
+    constexpr float Closer = 0.8f, ZoomSpeed = 5, Ahead = 1.5f;
+    const IActor* star = WhoHasHisMoment();
+    _zoom = Lerp(_zoom, star ? Closer : 1, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
+    if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 
     Vec3 target = _override ? _override->target : config->GetCameraTargetPos(followed);
+    if (star && !_override) target = followed + star->Forward() * Ahead + Vec3{0, target.y - followed.y, target.z - followed.z};
     if (const auto share = _targetGlide.Step(seconds, _last.target)) target = Lerp(_targetGlide.from, target, *share);
     if (_follows) target = CalcCameraTargetPos(_last.target, target, seconds);
     const Vec3 moved = target - _last.target;

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class IActor;
+
 /// Follows whoever leads, framed as the camera area wants it, and glides from one area's framing to the next.
 class GameCameraStrategy : public ICameraStrategy {
 public:
@@ -36,11 +38,13 @@ private:
         std::optional<float> Step(float seconds, Vec3 last);
     };
     Vec3 FollowedPoint();
+    const IActor* WhoHasHisMoment() const;
     void UpdateView(Vec3 followed);
 
     Glide _eyeGlide, _targetGlide;
     Framing _last;
     std::optional<Framing> _override;
+    float _zoom = 1;
     bool _follows = false;  // false: the next frame takes what it finds
     Func<void()> _moveEndCallback;
 };

@@ -1,6 +1,6 @@
 #include "battle/show/camera/VictoryCameraStrategy.h"
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
@@ -25,7 +25,8 @@ void VictoryCameraStrategy::Reset() {
     const String config = Stage::CurrentMode().VictoryCameraConfigName();
     const int32_t race = anchor->Parameter().RaceType();
     const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(config, race);
-    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) + (Context().Targets().size() < ManyTargets ? 0.0f : 1.0f);
+    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) +
+                           ((Stage::PlayerGroup() ? Stage::PlayerGroup()->Actors().size() : 0) < ManyTargets ? 0.0f : 1.0f);
 
     const GameObject& eye = camera.Eye().Object();
     const Quat turned = anchor->Object().Rotation();

@@ -112,7 +112,9 @@ void BattleEffectPool::Spawn(IActor& actor, const BattleEffectSpawner& spawner, 
         world.Keep(object);
         _instance = &object.Add<BattleEffectPool>();
     }
-    if (auto& playing = _instance->PoolOf(spawner).spawned; playing.size() >= limitCount) playing.front()->Stop(true);
+    auto& playing = _instance->PoolOf(spawner).spawned;
+    std::erase_if(playing, [](const auto& effect) { return !effect; });  // gone with its fighter, or with its scene
+    if (playing.size() >= limitCount) playing.front()->Stop(true);
     PoolingEffect* effect = BattleEffectUtil::Spawn(spawner, actor);
     if (!effect) return;
     effect->OnStop.Add(_instance.Get(), [](PoolingEffect& stopped) { _instance->Forget(stopped); });

@@ -65,7 +65,7 @@ void EffectHelper::Init() {
 
 void EffectHelper::Reset() {
     Init();
-    SetHideAndPause(_hideAndPause);  // parts may have gone out one by one
+    SetHideAndPause(false);  // parts may have gone out one by one, and its last life may have ended hidden
     for (const auto& shape : _shapes)
         if (shape) shape->Play();
     for (const auto& trail : _trails)

@@ -16,6 +16,7 @@
 #include "battle/show/effect/WarningMarkEffect.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
+#include "engine/base/Log.h"
 #include "engine/object/GameObject.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -133,6 +134,8 @@ void EffectSystem::PlayEffect(const ActionArg::Effect& arg) {
     if (!CanPlay() || (_noEffectOnDie && arg.State() == AnimationStateType::Die1)) return;
     const String path = arg.costumeResourcePathInfo.For(_body->Parameter().Schema()->costume, arg.resourcePath);
     if (arg.loop && Prolong(path)) return;
+    if (arg.loop && arg.loopOption == LoopOption::BuffKeepTime && !_body->SkillSystem().GetBindingSkill(arg.State()))
+        return LogError(std::string(path.View()) + " is to last as long as a buff, but no skill plays its animation");
     PoolingEffect* effect = EffectLoader::SpawnPoolingEffectByPath(path);
     if (!effect) return;
     GameObject& object = effect->Object();
@@ -199,7 +202,6 @@ void EffectSystem::AddLoop(PoolingEffect& effect, const ActionArg::Effect& arg) 
 
 /// It lasts as long as the buff that the skill gives: the one with an id, or the longest of those that only count time.
 void EffectSystem::FollowBuff(LoopingState& loop, int32_t opIdx) const {
-    if (!loop.bindingSkill) throw std::logic_error("an effect follows a buff, but no skill plays its animation");
     const auto& groups = loop.bindingSkill->Data().opGroups;
     if (opIdx < 0 || size_t(opIdx) >= groups.size() || !groups[size_t(opIdx)]) return;
     for (const auto& op : groups[size_t(opIdx)]->addBuffOp) {

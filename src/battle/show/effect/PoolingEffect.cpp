@@ -45,9 +45,16 @@ void PoolingEffect::Reset() {
     OnUpdate.Clear();
     OnStop.Clear();
     OnDespawn.Clear();
-    _follows = false;
+    // Nothing of its last user stays with it.
+    _follows = _loop = false;
     _spawned = true;
     _stopped = false;
+    std::vector<Figure*> figures;
+    Object().GetAllInChildren(figures, true);
+    for (Figure* figure : figures) {
+        figure->look.dissolve = 0;
+        figure->SetEnabled(true);
+    }
     if (_init) EffectHelper::Reset(Object());
     else Init();
     VantorHelper::SetLayer(Object(), 0);
@@ -98,15 +105,15 @@ void PoolingEffect::StopEmitting() {
 }
 
 void PoolingEffect::Stop(bool immediate) {
-    if (Object().ActiveSelf()) GetWorld().Start(*this, StopSequence(immediate, 0));
-    else StopEmitting();
+    if (Object().IsActive()) GetWorld().Start(*this, StopSequence(immediate, 0));
+    else StopForcefully();  // nobody sees it fade, and no routine runs there
 }
 void PoolingEffect::Stop(GameObject& object, bool immediate) {
     if (PoolingEffect* effect = object.Get<PoolingEffect>()) effect->Stop(immediate);
 }
 void PoolingEffect::StopWithDelay(float delay) {
-    if (Object().ActiveSelf()) GetWorld().Start(*this, StopSequence(false, delay));
-    else StopEmitting();
+    if (Object().IsActive()) GetWorld().Start(*this, StopSequence(false, delay));
+    else StopForcefully();
 }
 void PoolingEffect::StopForcefully() {
     StopEmitting();

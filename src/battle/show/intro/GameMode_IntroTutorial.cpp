@@ -2,10 +2,10 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/panel/UIBattleTargetHp.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
-#include "battle/show/screen/UIBattleTargetHp.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 

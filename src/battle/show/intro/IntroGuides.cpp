@@ -1,7 +1,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/screen/BattleView.h"
-#include "battle/show/screen/BattleWidgets.h"
+#include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"

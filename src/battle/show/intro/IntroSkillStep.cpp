@@ -5,10 +5,10 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/intro/GameMode_IntroTutorial.h"
 #include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/panel/UIBattleTargetHp.h"
 #include "battle/show/screen/BattleView.h"
-#include "battle/show/screen/BattleWidgets.h"
 #include "battle/show/screen/PlayerController.h"
-#include "battle/show/screen/UIBattleTargetHp.h"
+#include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "core/TimeController.h"
@@ -215,7 +215,7 @@ Routine IntroTutorial::TeachChange() {
     co_await ShowSpeech(heroes[Mirelle], "code.introtutorial.29");
     PlayerController::Instance().SetIsActive(true);
 
-    Ref<UIBattleHero> element;
+    Ref<UIBattleHeroListElem> element;
     if (const BattleView* view = BattleView::Instance())
         for (const auto& one : view->HeroList())
             if (one && one->Actor() && one->Actor() == Hero(Mirelle)) element = one;

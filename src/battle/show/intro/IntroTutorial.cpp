@@ -324,9 +324,7 @@ void IntroTutorial::ActiveAllUi(bool active) {
     hidesUi = !active;
     if (active) BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
     else BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
-    if (const BattleView* view = BattleView::Instance())
-        for (const auto& slide : view->Slides())
-            if (slide) slide->BeginSlide(active);
+    if (BattleView* view = BattleView::Instance()) active ? view->ShowUI(*this) : view->HideUI(*this);
 }
 void IntroTutorial::SetActivePlayerControl(bool active) {
     if (holdsControl == !active) return;

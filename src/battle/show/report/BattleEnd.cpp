@@ -23,6 +23,7 @@ void BattleEnd::Run(const BattleOutcome& outcome) {
     report->rank = outcome.rank;
     report->playTime = outcome.seconds;
     report->actorIds = outcome.heroes;
+    report->statistics = outcome.statistics;
     report->battle = outcome.battle;
     if (const BattleEnd* end = Of(outcome.battle.get())) end->_tell(outcome, *report);
     if (report->opens) Leave(report, true);

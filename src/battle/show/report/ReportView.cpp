@@ -7,6 +7,7 @@
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "battle/show/report/BattleEnd.h"
+#include "battle/show/report/UIBattleRecordPopup.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/ExpRecords.h"
@@ -31,7 +32,7 @@ namespace game {
 MEMBERS(UIReportHero, texturePortrait, labelName, labelLevel, barExp, barBefore, markLevelUp)
 MEMBERS(UIReportReward, spriteIcon, labelName, labelAmount)
 MEMBERS(ReportView, labelTitle, labelTime, labelPlace, stars, heroes, rewards, rootFound, rootNothing)
-METHODS(ReportView, ExitStage, RetryStage)
+METHODS(ReportView, ExitStage, RetryStage, ShowRecord)
 
 namespace {
 
@@ -120,6 +121,7 @@ void ReportView::ShowRewards() {
     if (rootNothing) rootNothing->SetActive(merged.empty());
 }
 
+void ReportView::ShowRecord() { UIBattleRecordPopup::Show(Param()->statistics, Param()->playTime); }
 void ReportView::ExitStage() { BattleEnd::GoBack(*Param()); }
 void ReportView::RetryStage() { BattleEnd::GoAgain(*Param()); }
 

@@ -45,6 +45,7 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::ReportView; }
     void ExitStage();
     void RetryStage();
+    void ShowRecord();
 
 protected:
     void OnStartup() override;

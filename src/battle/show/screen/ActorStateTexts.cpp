@@ -5,10 +5,10 @@
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/BehaviorTree.h"
-#include "battle/show/screen/HudRoot.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -39,10 +39,7 @@ void ActorStateTexts::Add(IActor& actor) {
     GameObject* object = UILoader::Instantiate("ui/prefab/ActorState");
     UILabel* label = object ? object->GetInChildren<UILabel>() : nullptr;
     if (!label) return;
-    object->SetParent(&Object(), true);
-    auto& follows = object->GetOrAdd<UIFollowWorld>();
-    follows.target = &actor.Object();
-    follows.place = {0, actor.Height() + 0.3f, 0};
+    UIFollowTarget::Attach(*object, Object(), 0, actor.Height() + 0.3f).target = &actor.Object();
     texts.push_back({&actor, label});
 }
 

@@ -3,25 +3,35 @@
 #include "battle/rules/stage/BattleResult.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/camera/CameraController.h"
-#include "battle/show/screen/UIBattleSubUi.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "engine/object/Holders.h"
 #include "engine/object/Routine.h"
 #include "engine/ui/UICollider.h"
 #include "ui/ViewBase.h"
-
-namespace engine {
-class UIGrid;
-class UILabel;
-}  // namespace engine
 
 namespace game {
 
 class ActorGroup;
 class IActor;
 class Stage;
-class UIBattleHero;
+class UIBattleHeroList;
+class UIBattleHeroListElem;
+class UIBattleMenu;
 class UISlide;
 
-/// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end.
+/// A part of the battle's screen, and when it is there.
+struct BattleUiByControlState {
+    enum class When : int32_t { Playing, Paused, Always };
+
+    Ref<UISlide> slide;
+    When slideInState = When::Playing;
+    bool isInManualMode = true, isInSemiAutoMode = true, isInFullAutoMode = true;
+    bool isAnyMemberAlive = true, isAllMemberDead = true;  // of the player's heroes
+    static const RecordType Type;
+};
+const EnumType* EnumNames(const BattleUiByControlState::When*);
+
+/// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end (BattleFinish.cpp).
 class BattleView : public ViewBaseEx<BattleViewParam> {
     COMPONENT(BattleView, ViewBaseEx<BattleViewParam>)
 public:
@@ -33,8 +43,17 @@ public:
 
     /// Decided: celebrates or mourns, and goes on with the next round or to the battle's end.
     void SetResult(BattleResult result);
-    /// A panel that only some battles have: shown until it is hidden, or the whole interface is. Null: it can't be made.
+
+    // ---- the interface ----
+    /// Gone for as long as somebody wants it away.
+    void HideUI(const Living& who);
+    void ShowUI(const Living& who);
+    /// A panel that only some battles have: shown until it is hidden, or the battle ends. Null: it can't be made.
     UIBattleSubUi* ShowSubUI(const BattleSubUi& panel);
+    template <class T>
+    T* ShowSubUI(const String& templateName = Empty) {
+        return static_cast<T*>(ShowSubUI(BattleSubUi{.name = T::StaticType().name, .templateName = templateName}));
+    }
     void HideSubUI(const String& name);
     /// Null unless it is shown.
     template <class T>
@@ -48,13 +67,14 @@ public:
     GameObject* AttackButton() const { return attackArea ? &attackArea->Object() : nullptr; }
     GameObject* SkillButtons() const { return rootSkills.Get(); }
     GameObject* TeamSkillButtons() const { return rootTeamSkills.Get(); }
-    const List<Ref<UISlide>>& Slides() const { return slides; }
-    const List<Ref<UIBattleHero>>& HeroList() const { return heroes; }
+    const std::vector<Ref<UIBattleHeroListElem>>& HeroList() const;
 
     // ---- the buttons ----
     void ToggleGameState();  // pause
-    void ToggleAutoBattle();
-    void ToggleSpeed();
+    void ToggleFullAuto() { SetAutoBattle(AutoBattleModeType::FullAuto); }
+    void ToggleSemiAuto() { SetAutoBattle(AutoBattleModeType::SemiAuto); }
+    void ToggleCloseView();
+    void ShowRecord();
     void Exit();
 
 protected:
@@ -64,44 +84,57 @@ protected:
     void OnUpdate() override;
 
 private:
-    void HideAllSubUIs();
+    // ---- the beginning ----
     Routine LeaveWhenLoaded();
-    static ActorGroup* Team();
-    void StartBattle();
     void Listen(Stage& stage);
     void Preload();
+    void StartBattle();
     void CreateTeam();
     void PlayReadyAnimation();
+    Routine ReadyGo(Func<void()> done);
+    bool CanBeginPlay() const;
     void BeginPlay();
+    void LogMissing();
+
+    // ---- while it goes on ----
+    static ActorGroup* Team();
+    void RefreshUiByControlState();
+    bool IsIn(const BattleUiByControlState& panel) const;
+    void ShowPanels();
+    void ShowStatistics(RealtimeBattleStatModeType mode);
+    void HidePanels();
     bool MayPause() const;
     void PauseInBackground();
-    void LogMissing();
+    void SetAutoBattle(AutoBattleModeType mode);
     void InvalidateAutoBattleMode();
-    void InvalidateSpeed();
-    void ShowHeroes();
-    void ShowWave();
-    Routine Finish();
+
+    // ---- the end ----
+    void Settle();
+    Routine WinWithEffects();
+    Routine WinPlainly();
+    Routine Lose();
+    Routine Ceremony();
+    Routine SlowMotion();
+    Routine WaitUntilActorsAreStay();
+    void GoOnAfterwards();
     void TellEnd();
     void DoNextRound();
     Routine NextRound();
 
-    Ref<UILabel> labelWave, labelTime;
-    Ref<GameObject> rootCourse;  // both
-    List<Ref<UIBattleHero>> heroes;
-    Ref<GameObject> rootControls, rootPaused, markAuto, markFast, rootJoystick, rootSkills, rootTeamSkills;
-    List<Ref<UISlide>> slides;  // of all that surrounds the field
-    List<Ref<UIBattleSubUi>> _subUIList = Empty;
-    Ref<UIGrid> gridWaves;  // a lamp for each wave
-    List<Ref<GameObject>> waveLamps, waveLights;
+    Ref<GameObject> rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick;
+    List<Ptr<BattleUiByControlState>> battleUiByControlStateList;
+    List<Ref<UIWidget>> covers;  // under them nothing of the world is seen
+    Ref<UIBattleHeroList> heroList;
+    Ref<UIBattleMenu> battleMenu;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
+    List<Ref<UIBattleSubUi>> _subUIList = Empty;
 
     static inline Ref<BattleView> instance;
-    static inline bool hurries = false;  // the next battles too
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
-    bool _isReadyAnimationPlaying = false;
-    int _shownSecond = -1, _shownWave = -1;
-    float _waited = 0;
+    bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
+    Holders _uiHeldOff;
+    float _waited = 0, _shownAlpha = 1;
     std::vector<std::string> _missing;  // logged already
 };
 

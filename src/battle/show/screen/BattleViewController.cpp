@@ -1,7 +1,8 @@
 #include "battle/show/screen/BattleViewController.h"
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/show/screen/HudRoot.h"
+#include "battle/show/hud/HudRoot.h"
+#include "battle/show/hud/OffScreenIndicator.h"
 #include "battle/show/screen/PlayerController.h"
 
 namespace game {
@@ -20,6 +21,7 @@ void BattleViewController::Invalidate() {
             if (actor && !actor->HasTag(CutsceneActor | ModelViewerActor)) actor->ActionSystem().Stop();
     PlayerController::Instance().SetIsActive(_cntDict[0] < 1);
     if (HudRoot* hud = HudRoot::Instance()) hud->SetShown(_cntDict[2] < 1);
+    if (auto* arrows = OffScreenIndicatorManager::Instance()) arrows->SetActive(_cntDict[3] < 1);
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/screen/BattleActorSelector.h"
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/VirtualJoyStick.h"
@@ -314,10 +315,24 @@ private:
     double waitsUntil = 0;
 };
 
+/// Whoever is touched shows his card.
 class PausedTrait : public PlayerControllerTrait {
 public:
     using PlayerControllerTrait::PlayerControllerTrait;
     PlayerControllerTraitType TraitType() const override { return PlayerControllerTraitType::Pause; }
+
+    void Startup() override {
+        TouchManager::Instance().TouchStart.Add(this, [](const CustomInput& touch) {
+            if (IsOverInterface(touch)) return;
+            const auto isShown = [](const IActor& actor) { return !actor.CantBeTarget && !actor.IsDead(); };
+            const auto picked = PickingHelper::ProcessPicking(touch.position, isShown, true);
+            if (picked && picked->actor) ActorServiceLocator::ActorSelector().Select(ActorSelectorType::InPause, picked->actor);
+        });
+    }
+    void Cleanup() override {
+        TouchManager::Instance().TouchStart.RemoveAllOf(this);
+        ActorServiceLocator::ActorSelector().Unselect(ActorSelectorType::InPause);
+    }
 };
 
 }  // namespace

@@ -116,7 +116,9 @@ void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
 void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     game::Skill* skill = Skill();
     PlayerController& player = PlayerController::Instance();
-    if (!pressed && IsAiming()) {  // whatever happened since: the aim closes
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (IsAiming() && touch && touch->finger != _finger) return;  // another one on the same button
+    if (!pressed && IsAiming()) {                                 // whatever happened since: the aim closes
         if (player.IsActive()) joystick->OnPressIndirect(false);
         return CancelJoystick();
     }
@@ -125,12 +127,12 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     IActor& hero = skill->Body();
     UISoundTable::PlaySound(UISoundType::ClickSkill1);
     const bool isAimed = ControlTypeOf(*skill) != SkillControlType::Instant;
-    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (!isAimed) {
         IActor* target = hero.AISystem().GetTarget(true);
         hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
                                             target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
     } else if (joystick && touch) {
+        _finger = touch->finger;
         _initialTime = GetWorld().Clock().unscaledTime;
         _initialDirection = _baseDirection = {};
         joystick->Object().SetActive(true);
@@ -364,7 +366,10 @@ void UINonControlActorSkillController::OnUpdate() {
 void UINonControlActorSkillController::OnPress(bool pressed) {
     const IActor* hero = Skill() ? Body() : nullptr;
     if (!hero || hero->IsDead()) return;
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    if (_pressed && touch && touch->finger != _finger) return;  // another one on the same button
     if (pressed) {
+        _finger = touch ? touch->finger : -1;
         _pressed = true;
         _pressTime = GetWorld().Clock().unscaledTime;
     } else if (std::exchange(_pressed, false)) {
@@ -414,7 +419,7 @@ void UINonControlActorSkillController::UpdateSelection() {
     UISystem& ui = GetWorld().Service<UISystem>();
     UICollider* under = nullptr;
     for (const UITouch& touch : ui.Touches())
-        if (touch.down) under = ui.Pick(touch.position);
+        if (touch.down && touch.finger == _finger) under = ui.Pick(touch.position);
     _chosen = -1;
     for (size_t i = 0; i < choices.size(); ++i) {
         const bool isMeant = under && choices[i] && choices[i]->Skill() && &under->Object() == &choices[i]->Object();

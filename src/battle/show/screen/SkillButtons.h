@@ -76,6 +76,7 @@ private:
     float cancelDistance = 150;  // units
     float autoDirDelayThreshold = 0.2f, autoDirAngleThreshold = 45;
 
+    int _finger = -1;  // the one that aims
     double _initialTime = 0;
     Vec3 _initialDirection, _baseDirection, _finalDirection;
     float _finalDist = 0;
@@ -114,6 +115,7 @@ private:
 
     float _desiredAlpha = 1;
     bool _pressed = false, _selects = false, _reservedToUse = false, _reserved = false;
+    int _finger = -1;
     double _pressTime = 0;
     int32_t _chosen = -1;
 };

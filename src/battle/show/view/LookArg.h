@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/skill/ActionArg.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
 
 /// Steps of an action that change nothing but what one sees and hears.
@@ -47,6 +48,71 @@ struct PlaySound : Header {
         static const RecordType Type;
     };
     List<Clip> clips = Empty;  // one of them
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// A great foe's name slides in while he has the camera.
+struct ShowNamePlate : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// One of his bones carries the camera.
+struct StartCameraAnimation : Header {
+    String boneName;
+    float fov = 60;
+    bool autoStop = true;
+    CameraAnimationType cameraAnimationType = CameraAnimationType::Default;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct StopCameraAnimation : Header {
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+struct SetFoV : Header {
+    struct Key {
+        float time = 0, value = 0, inTangent = 0, outTangent = 0;
+        static const RecordType Type;
+    };
+    List<Key> fov = Empty;  // degrees by seconds
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+struct SetTimeScale : Header {
+    float fadeInDuration = 0, fadeOutDuration = 0, duration = 0, value = 0;
+    bool onlyControlActor = true;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+
+/// A part of him that isn't seen for a while: until it is shown again, or until he does something else.
+struct ShowChild : Header {
+    String childName;
+    static const RecordType Type;
+
+protected:
+    void OnExecute(IActor& body) const override;
+};
+struct HideChild : Header {
+    String childName;
+    List<AnimationStateType> keepInStates = Empty;
+    bool permanent = false;
     static const RecordType Type;
 
 protected:

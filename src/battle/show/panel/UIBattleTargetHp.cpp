@@ -1,4 +1,4 @@
-#include "battle/show/screen/UIBattleTargetHp.h"
+#include "battle/show/panel/UIBattleTargetHp.h"
 
 #include "account/hero/ActorDescTool.h"
 #include "data/HeroRecords.h"

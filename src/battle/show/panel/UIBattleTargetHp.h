@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/IActor.h"
-#include "battle/show/screen/UIBattleSubUi.h"
+#include "battle/show/panel/UIBattleSubUi.h"
 
 namespace engine {
 class UILabel;

@@ -1,0 +1,151 @@
+#include "battle/show/hud/ActorHud.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "battle/rules/actor/ActorExtensions.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
+#include "battle/show/hud/UIHpBar.h"
+#include "data/tables/ColorTable.h"
+#include "engine/object/Members.h"
+#include "engine/object/Tween.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+
+namespace game {
+
+MEMBERS(ActorHud, bar, labelName, all)
+
+IActorHud& IActorHud::Find(const IActor& actor) {
+    struct NullActorHud : IActorHud {};
+    static NullActorHud none;
+    ActorHud* hud = HudRoot::Instance() ? HudRoot::Instance()->FindHud(actor) : nullptr;
+    if (hud) return *hud;
+    return none;
+}
+
+void ActorHud::Init(HudRoot& hudRoot, IActor& actor) {
+    root = &hudRoot;
+    body = &actor;
+    barType = actor.HpBar;
+    master = SummonSlave::MasterOf(actor);
+    desired = current = actor.CurHpRatio();
+    actor.Events().Destroyed.Add(this, [this](IActor&) { Object().Destroy(); });
+    actor.Events().Died.Add(this, [this](IActor&, IActor*) { HideHpBar(false); });
+    actor.Events().Revived.Add(this, [this](IActor&) { ShowBar(); });
+    Listen();
+    Fit(false);
+    RefreshName();
+    if (all) all->SetAlpha(0);
+}
+
+// ---- the bar ----
+
+void ActorHud::SetHpBarType(HpBarType type) {
+    barType = type;
+    Fit(isLarge);
+}
+HpBarType ActorHud::GetHpBarType() const {
+    if (barType != HpBarType::Auto || !body) return barType;
+    return body->ActorType == ActorType::Hero || body->HasTag(EliteActor) ? HpBarType::Large : HpBarType::Small;
+}
+void ActorHud::Activate(bool on) { isActive = on; }
+void ActorHud::HideHpBar(bool force) {
+    barTime = 0;
+    if (force) alpha = 0;
+}
+
+/// By side, so that players see at a glance whom to strike and whom to guard.
+static ColorType HealthColor(const IActor& actor, bool serves) {
+    using enum ColorType;
+    const bool isOurs = actor.TeamFlag == HudRoot::OwnSide();
+    if (isOurs && serves) return CombatGauge_SlaveHp;
+    if (actor.HasTag(EscortTargetActor | DefenseTargetActor)) return CombatGauge_EscortTargetHp;
+    return isOurs ? CombatGauge_PlayerHp : CombatGauge_EnemyHp;
+}
+
+/// Whom the player's hero means, or strikes in his great moment, is shown larger and with his name.
+void ActorHud::Fit(bool meant) {
+    isLarge = meant;
+    if (!bar || !body) return;
+    const HpBarType type = GetHpBarType();
+    if (meant || type == HpBarType::Boss) bar->SetSize(176, 18);
+    else if (type == HpBarType::Large) bar->SetSize(112, 16);
+    else bar->SetSize(96, 14);
+    bar->SetColor(ColorTable::GetColor(HealthColor(*body, master.Get() != nullptr)));
+    if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply());
+}
+
+void ActorHud::RefreshName() {
+    if (!labelName || !body) return;
+    const String& own = body->ActorName;
+    const bool hasOwn = !own.empty() && own.View().front() != '$';
+    labelName->SetPlainText(hasOwn ? own : ActorDescTool::GetActorName(body->Parameter().RaceType()));
+}
+
+bool ActorHud::IsSeen() const {
+    const AnimationStateType state = body->AnimationSystem().CurState();
+    const bool arrives = state == AnimationStateType::Spawn1 || state == AnimationStateType::Appear1;  // nobody is there yet to be seen
+    return isActive && body->Enabled() && !arrives && FogOfWar::VisibleManager::ShowsToPlayer(*body);
+}
+bool ActorHud::IsMeant() const {
+    const ActorManager& actors = ActorManager::Instance();
+    if (actors.FocusTimeStateCount() > 0) return actors.IsInFocusTimeAsTarget(*body);
+    const IActor* leader = Stage::PlayerActor();
+    return leader && leader != body.Get() && leader->AISystem().GetLockOnTarget() == body.Get();
+}
+bool ActorHud::KeepsBar() const {
+    return (body->ActorType == ActorType::Hero && body->TeamFlag == HudRoot::OwnSide()) || GetHpBarType() == HpBarType::Boss ||
+           (master && master->ActorType == ActorType::Hero);
+}
+
+void ActorHud::Advance(float seconds) {
+    if (!body) return;
+    const bool seen = IsSeen(), meant = seen && IsMeant();
+    if (meant != isLarge) Fit(meant);
+    UpdateBar(seconds, seen, meant);
+    if (alpha > 0) {
+        // Under his feet: nothing hides a face.
+        const HudSight& sight = root->Sight();
+        float distance = 0;
+        const Vec3 place = sight.Place(body->Position() + sight.TowardsEye() * (0.15f + 0.55f * body->Radius()), &distance);
+        Object().SetPosition(place);
+        if (all) all->SetAlpha(distance > 0 ? alpha * root->Clear(place) : 0);
+    } else if (all) {
+        all->SetAlpha(0);
+    }
+    accumTime = seen ? accumTime + seconds : 0;
+    if (accumTime > 1) AddAccumInfo();
+    if (showsChain && !chainPlaces.empty()) ShowChain();
+    if (!buffs.empty()) ShowBuffs();
+}
+
+void ActorHud::UpdateBar(float seconds, bool seen, bool meant) {
+    constexpr float Smooth = 1, Fades = 0.5f;
+    const HpBarType type = GetHpBarType();
+    // In the dark around a great moment only those who are struck in it have one.
+    const bool mayHave = type != HpBarType::None && type != HpBarType::BigBoss && seen && !body->CantBeTarget && (!root->IsDark() || meant);
+    if (!mayHave) {
+        alpha = 0;
+    } else if (!body->IsDead() && (meant || KeepsBar() || barTime > 0)) {
+        alpha = 1;
+    } else {
+        alpha = std::max(0.0f, alpha - seconds / Fades);
+    }
+    barTime = std::max(0.0f, barTime - seconds);
+    trailTime = std::max(0.0f, trailTime - seconds);
+
+    const float full = std::max(body->MaxHp(), 1.0f), hp = body->CurHpRatio();
+    const float shield = hp > 0 ? body->CurAllShield() / full : 0;
+    const float usable = hp > 0 ? body->Parameter().GetDynamicAbility(ActorAbilityType::UsableShield) / full : 0;
+    if (hp + shield < desired - 0.001f) trailTime = Smooth;
+    desired = hp + shield;
+    current = desired >= current ? desired : SmoothDamp(current, desired, velocity, Smooth, 1e9f, seconds);
+    if (bar && alpha > 0) bar->Show(UIHpBar::Fit(hp, shield, usable, Lerp(current, desired, 1 - trailTime / Smooth)));
+}
+
+}  // namespace game

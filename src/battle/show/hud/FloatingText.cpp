@@ -1,0 +1,58 @@
+#include "battle/show/hud/FloatingText.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/show/hud/HudSight.h"
+#include "core/VantorHelper.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIWidget.h"
+
+namespace game {
+
+MEMBERS(FloatingText, label)
+
+void FloatingText::Begin(const Look& newLook, const String& text, GameObject* followed, Vec3 from, const Pile& inPile, int32_t ownId,
+                         double now) {
+    look = newLook;
+    pile = inPile;
+    id = ownId;
+    target = followed;
+    offset = followed ? from - followed->Position() : Vec3{};
+    place = from;
+    began = now;
+    raised = 0;
+    if (!label) label = Object().GetInChildren<UILabel>();
+    if (!label) return;
+    label->SetFontSize(look.size);
+    label->SetLetterSpacing(float(look.letterSpacing));
+    label->SetColor(look.color);
+    label->SetText(text);
+}
+
+bool FloatingText::IsInLight() const { return pile.of && pile.of->Layer() == LayerFocus; }
+
+bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {
+    const auto last = [](const Curve* curve) { return curve ? curve->LastTime() : 0; };
+    const auto at = [](const Curve* curve, float time, float otherwise) {
+        return curve && !curve->keys.empty() ? curve->At(time) : otherwise;
+    };
+    const float duration = std::max({last(look.rises), last(look.grows), last(look.fades), 0.1f});
+    const float age = float(now - began);
+    float time = age - look.stays;
+    if (time > duration && !look.loops) return false;
+    if (time > duration) time = std::fmod(time, duration);
+
+    const bool follows = target && (look.follows < 0 || age < look.follows);
+    if (follows) place = target->Position() + offset;
+    float distance = 0;
+    const Vec3 seen = sight.Place(place, &distance);
+    constexpr float Unit = 1 / UnitsPerWorld;
+    Object().SetPosition(seen + Vec3{at(look.drifts, time, 0) * look.driftWeight * Unit, (at(look.rises, time, 0) + raised) * Unit, 0});
+    Object().SetLocalScale(std::max(0.001f, at(look.grows, age, 1) * look.scale));
+    if (label) label->SetAlpha(distance > 0 ? at(look.fades, time, 1) * alpha : 0);
+    return true;
+}
+
+}  // namespace game

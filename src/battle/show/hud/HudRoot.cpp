@@ -1,0 +1,173 @@
+#include "battle/show/hud/HudRoot.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/team/GameOptionManager.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/ActorHud.h"
+#include "battle/show/screen/ActorIndicator.h"
+#include "data/tables/BattleTables.h"
+#include "data/tables/ColorTable.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UIWidget.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(HudRoot)
+
+static const FighterPart hud([](IActor& actor) {
+    if (HudRoot* root = HudRoot::Instance()) root->Attach(actor);
+});
+
+void HudRoot::OnCreate() {
+    instance = this;
+    ActorManager::Darkened.Add(this, [this](bool dark) { isDark = dark; });
+}
+HudRoot* HudRoot::Instance() { return instance.Get(); }
+void HudRoot::SetShown(bool on) {
+    if (UIPanel* panel = Object().Get<UIPanel>()) panel->SetAlpha(on ? 1.0f : 0.0f);
+}
+
+TeamFlagType HudRoot::OwnSide() {
+    const ActorGroup* group = Stage::PlayerGroup();
+    return group ? group->TeamFlag() : TeamFlagType::Red;
+}
+
+void HudRoot::Attach(IActor& actor) {
+    if (actor.IsControllable) ActorIndicatorManager::Instance().Register(actor);
+    GameObject* object = UILoader::Instantiate("ui/prefab/ActorHud");
+    if (!object) return;
+    object->SetParent(&Object(), true);
+    ActorHud* made = object->Get<ActorHud>();
+    if (!made) return object->Destroy();
+    made->Init(*this, actor);
+    huds.push_back(made);
+}
+ActorHud* HudRoot::FindHud(const IActor& actor) const {
+    const auto found = std::ranges::find_if(huds, [&](const auto& hud) { return hud && hud->Body() == &actor; });
+    return found == huds.end() ? nullptr : found->Get();
+}
+
+// ---- the frame ----
+
+void HudRoot::OnLateUpdate() {
+    if (!sight.Look(GetWorld(), Object().Layer())) return;
+    covered.clear();
+    for (const auto& widget : covers) {
+        if (!widget || !widget->Object().IsActive() || widget->FinalAlpha() <= 0) continue;
+        Vec3 corners[4];
+        widget->WorldCorners(corners);
+        covered.push_back({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+    }
+    const WorldClock& clock = GetWorld().Clock();
+    std::erase_if(huds, [](const auto& hud) { return !hud; });
+    for (size_t i = 0; i < huds.size(); ++i)
+        if (huds[i]) huds[i]->Advance(clock.delta);
+    for (size_t i = 0; i < texts.size();) {
+        FloatingText* text = texts[i].Get();
+        const bool shows = text && (!isDark || text->IsInLight());
+        if (text && text->Advance(sight, clock.time, shows ? Clear(sight.Place(text->Place())) : 0)) ++i;
+        else if (text) Take(*text);
+        else texts.erase(texts.begin() + ptrdiff_t(i));
+    }
+}
+
+float HudRoot::Clear(Vec3 place) const {
+    constexpr float Unit = 1 / UnitsPerWorld, Soft = 40 * Unit;
+    float clear = 1;
+    for (const Rect& rect : covered) {
+        const float x = std::max({rect.x - place.x, place.x - rect.x - rect.width, 0.0f});
+        const float y = std::max({rect.y - place.y, place.y - rect.y - rect.height, 0.0f});
+        clear = std::min(clear, std::max(x, y) / Soft);
+    }
+    return clear;
+}
+
+// ---- numbers and words ----
+
+void HudRoot::AddText(const FloatingText::Look& look, const String& text, GameObject* target, Vec3 place, const FloatingText::Pile& pile,
+                      int32_t id) {
+    if (FloatingText* same = id > 0 ? FindText(pile.of.Get(), id) : nullptr) Take(*same);
+    while (!idle.empty() && !idle.back()) idle.pop_back();
+    if (idle.empty()) {
+        GameObject* object = UILoader::Instantiate("ui/prefab/FloatingText");
+        if (!object) return;
+        object->SetParent(&Object(), true);
+        idle.emplace_back(&object->GetOrAdd<FloatingText>());
+    }
+    if (pile.of)
+        for (const auto& other : texts)
+            if (other && other->InPile().of == pile.of && other->InPile().kind == pile.kind) other->Climb(pile.spacing);
+    FloatingText& made = *idle.back();
+    idle.pop_back();
+    texts.emplace_back(&made);
+    made.Begin(look, text, target, target ? place : FreePlace(place, pile.of.Get()), pile, id, GetWorld().Clock().time);
+    made.Advance(sight, GetWorld().Clock().time, 1);
+}
+
+/// Beside or above those that came up over others a moment ago: two numbers in one place are none.
+Vec3 HudRoot::FreePlace(Vec3 place, const GameObject* pileOf) const {
+    constexpr float Width = 1, Height = 0.45f;
+    constexpr double Seen = 0.6;
+    static constexpr Vec3 Around[] = {{0, 0, 0}, {1.05f, 0.1f, 0}, {-1.05f, 0.1f, 0}, {0, 0.5f, 0}, {1.05f, 0.6f, 0}, {-1.05f, 0.6f, 0}};
+    const double now = GetWorld().Clock().time;
+    for (const Vec3 aside : Around) {
+        const bool isFree = std::ranges::none_of(texts, [&](const auto& text) {
+            if (!text || now - text->Began() > Seen || text->InPile().of.Get() == pileOf) return false;
+            const Vec3 away = place + aside - text->Place();
+            return std::abs(away.x) < Width && std::abs(away.y - away.z) < Height;
+        });
+        if (isFree) return place + aside;
+    }
+    return place;
+}
+
+void HudRoot::AddNotice(std::string_view kind, const String& text, GameObject* target, Vec3 place, float height, int32_t id) {
+    constexpr float Between = 6;
+    const HudTextSkin* skin = GameOptionManager::Instance().ShowBattleText() ? HudTextSkinTable::GetSkin(kind) : nullptr;
+    driftsLeft = !driftsLeft;
+    if (!skin) return;
+    FloatingText::Look look;
+    look.size = float(skin->fontSize);
+    look.color = ColorTable::GetColor(skin->color);
+    look.letterSpacing = skin->spacingX;
+    look.rises = &skin->offsetCurve;
+    look.grows = &skin->scaleCurve;
+    look.fades = &skin->alphaCurve;
+    look.drifts = &skin->horzOffsetCurve;
+    look.driftWeight = !skin->useFlow ? 0.0f : driftsLeft ? -1.0f : 1.0f;
+    look.stays = skin->stayDuration;
+    look.follows = skin->followDuration;
+    look.loops = skin->isLoop;
+    place.y += skin->useOffsetHeight ? height : height / 2;
+    AddText(look, text, target, place, {target, skin->groupId, skin->groupId ? float(skin->fontSize) + Between : 0}, id);
+}
+
+FloatingText* HudRoot::FindText(const GameObject* pileOf, int32_t id) const {
+    const auto found =
+        std::ranges::find_if(texts, [&](const auto& text) { return text && text->Id() == id && text->InPile().of.Get() == pileOf; });
+    return found == texts.end() ? nullptr : found->Get();
+}
+void HudRoot::RemoveText(const IActor& actor, int32_t id) {
+    if (FloatingText* text = FindText(&actor.Object(), id)) Take(*text);
+}
+void HudRoot::RestartText(const IActor& actor, int32_t id) {
+    if (FloatingText* text = FindText(&actor.Object(), id)) text->Restart(GetWorld().Clock().time);
+}
+
+/// Out of sight, until it is needed again.
+void HudRoot::Take(FloatingText& text) {
+    constexpr Vec3 Away{20000, 20000, 20000};
+    std::erase_if(texts, [&](const auto& other) { return other.Get() == &text; });
+    text.Object().SetPosition(Away);
+    idle.emplace_back(&text);
+}
+
+}  // namespace game

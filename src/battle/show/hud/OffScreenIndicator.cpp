@@ -1,0 +1,136 @@
+#include "battle/show/hud/OffScreenIndicator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(OffScreenIndicator, anchor, sprite, texPortrait, widgetFade)
+MEMBERS(OffScreenIndicatorManager, margins)
+
+namespace {
+
+class ActorEntry : public OffScreenEntry {
+public:
+    explicit ActorEntry(IActor& actor) : actor(&actor) {}
+    bool IsGone() const override { return !actor; }
+    bool IsVisible() const override {
+        return actor && !actor->IsDead() && actor->Enabled() && FogOfWar::VisibleManager::ShowsToPlayer(*actor);
+    }
+    Vec3 Position() const override { return actor->Position(); }
+    float Height() const override { return actor->Height(); }
+    String PrefabPath() const override { return "ui/prefab/OffScreenIndicator"; }
+    void OnAttach(OffScreenIndicator& indicator) const override {
+        indicator.SetActor(*actor, actor->TeamFlag == HudRoot::OwnSide() || actor->TeamFlag == TeamFlagType::Yellow);
+    }
+
+private:
+    Ref<IActor> actor;
+};
+
+bool IsPointedAt(const IActor& actor) {
+    return !actor.IsTrap() && !actor.IsSwitch() && !actor.HasTag(ShownActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) &&
+           Stage::CurrentMode().ShouldShowOffscreenIndicators(actor);
+}
+
+}  // namespace
+
+// ---- one arrow ----
+
+void OffScreenIndicator::SetActor(const IActor& actor, bool isFriend) {
+    constexpr Color Friend{1, 0.81f, 0.42f, 1}, Foe{0.89f, 0.36f, 0.27f, 1};
+    if (sprite) sprite->SetColor(isFriend ? Friend : Foe);
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(actor.Parameter().RaceType(), 0));
+}
+
+Vec2 OffScreenIndicator::OnBorder(Vec2 share, bool isBehind) {
+    Vec2 way = (share - Vec2{0.5f, 0.5f}) * 2;
+    if (isBehind) way = way * -1;
+    const float longest = std::max(std::abs(way.x), std::abs(way.y));
+    if (longest == 0) way = {0, 1};  // exactly behind: below
+    else if (isBehind || longest > 1) way = way * (1 / longest);
+    return way * 0.5f + Vec2{0.5f, 0.5f};
+}
+
+void OffScreenIndicator::Point(Vec3 place, Vec2 way) {
+    Object().SetPosition(place);
+    if (anchor) anchor->SetLocalAngles({0, 0, std::atan2(-way.y, way.x) * 180 / Pi});
+}
+void OffScreenIndicator::SetAlpha(float alpha) {
+    if (widgetFade) widgetFade->SetAlpha(alpha);
+}
+
+// ---- all of them ----
+
+void OffScreenIndicatorManager::OnCreate() {
+    instance = this;
+    ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
+        if (IsPointedAt(actor)) Add(std::make_unique<ActorEntry>(actor));
+    });
+}
+void OffScreenIndicatorManager::Add(std::unique_ptr<OffScreenEntry> entry) { entries.push_back({std::move(entry), {}}); }
+void OffScreenIndicatorManager::Remove(const OffScreenEntry& entry) {
+    std::erase_if(entries, [&](const Shown& shown) {
+        if (shown.entry.get() != &entry) return false;
+        if (shown.indicator) shown.indicator->Object().Destroy();
+        return true;
+    });
+}
+
+void OffScreenIndicatorManager::OnLateUpdate() {
+    const HudRoot* hud = HudRoot::Instance();
+    if (!hud) return;
+    // Who watches a battle that plays itself has nobody to turn to.
+    const bool mayShow = isActive && !hud->IsDark() && Stage::PlayerActor();
+    for (Shown& shown : entries) Update(shown, hud->Sight(), mayShow);
+    std::erase_if(entries, [](const Shown& shown) {
+        if (!shown.entry->IsGone()) return false;
+        if (shown.indicator) shown.indicator->Object().Destroy();
+        return true;
+    });
+}
+
+void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, bool mayShow) {
+    constexpr float FadeInTime = 0.5f;
+    if (shown.entry->IsGone()) return;
+    const Vec3 feet = shown.entry->Position(), middle = feet + Vec3{0, shown.entry->Height() / 2, 0};
+    const bool isOut = mayShow && shown.entry->IsVisible() && !sight.IsInside(feet) && !sight.IsInside(middle);
+    if (!isOut) {
+        shown.alpha = 0;
+        if (shown.indicator) shown.indicator->Object().SetActive(false);
+        return;
+    }
+    if (!shown.indicator) {
+        GameObject* object = UILoader::Instantiate(shown.entry->PrefabPath());
+        shown.indicator = object ? object->Get<OffScreenIndicator>() : nullptr;
+        if (!shown.indicator) return;
+        object->SetParent(&Object(), true);
+        shown.entry->OnAttach(*shown.indicator);
+    }
+    const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+    if (!screen) return;
+    shown.indicator->Object().SetActive(true);
+    shown.alpha = std::min(1.0f, shown.alpha + GetWorld().Clock().unscaledDelta / FadeInTime);
+    shown.indicator->SetAlpha(shown.alpha);
+    float distance = 0;
+    const Vec2 share = sight.Share(middle, &distance), size = screen->Size();
+    Vec2 at = OffScreenIndicator::OnBorder(share, distance < 0);
+    const Vec2 way{(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};
+    at.x = std::clamp(at.x, margins.x / size.x, 1 - margins.z / size.x);
+    at.y = std::clamp(at.y, margins.y / size.y, 1 - margins.w / size.y);
+    shown.indicator->Point(screen->ToWorld(at), way);
+}
+
+}  // namespace game

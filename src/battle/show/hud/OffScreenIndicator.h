@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Math.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class UISprite;
+class UITexture;
+class UIWidget;
+}  // namespace engine
+
+namespace game {
+
+class HudSight;
+class IActor;
+
+/// Something that matters to the player and may be out of sight.
+class OffScreenEntry {
+public:
+    virtual ~OffScreenEntry() = default;
+    virtual bool IsGone() const = 0;
+    virtual bool IsVisible() const = 0;  // to be pointed at, if it is out of sight
+    virtual Vec3 Position() const = 0;
+    virtual float Height() const { return 1; }
+    virtual String PrefabPath() const = 0;
+    virtual void OnAttach(class OffScreenIndicator&) const {}
+};
+
+/// An arrow at the edge of the field, with a face.
+class OffScreenIndicator : public Component {
+    COMPONENT(OffScreenIndicator, Component)
+public:
+    void SetActor(const IActor& actor, bool isFriend);
+    /// Where on the picture's edge something is shown that lies at `share` (y down). What is behind the camera is mirrored.
+    static Vec2 OnBorder(Vec2 share, bool isBehind);
+    void Point(Vec3 place, Vec2 way);
+    void SetAlpha(float alpha);
+
+private:
+    Ref<GameObject> anchor;  // turns
+    Ref<UISprite> sprite;
+    Ref<UITexture> texPortrait;
+    Ref<UIWidget> widgetFade;
+};
+
+/// Points at enemies and friends whom the picture doesn't show. Others register their own entries.
+class OffScreenIndicatorManager : public Component {
+    COMPONENT(OffScreenIndicatorManager, Component)
+public:
+    static OffScreenIndicatorManager* Instance() { return instance.Get(); }
+    void SetActive(bool on) { isActive = on; }
+    void Add(std::unique_ptr<OffScreenEntry> entry);
+    void Remove(const OffScreenEntry& entry);
+
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+
+private:
+    struct Shown {
+        std::unique_ptr<OffScreenEntry> entry;
+        Ref<OffScreenIndicator> indicator;
+        float alpha = 0;
+    };
+    void Update(Shown& shown, const HudSight& sight, bool mayShow);
+
+    static inline Ref<OffScreenIndicatorManager> instance;
+    Vec4 margins{236, 92, 100, 110};  // units that the field leaves: left, above, right, below
+    std::vector<Shown> entries;
+    bool isActive = true;
+};
+
+}  // namespace game

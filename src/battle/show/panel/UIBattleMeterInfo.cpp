@@ -1,0 +1,68 @@
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/HitType.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "ui/UISlide.h"
+
+namespace game {
+
+/// Counts what the skills of the hero who is led strike in a row, and what that took.
+class UIBattleMeterInfo : public Component {
+    COMPONENT(UIBattleMeterInfo, Component)
+protected:
+    void OnStart() override {
+        ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) { Follow(actor); });
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor) Follow(*actor);
+    }
+    void OnUpdate() override {
+        constexpr float ActiveTime = 3;
+        const IActor* led = Stage::PlayerActor();
+        if (hits > 0 && ((time += GetWorld().Clock().delta) >= ActiveTime || led != hero.Get())) End();
+    }
+
+private:
+    void Follow(IActor& actor) {
+        if (actor.ActorType != ActorType::Hero) return;
+        actor.Events().Attack.Add(this, [this](IActor& who, IActor& target, const DamageInfo& info) {
+            if (&who == Stage::PlayerActor() && target.ActorType == ActorType::Npc && info.hitType & HitTypeDefine::Skill)
+                Count(who, info.amount);
+        });
+    }
+    void Count(IActor& who, int32_t amount) {
+        constexpr int CountToActivate = 3;
+        if (hero != &who) End();
+        hero = &who;
+        time = 0;
+        ++hits;
+        damage += amount;
+        if (hits < CountToActivate) return;
+        if (labelHits) labelHits->SetText(Format("{0}", hits));
+        if (labelDamage) labelDamage->SetText(Format("{0:N0}", damage));
+        if (slide) slide->BeginSlide(true);
+        if (!labelHits) return;
+        TweenOptions pulse;
+        pulse.seconds = 0.18f;
+        pulse.ease = Ease::OutCubic;
+        labelHits->Object().SetLocalScale(1.5f);
+        GetWorld().GetTweens().Scale(labelHits->Object(), {1, 1, 1}, pulse);
+    }
+    void End() {
+        hits = 0;
+        damage = 0;
+        if (slide) slide->BeginSlide(false);
+    }
+
+    Ref<UISlide> slide;
+    Ref<UILabel> labelHits, labelDamage;
+    Ref<IActor> hero;
+    int hits = 0;
+    int64_t damage = 0;
+    float time = 0;
+};
+MEMBERS(UIBattleMeterInfo, slide, labelHits, labelDamage)
+
+}  // namespace game

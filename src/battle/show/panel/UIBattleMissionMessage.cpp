@@ -1,0 +1,99 @@
+#include <cmath>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIWidget.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+/// One line that comes and goes below the strip: a new wave, what happens to the cart, how little time is left.
+class UIBattleMissionMessage : public Component {
+    COMPONENT(UIBattleMissionMessage, Component)
+protected:
+    void OnStart() override {
+        if (root) root->SetAlpha(0);
+    }
+    void OnUpdate() override {
+        const GameMode& mode = Stage::CurrentMode();
+        if (!mode.IsPlayed() || mode.IsEnded()) return;
+        if (mode.Type == GameModeType::Escort) UpdateEscort(mode);
+        else if (mode.Type == GameModeType::Defense || mode.Type == GameModeType::ManorDefense) UpdateDefense(mode);
+        else if (mode.Type == GameModeType::Conquest || mode.Type == GameModeType::Survival) UpdateTimeAttack(mode);
+    }
+
+private:
+    /// The latest one counts.
+    void ShowMessage(const String& words) {
+        constexpr float Eases = 0.3f, Stays = 2.2f, Above = 24;
+        if (!root || !label || words.empty()) return;
+        label->SetText(words);
+        Tweens& tweens = GetWorld().GetTweens();
+        tweens.CancelAllOf(this);
+        const auto place = [this](float share) {
+            root->SetAlpha(share);
+            root->Object().SetLocalPosition({place0.x, place0.y + Above * (1 - share), place0.z});
+        };
+        if (!hasPlace) place0 = root->Object().LocalPosition();
+        hasPlace = true;
+        TweenOptions options;
+        options.seconds = Eases;
+        options.ease = Ease::OutCubic;
+        tweens.Run(this, 0, 1, options, place);
+        options.delay = Eases + Stays;
+        tweens.Run(this, 1, 0, options, place);
+    }
+
+    void UpdateEscort(const GameMode& mode) {
+        if (!escorted)
+            escorted = ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.HasTag(EscortTargetActor); });
+        if (!escorted) return;
+        const auto tell = [this](const char* what) {
+            ShowMessage(Localizer::LT(Format("MissionMessage_Escort_{0}_{1}", what, escorted->Parameter().RaceType()).View()));
+        };
+        if (!hasArrived && mode.Progress() >= 1) {
+            hasArrived = true;
+            return tell("Arrived");
+        }
+        static constexpr float Steps[] = {0.75f, 0.5f, 0.25f, 0.1f};
+        const float left = escorted->CurHpRatio();
+        size_t passed = told;
+        while (passed < std::size(Steps) && left <= Steps[passed]) ++passed;
+        if (passed == told) return;
+        told = passed;
+        tell(told == std::size(Steps) ? "InDanger" : "Damaged");
+    }
+
+    void UpdateDefense(const GameMode& mode) {
+        const int wave = Stage::Instance()->CurWave();
+        if (wave < 1 || wave == lastWave) return;
+        lastWave = wave;
+        ShowMessage(Format(Localizer::LT("MissionMessage_Defense_Wave").View(), wave, mode.MaxWave()));
+    }
+
+    void UpdateTimeAttack(const GameMode& mode) {
+        constexpr int Last = 10;
+        const float whole = mode.TimeAttackDuration();
+        if (whole <= 0) return;
+        const int half = int(std::lround(whole / 2)), left = int(whole - Clamp01(mode.Progress()) * whole);
+        const auto passes = [&](int mark) { return lastSecond > mark && left <= mark; };
+        if (lastSecond >= 0 && (passes(half) || passes(Last)))
+            ShowMessage(Format(Localizer::LT("code.uibattlemissionmessage.1").View(), left));
+        lastSecond = left;
+    }
+
+    Ref<UIWidget> root;
+    Ref<UILabel> label;
+    Vec3 place0;
+    Ref<IActor> escorted;
+    size_t told = 0;  // of the steps of his health
+    int lastWave = -1, lastSecond = -1;
+    bool hasArrived = false, hasPlace = false;
+};
+MEMBERS(UIBattleMissionMessage, root, label)
+
+}  // namespace game

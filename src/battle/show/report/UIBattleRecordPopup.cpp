@@ -1,0 +1,64 @@
+#include "battle/show/report/UIBattleRecordPopup.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "ui/UITab.h"
+
+namespace game {
+
+MEMBERS(UIBattleRecordActorInfo, texPortrait, labelName, labelValue, barMono)
+MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, recordActorList)
+METHODS(UIBattleRecordPopup, StatSorterMode)
+
+void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most) {
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, 0));
+    if (labelName) labelName->SetText(ActorDescTool::GetActorName(stat.race));
+    if (labelValue) labelValue->SetText(Format("{0:N0}", int64_t(value)));
+    if (barMono) barMono->Set(most > 0 ? value / most : 0);
+}
+
+float UIBattleRecordPopup::ValueOf(const BattleStat& stat, std::string_view deed) {
+    if (deed == "DamageDealt") return float(stat.damageDealt);
+    if (deed == "DamageTaken") return float(stat.damageTaken);
+    if (deed == "Heal") return stat.heal;
+    if (deed == "Kill") return float(stat.kills);
+    return 0;
+}
+
+void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime) {
+    if (auto* popup = UIPopupBase::Show<UIBattleRecordPopup>("Ui/Popup/BattleRecordPopup")) popup->Init(stats, playTime);
+}
+
+void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTime) {
+    records.assign(stats.begin(), stats.end());
+    const int seconds = int(playTime);
+    if (labelPlayTime) labelPlayTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    if (statSorterTab) statSorterTab->Init("DamageDealt");
+    StatSorterMode("DamageDealt");
+}
+
+void UIBattleRecordPopup::StatSorterMode(const String& mode) {
+    Sort(records, [&mode](const auto& a, const auto& b) { return ValueOf(*a, mode) > ValueOf(*b, mode); });
+    const float most = records.empty() ? 0 : ValueOf(*records.front(), mode);
+    if (!records.empty()) {
+        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race));
+        if (labelBestName) labelBestName->SetText(ActorDescTool::GetActorName(records.front()->race));
+        if (labelBestValue) labelBestValue->SetText(Format("{0:N0}", int64_t(most)));
+    }
+    // The first one stands there himself.
+    for (size_t i = 0; i < recordActorList.size(); ++i) {
+        const bool there = i + 1 < records.size();
+        recordActorList[i]->Object().SetActive(there);
+        if (there) recordActorList[i]->Set(*records[i + 1], ValueOf(*records[i + 1], mode), most);
+    }
+}
+
+}  // namespace game

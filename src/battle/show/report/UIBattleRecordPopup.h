@@ -1,0 +1,48 @@
+#pragma once
+
+#include "data/BattleStatRecords.h"
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UILabel;
+class UIProgressBar;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class UITabString;
+
+/// One hero's share of what the company did.
+class UIBattleRecordActorInfo : public Component {
+    COMPONENT(UIBattleRecordActorInfo, Component)
+public:
+    void Set(const BattleStat& stat, float value, float most);
+
+private:
+    Ref<UITexture> texPortrait;
+    Ref<UILabel> labelName, labelValue;
+    Ref<UIProgressBar> barMono;
+};
+
+/// Who did how much in a battle, while it rests or after it. Who did most stands there himself; the others are bars.
+class UIBattleRecordPopup : public UIPopupBase {
+    COMPONENT(UIBattleRecordPopup, UIPopupBase)
+public:
+    static void Show(const List<Ptr<BattleStat>>& stats, float playTime);
+    /// A deed by the name that tabs give it. A stranger is nothing.
+    static float ValueOf(const BattleStat& stat, std::string_view deed);
+
+    void StatSorterMode(const String& mode);
+
+private:
+    void Init(const List<Ptr<BattleStat>>& stats, float playTime);
+
+    Ref<UITabString> statSorterTab;
+    Ref<UITexture> texBest;
+    Ref<UILabel> labelBestName, labelBestValue, labelPlayTime;
+    List<Ref<UIBattleRecordActorInfo>> recordActorList;
+    std::vector<Ptr<BattleStat>> records;
+};
+
+}  // namespace game

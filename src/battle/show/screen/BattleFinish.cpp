@@ -1,0 +1,244 @@
+// How a battle ends on the screen: slow motion, what still lies there, the winners in the light, and then the report.
+
+#include <cmath>
+
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/ColorCorrectionEffect.h"
+#include "battle/show/camera/FocusCamera.h"
+#include "battle/show/camera/TovikMotionBlur.h"
+#include "battle/show/camera/VictoryCameraStrategy.h"
+#include "battle/show/effect/Navigator.h"
+#include "battle/show/report/BattleEnd.h"
+#include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/BattleViewController.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "core/TimeController.h"
+#include "core/VantorHelper.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/World.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UILoader.h"
+#include "ui/UIScreenFade.h"
+
+namespace game {
+
+namespace {
+
+/// The picture trails while the camera turns to the winners.
+void BlurForVictory(CameraController& camera) {
+    constexpr float Seconds = 2, Most = 0.7f;
+    TovikMotionBlur& blur = camera.Object().GetOrAdd<TovikMotionBlur>();
+    blur.SetEnabled(true);
+    TweenOptions options;
+    options.seconds = Seconds;
+    options.clock = TweenClock::Unscaled;
+    options.done = [&blur] { blur.SetEnabled(false); };
+    blur.GetWorld().GetTweens().Run(&blur, 0, 1, options, [&blur](float share) { blur.blurAmount = Most * std::sin(Pi * share); });
+}
+
+/// The winners gather where the stage celebrates: one ahead, the others close behind, all with their faces to the camera.
+IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::vector<IActor*>& others) {
+    struct Slot {
+        Vec3 offset;  // in radii of both
+        float turn;
+    };
+    IActor* anchor = team.Anchor();
+    for (const auto& hero : team.Actors())
+        if (hero && !hero->IsDead() && hero != anchor) others.push_back(hero.Get());
+    if (!anchor) return nullptr;
+    const float aside = 0.8f * std::min(anchor->Radius(), 0.8f);
+    const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
+    const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
+    const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
+
+    const StageLayout* layout = Stage::Instance()->Layout();
+    anchor->SetPosition((layout ? layout->GetCeremonyPosition() : std::nullopt).value_or(anchor->Position()));
+    anchor->LookAt(anchor->Position() + Rotate(eye.Rotation(), {0, 0, 1}), true);
+    const Quat turned = anchor->Object().Rotation();
+    for (size_t i = 0; i < std::min(others.size(), slots.size()); ++i) {
+        IActor& hero = *others[i];
+        hero.SetPosition(anchor->Position() + Rotate(turned, slots[i].offset) * (anchor->Radius() + hero.Radius()));
+        hero.LookAt(hero.Position() + MathHelper::Rotate(Rotate(turned, {0, 0, 1}), slots[i].turn), true);
+    }
+    return anchor;
+}
+
+void Cheer(const ActorGroup& team) {
+    if (!Stage::CurrentMode().ShowActorVictoryAnimation()) return;
+    for (const auto& hero : team.Actors())
+        if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+}
+
+}  // namespace
+
+void BattleView::SetResult(BattleResult result) {
+    if (_result != BattleResult::None) return;
+    PlayerController::Instance().SetControlState(ControlState::Playing);
+    _result = result;
+    BattleViewController::IncFlag(BattleViewController::AllButHud);
+    Settle();
+    Navigator::DestroyInstance();
+    RefreshUiByControlState();
+    const bool won = result == BattleResult::GameClear;
+    GetWorld().Start(*this, !won ? Lose() : Stage::CurrentMode().PlayVictoryCamera() ? WinWithEffects() : WinPlainly());
+}
+
+/// Nobody goes on fighting.
+void BattleView::Settle() {
+    if (const Stage* stage = Stage::Instance(); stage && stage->Layout()) stage->Layout()->DeactivateAllSpawnPoints();
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || actor->HasTag(ShownActor)) continue;
+        actor->AISystem().Restart();
+        actor->AISystem().ResetTarget(true);
+    }
+    if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
+}
+
+/// The last blow is seen for two seconds.
+Routine BattleView::SlowMotion() {
+    constexpr float Scale = 0.3f, Fade = 0.5f, Lasts = 2;
+    if (!BattleManualUpdator::IsActivating()) TimeController::Instance().SetTimeScale(TimeLayerType::System, Scale, Fade, Fade, Lasts);
+    co_await UnscaledSeconds(Lasts);
+}
+
+/// The last ones get the time to fall and to leave, the others to come to rest.
+Routine BattleView::WaitUntilActorsAreStay() {
+    constexpr float Patience = 3;
+    const double latest = GetWorld().Clock().time + Patience;
+    co_await Until([this, latest] {
+        return GetWorld().Clock().time > latest || !ActorManager::Instance().FindActorByFilter([](const IActor& actor) {
+            const bool isSettled = !ActorTypeUtil::IsCharacterType(actor.ActorType) || actor.HasTag(ModelViewerActor) ||
+                                   (actor.IsDead() && actor.TeamFlag == TeamFlagType::Red) ||
+                                   (!actor.IsDead() && actor.AnimationSystem().CurState() == AnimationStateType::Stay1);
+            return !isSettled;
+        });
+    });
+}
+
+Routine BattleView::WinWithEffects() {
+    constexpr float Look = 1, Flight = 1;
+    UIBlockerManager::HoldFor(*this);
+    CameraController* camera = CameraController::Instance();
+    const Ref<IActor> target(Stage::CurrentMode().VictoryCameraTarget());
+    if (target && camera) camera->ForcedCameraTarget = &target->Object();
+    co_await SlowMotion();
+    co_await WaitUntilActorsAreStay();
+    if (target) co_await UnscaledSeconds(Look);
+
+    HideUI(*this);
+    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    UISoundTable::PlaySound(UISoundType::Victory);
+    if (camera) {
+        BlurForVictory(*camera);
+        if (!target) {
+            camera->ChangeType(CameraType::Victory);
+            co_await UnscaledSeconds(Flight);
+        }
+    }
+    co_await Ceremony();
+    UIBlockerManager::ReleaseFor(*this);
+    GoOnAfterwards();
+}
+
+/// A white burst; behind it they jump to where they are celebrated, before one dark cloth.
+Routine BattleView::Ceremony() {
+    constexpr float Burst = 0.5f, Faces = 1.6f;
+    constexpr Color Cloth{0.086f, 0.106f, 0.227f, 1}, Behind{0.47f, 0.435f, 0.533f, 1};
+    if (GameObject* burst = UILoader::Instantiate("Effect/UX/CommonEffect/Effect_UX_CommonBurstWhiteLight_01"))
+        burst->SetParent(&Object(), true);
+    co_await UnscaledSeconds(Burst);
+    CameraController* camera = CameraController::Instance();
+    const ActorGroup* team = Team();
+    if (!camera || !team) co_return;
+    std::vector<IActor*> others;
+    IActor* anchor = JumpToCeremonyPoint(*team, camera->Eye().Object(), others);
+    camera->ChangeType(CameraType::Victory);
+    if (auto* strategy = camera->GetCameraStrategy<VictoryCameraStrategy>(CameraType::Victory)) {
+        strategy->SetOverrideTarget(anchor);
+        strategy->Reset();
+        strategy->MoveToEnd();
+    }
+    FocusCamera::Instance().TurnOn(*this, Cloth, true);
+    for (IActor* hero : others) hero->RenderingSystem().SetTintColor(Behind);
+    for (const auto& hero : team->Actors()) {
+        if (!hero || hero->IsDead()) continue;
+        hero->SetLayer(LayerFocus);
+        hero->EffectSystem().Clear();
+    }
+    Cheer(*team);
+    co_await UnscaledSeconds(Faces);
+}
+
+Routine BattleView::WinPlainly() {
+    constexpr float Celebration = 3;
+    UIBlockerManager::HoldFor(*this);
+    co_await SlowMotion();
+    co_await WaitUntilActorsAreStay();
+    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    UISoundTable::PlaySound(UISoundType::Victory);
+    if (const ActorGroup* team = Team()) Cheer(*team);
+    co_await UnscaledSeconds(Celebration);
+    UIBlockerManager::ReleaseFor(*this);
+    GoOnAfterwards();
+}
+
+Routine BattleView::Lose() {
+    constexpr float Silence = 3;
+    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    IActor* target = Stage::CurrentMode().VictoryCameraTarget();
+    if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
+    co_await SlowMotion();
+    co_await WaitUntilActorsAreStay();
+    if (Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
+    UISoundTable::PlaySound(UISoundType::Defeat);
+    co_await UnscaledSeconds(Silence);
+    GoOnAfterwards();
+}
+
+void BattleView::GoOnAfterwards() {
+    if (Stage::CurrentMode().HasNextRound()) DoNextRound();
+    else TellEnd();
+}
+
+void BattleView::TellEnd() {
+    _tells = true;
+    const BattleOutcome outcome = Stage::Instance()->Outcome();
+    if (Param()->battleViewOutput) Param()->battleViewOutput->outWasCleared = outcome.IsWon();
+    BattleEnd::Run(outcome);
+}
+
+void BattleView::DoNextRound() {
+    Stage::CurrentMode().ShowRoundResult([self = Ref<BattleView>(this)] {
+        if (self) self->GetWorld().Start(*self, self->NextRound());
+    });
+}
+/// Behind a cover everything is made ready again, as in the beginning.
+Routine BattleView::NextRound() {
+    constexpr float Darkness = 0.5f;
+    const Ref<UIScreenFade> cover(UIScreenFade::Create(UIScreenFade::Type::Empty, false));
+    if (cover) cover->FadeOut(nullptr, -1);
+    co_await UnscaledSeconds(Darkness);
+    if (std::exchange(_result, BattleResult::None) != BattleResult::GameClear && Stage::CurrentMode().UseGrayOnDefeat())
+        ColorCorrectionEffect::StopBlackAndWhite();
+    BattleViewController::DecFlag(BattleViewController::AllButHud);
+    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+    BattleViewController::IncFlag(BattleViewController::All);
+    _plays = false;
+    FocusCamera::Instance().TurnOff(*this);
+    ShowUI(*this);
+    if (CameraController* camera = CameraController::Instance()) {
+        camera->ForcedCameraTarget = nullptr;
+        camera->ChangeType(CameraType::Game);
+    }
+    Stage::CurrentMode().PrepareNextRound();
+    StartBattle();
+    if (cover) cover->FadeIn(nullptr);
+}
+
+}  // namespace game

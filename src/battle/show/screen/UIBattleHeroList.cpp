@@ -1,0 +1,91 @@
+#include "battle/show/screen/UIBattleHeroList.h"
+
+#include <limits>
+
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
+#include "data/HeroRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, controlState, aliveState, deadState)
+METHODS(UIBattleHeroListElem, Select)
+MEMBERS(UIBattleHeroList, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
+
+void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
+    IActor* hero = elem.Actor();
+    if (!hero || hero->IsDead() || !hero->IsControllable || Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto) return;
+    hero->AISystem().CancelReservedAction(true, true);
+    PlayerController::Instance().ChangePlayer(*hero);
+}
+
+void UIBattleHeroListElem::Set(IActor& value) {
+    actor = &value;
+    if (MakeTrait) trait = MakeTrait(value);
+    const ActorSchema& schema = *value.Parameter().Schema();
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
+    trait->Set(*this);
+}
+Vec3 UIBattleHeroListElem::Face() const { return texPortrait ? texPortrait->Object().Position() : Object().Position(); }
+
+void UIBattleHeroListElem::OnUpdate() {
+    if (!actor) return;
+    if (barHp) barHp->Set(actor->CurHpRatio());
+    if (barRp) barRp->Set(actor->CurMpRatio());
+    if (controlState) controlState->SetActive(actor->IsControlled());
+    if (aliveState) aliveState->SetActive(!actor->IsDead());
+    if (deadState) deadState->SetActive(actor->IsDead());
+    trait->Update(*this);
+}
+
+void UIBattleHeroList::Set(const ActorGroup* group) {
+    for (const auto& elem : elems)
+        if (elem) elem->Object().Destroy();
+    elems.clear();
+    if (group)
+        for (const auto& hero : group->Actors()) {
+            GameObject* object = hero && elems.size() < MaxItem ? UILoader::Instantiate("ui/prefab/UIBattleHeroListElem") : nullptr;
+            UIBattleHeroListElem* elem = object ? object->Get<UIBattleHeroListElem>() : nullptr;
+            if (!elem) continue;
+            object->SetParent(&Object(), true);
+            elem->Set(*hero);
+            elems.emplace_back(elem);
+        }
+    motions.assign(elems.size(), {});
+    Lay(true);
+}
+
+void UIBattleHeroList::OnUpdate() { Lay(false); }
+
+void UIBattleHeroList::Lay(bool atOnce) {
+    constexpr float NoLimit = std::numeric_limits<float>::max();
+    const float seconds = GetWorld().Clock().unscaledDelta;
+    float down = 0;
+    for (size_t i = 0; i < elems.size(); ++i) {
+        if (!elems[i]) continue;
+        const bool isLed = elems[i]->Actor() && elems[i]->Actor()->IsControlled();
+        const float scale = isLed ? selectedScale : unselectedScale, half = refHeight * scale / 2;
+        if (isLed) down -= spacingSelectedTop;
+        const Vec3 place{0, down - half, 0}, size{scale, scale, scale};
+        down -= 2 * half + spacing;
+        GameObject& object = elems[i]->Object();
+        if (atOnce) {
+            object.SetLocalPosition(place);
+            object.SetLocalScale(size);
+            continue;
+        }
+        if (object.LocalPosition() != place)
+            object.SetLocalPosition(SmoothDamp(object.LocalPosition(), place, motions[i].way, smoothSpeed, NoLimit, seconds));
+        if (object.LocalScale() != size)
+            object.SetLocalScale(SmoothDamp(object.LocalScale(), size, motions[i].growth, smoothSpeed, NoLimit, seconds));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "battle/rules/actor/IActor.h"
+
+namespace engine {
+class UIProgressBar;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class ActorGroup;
+class UIBattleHeroListElem;
+
+/// What differs between battles in what a touch on a hero's face does, and what his entry shows beyond his health. This one is for battles
+/// on this device.
+class UIBattleHeroListElemTrait {
+public:
+    virtual ~UIBattleHeroListElemTrait() = default;
+    virtual void Set(UIBattleHeroListElem&) {}
+    virtual void Update(UIBattleHeroListElem&) {}
+    /// A touch makes him the one who is led.
+    virtual void OnSelected(UIBattleHeroListElem& elem);
+};
+
+/// One of the player's heroes at the edge of a battle: his face, health and power.
+class UIBattleHeroListElem : public Component {
+    COMPONENT(UIBattleHeroListElem, Component)
+public:
+    void Set(IActor& actor);
+    void Select() { trait->OnSelected(*this); }
+    IActor* Actor() const { return actor.Get(); }
+    Vec3 Face() const;  // where it is
+
+    /// Live battles have a trait of their own.
+    static inline std::unique_ptr<UIBattleHeroListElemTrait> (*MakeTrait)(const IActor& actor) = nullptr;
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<UITexture> texPortrait;
+    Ref<UIProgressBar> barHp, barRp;
+    Ref<GameObject> controlState, aliveState, deadState;
+    Ref<IActor> actor;
+    std::unique_ptr<UIBattleHeroListElemTrait> trait = std::make_unique<UIBattleHeroListElemTrait>();
+};
+
+/// The player's heroes, one below the other. The one who is led is larger; the others glide out of his way.
+class UIBattleHeroList : public Component {
+    COMPONENT(UIBattleHeroList, Component)
+public:
+    void Set(const ActorGroup* group);
+    const std::vector<Ref<UIBattleHeroListElem>>& Elems() const { return elems; }
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Lay(bool atOnce);
+
+    static constexpr size_t MaxItem = 16;
+    float refHeight = 66, spacing = 0, spacingSelectedTop = 0;  // units
+    float selectedScale = 1, unselectedScale = 0.9f, smoothSpeed = 0.1f;
+
+    struct Motion {
+        Vec3 way, growth;
+    };
+    std::vector<Ref<UIBattleHeroListElem>> elems;
+    std::vector<Motion> motions;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+class IActor;
+class UISlide;
+
+/// The name of a great foe, while the camera is his. Everything stands still for a moment to let it be read.
+class UINamePlate : public Component {
+    COMPONENT(UINamePlate, Component)
+public:
+    /// As soon as the camera is with him; without that, never.
+    static void Show(IActor& actor);
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void ShowInternal(const IActor& actor);
+
+    static inline Ref<UINamePlate> instance;
+    Ref<UISlide> slide;
+    Ref<UILabel> labelName, labelSub;
+    Ref<IActor> wanted;
+    bool shows = false;
+};
+
+}  // namespace game

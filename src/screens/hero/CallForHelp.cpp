@@ -1,0 +1,24 @@
+// Choosing who is called into a running battle.
+
+#include "battle/show/screen/UIBreakIntoController.h"
+#include "screens/hero/UIActorSelectionPopup.h"
+
+namespace game {
+namespace {
+
+const int callForHelp = [] {
+    UIBreakIntoController::chooseHero = [](const UIBreakIntoController::Choice& choice) {
+        UIActorSelectionPopup::ShowParam param;
+        param.type = UIActorSelectionPopup::Type::BreakInto;
+        param.selectCallback = [choose = choice.choose](const Ptr<ActorSchema>& hero, const String&) { return choose(hero); };
+        param.assignedStateDelegate = choice.isAssigned;
+        param.cantUseStateDelegate = choice.cantUse;
+        param.actors = choice.actors;
+        param.blockReason = choice.blockReason;
+        return UIActorSelectionPopup::Show(std::move(param), choice.closed) != nullptr;
+    };
+    return 0;
+}();
+
+}  // namespace
+}  // namespace game
