@@ -1,6 +1,7 @@
 // Things that come of other things, and the bags they lie in.
 
 #include <algorithm>
+#include <sstream>
 
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -91,13 +92,16 @@ const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto&
     answer.item = ItemOf(caller, sent.itemId);
 });
 
-/// What the team has now; what it had once isn't kept.
+/// What the team has now, and what it has used up.
 const Answers<GameRequest::GetEquipCollection> collection([](Caller& caller, const auto&, auto& answer) {
     const auto add = [&answer](const Ptr<ItemSchema>& item) {
         if (ItemTypeUtil::IsCollectable(item->type) && !answer.items.Contains(item->type)) answer.items.push_back(item->type);
     };
     std::ranges::for_each(caller.Team().items, add);
     for (const auto& actor : caller.Team().actors) std::ranges::for_each(actor->GetAllPresetEquips(), add);
+    std::istringstream once(TypesOnceOwned(caller).substr(1));
+    for (std::string type; std::getline(once, type, ',');)
+        if (const int32_t number = std::atoi(type.c_str()); !answer.items.Contains(number)) answer.items.push_back(number);
 });
 
 }  // namespace

@@ -109,8 +109,6 @@ const FlowCase heroFlows[] = {
      [](auto report) { ChangeCostumeSequence::Run(Hero(), Hero()->costume == 0 ? 2 : 0, report); }},
     {"UseRozoSupport", [](TeamState&) {}, [](auto report) { UseRozoSupportSequence::Run(int32_t(RozoSupportType::MegapHone), report); },
      false, StaysForbidden},
-    {"ChargePetCoin", [](TeamState& state) { state.team->crystal = 300; }, [](auto report) { ChargePetCoinSequence::Run(2, report); },
-     false, StaysForbidden},
     {"ChangeTeamDesc", [](TeamState&) {}, [](auto report) { ChangeTeamDescSequence::Run("We walk by lamplight.", report); }, false,
      StaysForbidden},
 };

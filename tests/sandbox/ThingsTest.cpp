@@ -124,6 +124,10 @@ void ThingsOnTheServer::Wear() {
     EXPECT_TRUE(Grants<GameRequest::SellItem>({{other}, 1}));
     EXPECT_FALSE(Item(other));
     EXPECT_EQ(Team()->team->gold, gold + BalanceManager::GetItemBalanceData()->FindSellPrice(Sword, 1));
+
+    EXPECT_TRUE(Grants<GameRequest::LockItem>({sword, false}));
+    EXPECT_TRUE(Grants<GameRequest::SellItem>({{sword}, 1}));
+    EXPECT_TRUE(Ask<GameRequest::GetEquipCollection>({})->items.Contains(Sword)) << "whoever sells his last one has had it all the same";
 }
 
 void ThingsOnTheServer::Grow() {

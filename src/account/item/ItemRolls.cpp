@@ -242,6 +242,27 @@ List<int32_t> Util::FilterHeroesWithMatchingTag(const List<int32_t>& sourceHeroT
     return suited;
 }
 
+List<int32_t> Util::FindBonusHeroes(int32_t itemType) {
+    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemData* data = items.FindItemData(itemType);
+    List<int32_t> heroes = Empty;
+    if (!data) return heroes;
+    for (const auto* own : {&data->talismanReqHeroTypes, &data->runeReqHeroTypes, &data->elStoneReqHeroTypes})
+        heroes.insert(heroes.end(), own->begin(), own->end());
+    for (const int32_t type : data->heroBonusTypes)
+        if (const ItemHeroBonusData* bonus = items.FindHeroBonusData(type))
+            for (const int32_t race : FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, data->matchingTag))
+                if (!heroes.Contains(race)) heroes.push_back(race);
+    return heroes;
+}
+int32_t Util::FindHeroBonusFor(int32_t itemType, int32_t race) {
+    const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
+    const ItemData* data = items.FindItemData(itemType);
+    for (const int32_t type : data ? data->heroBonusTypes : List<int32_t>(Empty))
+        if (const ItemHeroBonusData* bonus = items.FindHeroBonusData(type); bonus && bonus->reqHeroRaceTypes.Contains(race)) return type;
+    return 0;
+}
+
 // ---- a new item ----
 
 Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, MersenneTwister& random, DistributedTables* tables) {

@@ -89,6 +89,10 @@ public:
 
     /// Those who suit the tag.
     static List<int32_t> FilterHeroesWithMatchingTag(const List<int32_t>& sourceHeroTypes, int32_t matchingTag);
+    /// For whom such a thing can do more than for others; each once.
+    static List<int32_t> FindBonusHeroes(int32_t itemType);
+    /// Which of its bonuses works for the hero; 0: none.
+    static int32_t FindHeroBonusFor(int32_t itemType, int32_t race);
 
     // ---- options as they work ----
     /// In the item's order, then those of awakening, locked ones too. Null for an unknown type.

@@ -13,7 +13,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
-#include "screens/economy/UIShopProductPopup.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/ShopRequests.h"

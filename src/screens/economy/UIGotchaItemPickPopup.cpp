@@ -15,7 +15,7 @@
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ShopViewParam.h"
-#include "screens/economy/UIShopProductPopup.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"

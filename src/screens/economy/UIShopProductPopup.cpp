@@ -23,6 +23,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -32,8 +33,6 @@ namespace game {
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
         switcherBonusOpsSelected, switcherCanSelectActorCard)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn)
-MEMBERS(UIItemActorCardSelectionPopup, listActor)
-METHODS(UIItemActorCardSelectionPopup, OnSelectActor)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
 
 namespace {
@@ -236,24 +235,6 @@ void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
     if (!Data().CanSelectEquipOps(_orgProduct->tag) || _ignoreConfirmPopup) return answer(true);
     UIMessagePopup::Show(ActorDescTool::GetActorName(_selectedRaceType), Localizer::LT("code.uishopproductpopup.10"), Empty,
                          UIMessagePopup::OwnNo, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
-}
-
-// ---- whose ----
-
-void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(int32_t race)> callback) {
-    const auto opened = std::make_shared<Ref<UIItemActorCardSelectionPopup>>();
-    auto* popup = UIPopupBase::Show<UIItemActorCardSelectionPopup>(
-        "Ui/Popup/Item/ItemActorCardSelectionPopup",
-        [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_race : 0); });
-    if (!popup || !popup->listActor) return;
-    *opened = popup;
-    GameResources heroes = Empty;
-    for (const int32_t race : races) heroes.push_back(GameResourceDataUtil::MakeActorReward(race, 1));
-    popup->listActor->SetSourceList(heroes).Renew();
-}
-void UIItemActorCardSelectionPopup::OnSelectActor(UIGameResourceListElem& elem) {
-    _race = elem.Source() && elem.Source()->actor ? elem.Source()->actor->race : 0;
-    Ok();
 }
 
 // ---- new goods ----

@@ -57,19 +57,6 @@ private:
     Func<void()> _onViewChange;
 };
 
-/// Whom a thing is for: the company's heroes, or all whose cards there are.
-class UIItemActorCardSelectionPopup : public UIPopupBase {
-    COMPONENT(UIItemActorCardSelectionPopup, UIPopupBase)
-public:
-    /// `races` may be chosen. The callback hears the race, or 0.
-    static void Show(const List<int32_t>& races, Func<void(int32_t race)> callback);
-    void OnSelectActor(UIGameResourceListElem& elem);
-
-private:
-    Ref<UIGameResourceList> listActor;
-    int32_t _race = 0;
-};
-
 /// New goods now, for a price.
 class UIShopResetPopup : public UIPopupBase {
     COMPONENT(UIShopResetPopup, UIPopupBase)

@@ -1,6 +1,5 @@
 #include "screens/hero/HeroSequences.h"
 
-#include "account/economy/GotchaDataUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
@@ -454,25 +453,6 @@ private:
     const RozoSupportData* data;
 };
 
-class ChargePetCoin final : public RequestSequence {
-public:
-    explicit ChargePetCoin(int32_t c) : count(c), charge(GotchaDataUtil::MakePetCoinCharge(c)) {}
-
-protected:
-    void PreCheck(ResultCallback report) override {
-        if (count < 1 || charge.IsNull()) return report(false);
-        CheckResources(report, charge);
-    }
-    void Execute(ResultCallback report) override {
-        Send<GameRequest::ChargePetCoin>(report, {count},
-                                         [this](const auto&, int64_t) { return Deal{AnalyticsActionType::ChargePetCoin, charge}; });
-    }
-
-private:
-    int32_t count;
-    GameResources charge;
-};
-
 }  // namespace
 
 void EnchantActorSequence::Run(const Ptr<ActorSchema>& actor, bool asMuchAsCanPay, SequenceCallback callback) {
@@ -522,6 +502,5 @@ void ChangeOutfitSequence::Run(const Ptr<ActorSchema>& actor, const List<Piece>&
     Start<ChangeOutfit>(callback, actor, off, on, presetIdx, applyFlag);
 }
 void UseRozoSupportSequence::Run(int32_t supportType, SequenceCallback callback) { Start<UseRozoSupport>(callback, supportType); }
-void ChargePetCoinSequence::Run(int32_t count, SequenceCallback callback) { Start<ChargePetCoin>(callback, count); }
 
 }  // namespace game

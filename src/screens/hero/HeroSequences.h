@@ -74,8 +74,5 @@ struct ChangeOutfitSequence {
 struct UseRozoSupportSequence {
     static void Run(int32_t supportType, SequenceCallback callback);
 };
-struct ChargePetCoinSequence {
-    static void Run(int32_t count, SequenceCallback callback);
-};
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "screens/hero/UIActorFilterPopup.h"
 
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
@@ -73,6 +76,39 @@ UIActorListFilter::Filter UIActorFilterPopup::Filter(const ActorFilterContext& c
 
 // ---- some races ----
 
+void UIActorFilterPopup::ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int)> shown) {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    const auto add = [&heroes](int32_t race) {
+        Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+        if (!hero) {
+            hero = std::make_shared<ActorSchema>();
+            hero->race = race;
+        }
+        heroes.push_back(hero);
+    };
+    if (races.IsNull()) {
+        for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
+            if (data->IsHero() && !data->HasTag(int32_t(RaceTag::Dummy)) &&
+                !(data->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)))
+                add(race);
+    }
+    for (const int32_t race : races) add(race);
+    const auto ctx = std::make_shared<ActorFilterContext>();
+    ctx->isAscending = true;
+    ctx->sorterType = "OnlyCollectionRace";
+    const auto renew = [list = Ref<UIActorList>(&list), ctx, shown] {
+        if (!list) return;
+        Apply(*ctx, *list);
+        list->Renew();
+        shown(list->FilteredSourceCount());
+    };
+    list.SetSourceList(heroes);
+    Set(ctx, [renew](bool canRenew) {
+        if (canRenew) renew();
+    });
+    renew();
+}
+
 UIActorListPopup* UIActorListPopup::Show(const String& title, const String& desc, const List<int32_t>& raceTypes,
                                          UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIActorListPopup>("Ui/Popup/ActorListPopup", std::move(callback));
@@ -82,25 +118,10 @@ UIActorListPopup* UIActorListPopup::Show(const String& title, const String& desc
 void UIActorListPopup::Init(const String& title, const String& desc, const List<int32_t>& raceTypes) {
     if (labelTitle) labelTitle->SetText(title);
     if (labelDesc) labelDesc->SetText(desc);
-    List<Ptr<ActorSchema>> heroes = Empty;
-    for (const int32_t race : raceTypes) {
-        heroes.push_back(std::make_shared<ActorSchema>());
-        heroes.back()->race = race;
-    }
-    const auto ctx = std::make_shared<ActorFilterContext>();
-    ctx->isAscending = true;
-    ctx->sorterType = "OnlyCollectionRace";
-    listActor->SetSourceList(heroes);
     if (actorFilter)
-        actorFilter->Set(ctx, [this, ctx](bool canRenew) {
-            UIActorFilterPopup::Apply(*ctx, *listActor);
-            if (!canRenew) return;
-            listActor->Renew();
-            if (isHeroListEmpty) isHeroListEmpty->Switch(listActor->FilteredSourceCount() == 0);
+        actorFilter->ListRaces(*listActor, raceTypes, [this](int count) {
+            if (isHeroListEmpty) isHeroListEmpty->Switch(count == 0);
         });
-    UIActorFilterPopup::Apply(*ctx, *listActor);
-    listActor->Renew();
-    if (isHeroListEmpty) isHeroListEmpty->Switch(false);
 }
 
 }  // namespace game

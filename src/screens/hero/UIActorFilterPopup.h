@@ -15,6 +15,8 @@ public:
     void Set(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) { Init(ctx, std::move(callback)); }
     void Init(const Ptr<ActorFilterContext>& ctx, CallbackDelegate callback) override;
     void Reset() override;
+    /// Fills a list with races, which this panel then sorts and narrows. Null: every hero there is. `shown` hears how many are left.
+    void ListRaces(UIActorList& list, const List<int32_t>& races, Func<void(int count)> shown);
     void ChangeRoleFilter(const String& role);
     void ShowNotExistActorAlert(const String& role);
 

@@ -2,21 +2,32 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/GotchaSequences.h"
 #include "screens/economy/Locations.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemListSorter.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell)
-METHODS(BagViewContextStacks, ShowSellPopup, FindMore)
+MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons,
+        labelMultipleGotchaCntOn)
+METHODS(BagViewContextStacks, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore)
 MEMBERS(BagViewContextConsumable)
 MEMBERS(BagViewContextMaterial)
 MEMBERS(BagViewContextEmoticon)
@@ -53,6 +64,23 @@ const List<Kind>& KindsOf(const String& tab, const String& chip) {
     return row == std::end(rows) ? rows[0].kinds : row->kinds;
 }
 
+Kind KindOf(const ItemSchema& item) {
+    const ItemData* data = item.CachedItemData();
+    return data ? Kind(data->kindType) : Kind::None;
+}
+bool CanUse(const ItemSchema& item) {
+    switch (KindOf(item)) {
+        case Kind::ExpPotion:
+            return UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorLevelUp));
+        case Kind::Meal:
+            return UnlockDescTool::IsUnlocked(int32_t(UnlockId::Meal));
+        case Kind::GotchaTicket:
+        case Kind::ActorGrowTicket:
+            return true;
+        default:
+            return false;
+    }
+}
 bool IsTicket(const ItemSchema& item) {
     return ItemTypeUtil::IsGotchaTicket(item.type) || ItemTypeUtil::IsChessActorRewardTicket(item.type);
 }
@@ -107,6 +135,67 @@ void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
     if (infoTooltip) infoTooltip->SetSource(elem->Source());
     if (switcherHasLocation) switcherHasLocation->Switch(!UILocationFinder::FindLocationsByItemType(elem->Source()->type).empty());
     if (switcherCanSell) switcherCanSell->Switch(!IsTicket(*elem->Source()));
+    RefreshUse();
+}
+
+// ---- using it ----
+
+void BagViewContextStacks::RefreshUse() {
+    const int32_t count = CountToUse();
+    if (switcherCanUse) switcherCanUse->Switch(CanUse(*_selectedItem->Source()));
+    if (switcherAllOpenButtons) switcherAllOpenButtons->Switch(count > 1);
+    if (labelMultipleGotchaCntOn) labelMultipleGotchaCntOn->SetText(Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
+}
+
+int32_t BagViewContextStacks::CountToUse() const {
+    const ItemSchema& item = *_selectedItem->Source();
+    const GotchaBalanceData& draws = *BalanceManager::GetGotchaBalanceData();
+    const GotchaData* draw =
+        ItemTypeUtil::IsGotchaTicket(item.type) ? draws.FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item.type)) : nullptr;
+    return draw && draw->showType == int32_t(GotchaShowType::Straight) ? std::min(item.count, draws.maxMultipleGotchaCnt) : 1;
+}
+
+void BagViewContextStacks::Use(int32_t count) {
+    if (!_selectedItem) return UIAlert::Show(Localizer::LT("code.bagview.4"));
+    const ItemSchema& item = *_selectedItem->Source();
+    const Kind kind = KindOf(item);
+    if (!CanUse(item)) {
+        const char* why = ItemKindTypeUtil::IsEnchantStone(kind) ? "code.bagviewcontextconsumable.6" : "code.bagviewcontextconsumable.1";
+        return UIAlert::Show(Localizer::LT(why));
+    }
+    if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
+    if (kind == Kind::GotchaTicket)
+        return UseGotchaTicketSequence::Run(item.type, count, {this, [this, id = item._id](bool done) {
+                                                                   if (done) Changed(id);
+                                                               }});
+    const auto param = std::make_shared<HeroViewParam>();
+    param->startupMode = kind == Kind::Meal ? "Food" : "LevelUp";
+    if (kind == Kind::Meal) param->startupConsumableFoodType = item.type;
+    ViewLoader::Instance().Push(ViewType::HeroView, param);
+}
+
+/// Whoever hasn't come so far yet may be lifted there.
+void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
+    const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
+    List<int32_t> races = Empty;
+    for (const auto& hero : Session::Instance().Team().actors)
+        if (grows && grows->CanGrow(hero->awkLevel)) races.push_back(hero->race);
+    UIItemActorCardSelectionPopup::Show(
+        races,
+        [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
+            const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+            if (!tab || !hero) return;
+            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id](bool done) {
+                                                             if (done) tab->Changed(id);
+                                                         }});
+        },
+        ItemDescTool::GetItemName(ticket.type));
+}
+
+/// Some of a stack are gone: what is left stays chosen.
+void BagViewContextStacks::Changed(const String& id) {
+    RenewList(id);
+    RefreshBagSize();
 }
 
 void BagViewContextStacks::ShowSellPopup() {
@@ -114,9 +203,7 @@ void BagViewContextStacks::ShowSellPopup() {
     if (IsTicket(*_selectedItem->Source())) return UIAlert::Show(Localizer::LT("code.bagviewcontextconsumable.2"));
     const String id = _selectedItem->Source()->_id;
     UIBagSellPopup::Show(_selectedItem->Source(), [tab = Ref<BagViewContextStacks>(this), id](UIPopupResult result) {
-        if (!tab || result != UIPopupResult::Yes) return;
-        tab->RenewList(id);
-        tab->RefreshBagSize();
+        if (tab && result == UIPopupResult::Yes) tab->Changed(id);
     });
 }
 

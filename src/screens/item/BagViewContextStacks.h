@@ -14,6 +14,9 @@ public:
     void OnSelectedItem(UIItemListElem& elem) override { ShowTooltip(&elem); }
     void OnUnselectedItem(UIItemListElem&) override { ShowTooltip(nullptr); }
     void ShowSellPopup();
+    /// Jars and food lead to the heroes, tickets are used at once.
+    void OnUseItem() { Use(1); }
+    void OnUseAllItems() { Use(CountToUse()); }
     /// Goes where more of it can be got.
     void FindMore();
 
@@ -27,10 +30,17 @@ private:
     String& StartupId() const;
     void RenewList(const String& selectedId = NilId);
     void ShowTooltip(UIItemListElem* elem);
+    void RefreshUse();
+    /// So many tickets may be used together; 1 where each is a choice.
+    int32_t CountToUse() const;
+    void Use(int32_t count);
+    void UseGrowTicket(const ItemSchema& ticket);
+    void Changed(const String& id);
 
     Ref<GameObject> rootTooltip;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell;
+    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons;
+    Ref<UILabel> labelMultipleGotchaCntOn;
     Ref<UIItemListElem> _selectedItem;
     bool isEntering = false;
 };

@@ -9,11 +9,13 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
@@ -34,6 +36,11 @@ namespace {
 
 bool IsAtPetsBench(Group group) { return group == Group::PetEnchant || group == Group::PetMix; }
 bool IsAtAstrologer(Group group) { return group >= Group::RuneCraft && group <= Group::ElStoneMix && !IsAtPetsBench(group); }
+
+/// What whoever works here does while nobody asks.
+AnimationStateType WayToWait(Group group) {
+    return IsAtPetsBench(group) || IsAtAstrologer(group) ? AnimationStateType::Stay1 : AnimationStateType::Action1;
+}
 
 ScreenTitle Title(const ScreenState& state) {
     const auto group = Group(state.tab);
@@ -73,7 +80,11 @@ Group ForgeView::GetTabMenuTypeByContextName(const String& name) {
 
 // ---- coming and going ----
 
-void ForgeView::ResetPrivateVariables() { _curTabMenuType = Group::None; }
+void ForgeView::ResetPrivateVariables() {
+    _curTabMenuType = Group::None;
+    focus = 0;
+    cameraPlace.reset();
+}
 
 void ForgeView::OnStartup() {
     ForgeViewParam& param = *Param();
@@ -91,6 +102,8 @@ void ForgeView::OnStartup() {
 
 void ForgeView::OnCleanup() {
     if (const UITabString* tab = FindCurTab()) Param()->startupMode = tab->Source();
+    GetWorld().GetTweens().Cancel(cameraMove);
+    if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
     ViewBackgroundManager::Instance().ClearActors();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
@@ -139,7 +152,11 @@ void ForgeView::SetupViewBackground(Group group) {
             place(1, somebody(AstrologerRace), false);
             for (int32_t i = 0; SceneCamera* camera = background.GetCamera(i); ++i) camera->Object().SetActive(i == ForgeCamera);
         } else if (Character* smith = place(0, somebody(SmithRace), true)) {
-            smith->AnimationSystem().ChangeState(AnimationStateType::Action1);
+            smith->AnimationSystem().ChangeState(WayToWait(group));
+        }
+        if (SceneCamera* camera = view->StageCamera()) {
+            view->cameraPlace = camera->Object().LocalPosition();
+            camera->Object().SetLocalPosition(*view->cameraPlace + Vec3{view->focus, 0, 0});
         }
         if (auto* mode = view->GetCurrentViewContext<ForgeViewContext>()) mode->OnViewBackgroundChanged();
     });
@@ -156,9 +173,44 @@ void ForgeView::HideNpcSpeech() {
     if (npcSpeechRoot) npcSpeechRoot->SetActive(false);
 }
 
-/// The stage shows both who works and what is worked on, so its camera has nowhere to go.
-void ForgeView::Focus(int, Func<void()> callback) {
-    if (callback) callback();
+// ---- the camera ----
+
+SceneCamera* ForgeView::StageCamera() const {
+    constexpr int AstrologersCamera = 3;
+    return ViewBackgroundManager::Instance().GetCamera(IsAtAstrologer(_curTabMenuType) ? AstrologersCamera : 0);
+}
+
+void ForgeView::Focus(float offset, Func<void()> callback) {
+    focus = offset;
+    SceneCamera* camera = cameraPlace ? StageCamera() : nullptr;
+    if (!camera) {  // the stage is still being set up, and will stand right
+        if (callback) callback();
+        return;
+    }
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Cancel(cameraMove);
+    const Vec3 place = *cameraPlace + Vec3{offset, 0, 0};
+    if (camera->Object().LocalPosition().x == place.x) {
+        if (callback) callback();
+        return;
+    }
+    cameraMove = tweens.Move(camera->Object(), place, {.seconds = 0.45f, .ease = Ease::InOutCubic, .done = [view = Ref(this), callback] {
+                                                           if (view && callback) callback();
+                                                       }});
+}
+
+// ---- work ----
+
+ForgeView::Worker ForgeView::StartWork() {
+    const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
+    if (actors && !actors->empty() && (*actors)[0]) (*actors)[0]->AnimationSystem().ChangeState(AnimationStateType::Action2);
+    if (IsAtPetsBench(_curTabMenuType)) return {{0.8f, 1.4f}, {1, 0.8f, 0.4f}};
+    if (IsAtAstrologer(_curTabMenuType)) return {{1.5f}, {0.2f, 1.3f, 0.5f}};
+    return {{0.9f, 1.7f, 2.43f}, {-0.08f, 1, 1.2f}};
+}
+void ForgeView::EndWork() {
+    const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
+    if (actors && !actors->empty() && (*actors)[0]) (*actors)[0]->AnimationSystem().ChangeState(WayToWait(_curTabMenuType));
 }
 
 // ---- one thing through all tabs ----
@@ -192,6 +244,13 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
         child->SetLocalPosition(place);
         *left += shape.width + Gap;
     }
+}
+
+void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result) {
+    if (!Object().IsActive()) return;
+    UIForgeScenePopup::Play(*View(), item, sound, [mode = Ref(this), result] {
+        if (mode && mode->Object().IsActive()) result();
+    });
 }
 
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {

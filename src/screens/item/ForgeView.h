@@ -1,20 +1,24 @@
 #pragma once
 
+#include <optional>
+
 #include "data/ItemRecords.h"
+#include "engine/object/Tween.h"
 #include "screens/item/ForgeViewParam.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
 
 namespace engine {
+class SceneCamera;
 class UILabel;
-}
+}  // namespace engine
 
 namespace game {
 
 class ForgeViewContext;
 class UINpcSpeech;
-class ViewActorCameraController;
+enum class UISoundType : int32_t;
 
 /// Where things are made and grow: with the smith, with the astrologer, or at the pets' bench. Each mode is a sub-screen; one visit shows
 /// the tabs of one group.
@@ -48,11 +52,22 @@ public:
     // ---- what modes ask for ----
     void ShowNpcSpeech(const String& msg);
     void HideNpcSpeech();
-    /// On what is worked on, or on whoever talks beside a list. The callback hears when the camera has arrived.
-    void BackgroundCameraFocusCenter(Func<void()> callback = nullptr) { Focus(1, std::move(callback)); }
-    void BackgroundCameraFocusLeft(Func<void()> callback = nullptr) { Focus(-1, std::move(callback)); }
+    /// Whoever works here stands at the left, beside a list; or at the right, so that the thing hangs before the fire. The callback hears
+    /// when the camera has arrived.
+    void BackgroundCameraFocusCenter(Func<void()> callback = nullptr) { Focus(-2.6f, std::move(callback)); }
+    void BackgroundCameraFocusLeft(Func<void()> callback = nullptr) { Focus(0, std::move(callback)); }
+    /// Between the two, where a list covers the right.
+    void BackgroundCameraFocusBesideList() { Focus(-1.4f, nullptr); }
     /// Leaves only the tabs in which something can be done with the thing.
     void RefreshTabMenuActives(const ItemSchema& item);
+
+    /// Whoever works here sets about it.
+    struct Worker {
+        List<float> blows;  // seconds from now
+        Vec3 where;         // on the stage
+    };
+    Worker StartWork();
+    void EndWork();
 
 protected:
     void ResetPrivateVariables() override;
@@ -63,7 +78,8 @@ protected:
 private:
     UITabString* FindCurTab() const;
     void SetupViewBackground(TabMenuType group);
-    void Focus(int where, Func<void()> callback);
+    void Focus(float offset, Func<void()> callback);
+    SceneCamera* StageCamera() const;
 
     List<Ptr<TabConfig>> tabConfigs;
     Ptr<UISwitcherByString> switcherByTabMenu;
@@ -72,6 +88,9 @@ private:
     Ref<GameObject> npcSpeechRoot;
 
     TabMenuType _curTabMenuType = TabMenuType::None;
+    float focus = 0;  // how far to the right of its own place the camera stands
+    std::optional<Vec3> cameraPlace;
+    TweenHandle cameraMove;
 };
 const EnumType* EnumNames(const ForgeView::TabMenuType*);
 
@@ -85,6 +104,8 @@ public:
     virtual bool ChangeSelectMode() { return false; }
 
 protected:
+    /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile.
+    void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result);
     /// The thing that came along from the tab before, or the one that the mode was opened on. Null: neither, or it is gone.
     Ptr<ItemSchema> TakeTarget(String& startupId);
 };

@@ -3,28 +3,35 @@
 #include <algorithm>
 
 #include "account/economy/RewardSources.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "screens/economy/Locations.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemMakingSequences.h"
+#include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
 MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
-        switcherIsSelectedMaterial, switcherCanCraft)
-METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial,
-        OnCraftExclusiveItem, BackToRecipes)
+        switcherIsSelectedMaterial, switcherCanCraft, tabSubFilter, switcherCanSelectHero, switcherHasHero, textureSelectedActorPort,
+        labelSelectedActorRaceName)
+METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero, LookCloser,
+        OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
 MEMBERS(ForgeViewContextExclusive)
 MEMBERS(ForgeViewContextRare)
 MEMBERS(ForgeViewContextRuneCraft)
@@ -37,6 +44,30 @@ const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 TeamSchema& Team() { return Session::Instance().Team(); }
 void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
     if (switcher) switcher->Switch(value);
+}
+
+/// What a sub-filter keeps: all whose tag, position or kind shares something with it.
+bool Passes(const ItemData& data, const String& subFilter) {
+    static const struct {
+        const char* key;
+        int32_t ItemData::* member;
+        int32_t bits;
+    } filters[] = {
+        {"PhysicalAtk", &ItemData::matchingTag, 1},
+        {"MagicAtk", &ItemData::matchingTag, 2},
+        {"Attack", &ItemData::matchingTag, 3},
+        {"Defense", &ItemData::matchingTag, 4},
+        {"PureTanker", &ItemData::reqPositionType, 1},
+        {"OffensiveTanker", &ItemData::reqPositionType, 2},
+        {"MeleeAttacker", &ItemData::reqPositionType, 4},
+        {"RangedAttacker", &ItemData::reqPositionType, 8},
+        {"PureSuport", &ItemData::reqPositionType, 16},
+        {"AttackSupport", &ItemData::reqPositionType, 32},
+    };
+    if (subFilter == "RuneMain") return data.kindType == int32_t(ItemKindType::RuneMain);
+    if (subFilter == "RuneSub") return data.kindType == int32_t(ItemKindType::RuneSub);
+    const auto* filter = std::ranges::find_if(filters, [&](const auto& one) { return subFilter == one.key; });
+    return filter == std::end(filters) || (data.*filter->member & filter->bits) != 0;
 }
 
 /// As it lies on the shelf: nothing is rolled before somebody wants to see it.
@@ -54,17 +85,18 @@ void ForgeViewContextCraft::ResetPrivateVariables() {
     _curMode = ModeType::Select;
     _targetEquipment = _customItemCost = nullptr;
     _selectedMatElem = nullptr;
+    _selectedRaceType = 0;
 }
 
 ForgeViewContextCraft::Kept ForgeViewContextCraft::KeptForMe() const {
     if (GetName() == "Exclusive") {
         auto& own = Param()->exclusiveContextParam;
-        return {own.startupExclusiveType, own.startupMaterialType, own.startupFocusingItemType, own.startupRarityFilterTabName,
-                own.startupItemCostId};
+        return {own.startupExclusiveType,       own.startupMaterialType,  own.startupFocusingItemType,
+                own.startupRarityFilterTabName, own.startupSubFilterName, own.startupItemCostId};
     }
     auto& rare = Param()->rareContextParam;
-    return {rare.startupEquipmentType, rare.startupMaterialType, rare.startupFocusingEquipmentType, rare.startupEquipFilterTabName,
-            rare.startupItemCostId};
+    return {rare.startupEquipmentType,      rare.startupMaterialType,  rare.startupFocusingEquipmentType,
+            rare.startupEquipFilterTabName, rare.startupSubFilterName, rare.startupItemCostId};
 }
 
 void ForgeViewContextCraft::OnEnter() {
@@ -76,6 +108,7 @@ void ForgeViewContextCraft::OnEnter() {
     kept.target = -1;
     if (wanted) kept.rarityTab = std::to_string(wanted->minRarity);
     _curMode = wanted ? ModeType::Craft : ModeType::Select;
+    if (tabSubFilter) tabSubFilter->Init(std::exchange(kept.subFilter, "All"));
     if (tabRarityFilter) tabRarityFilter->Init(std::exchange(kept.rarityTab, "4"));
     if (!wanted) return ShowRecipes();
     ShowTarget(wanted->itemType);
@@ -93,7 +126,9 @@ void ForgeViewContextCraft::OnExit() {
 
 /// Only the mode that was open knows what the player had chosen.
 void ForgeViewContextCraft::OnCleanup() {
-    if (Object().IsActive() && tabRarityFilter) KeptForMe().rarityTab = tabRarityFilter->Source();
+    if (!Object().IsActive()) return;
+    if (tabRarityFilter) KeptForMe().rarityTab = tabRarityFilter->Source();
+    if (tabSubFilter) KeptForMe().subFilter = tabSubFilter->Source();
 }
 
 void ForgeViewContextCraft::OnViewBackgroundChanged() {
@@ -124,6 +159,9 @@ void ForgeViewContextCraft::ShowRecipes() {
 void ForgeViewContextCraft::OnChangeEquipFilterTab(const String&) {
     if (_curMode == ModeType::Select) RenewEquipmentList();
 }
+void ForgeViewContextCraft::OnChangeSubFilter(const String&) {
+    if (_curMode == ModeType::Select) RenewEquipmentList();
+}
 
 void ForgeViewContextCraft::RenewEquipmentList() {
     if (!listEquipments) return;
@@ -131,7 +169,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
     List<Ptr<ItemSchema>> things = Empty;
     for (const auto& recipe : Rules().itemCraftDatas) {
         const ItemData* data = Rules().FindItemData(recipe->targetItemType);
-        if (data && (rarity == 0 || data->minRarity == rarity) &&
+        if (data && (rarity == 0 || data->minRarity == rarity) && Passes(*data, tabSubFilter ? tabSubFilter->Source() : String("All")) &&
             ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
             things.push_back(PlainOne(*data));
     }
@@ -149,7 +187,9 @@ void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
 const ItemCraftData* ForgeViewContextCraft::Recipe() const {
     return _targetEquipment ? Rules().FindCraftData(_targetEquipment->type) : nullptr;
 }
-GameResources ForgeViewContextCraft::Costs() const { return Recipe() ? Recipe()->GetCosts({}, _customItemCost, 1) : GameResources(Empty); }
+GameResources ForgeViewContextCraft::Costs() const {
+    return Recipe() ? Recipe()->GetCosts({0, _selectedRaceType}, _customItemCost, 1) : GameResources(Empty);
+}
 
 void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
     const ItemData& data = *Rules().FindItemData(itemType);
@@ -157,20 +197,46 @@ void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
     const EquipmentParam param{.itemType = itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
     _targetEquipment = ItemSchemaUtil::CreateDefaultEquipment(param, random);
     if (!_targetEquipment) _targetEquipment = PlainOne(data);
-    _targetEquipment->heroBonus = 0;  // nobody has chosen one
     _curMode = ModeType::Craft;
     _customItemCost = nullptr;
     if (switcherMode) switcherMode->Switch("Craft");
+    Switch(switcherCanSelectHero, Recipe() && Recipe()->canSelectRaceTypeOps);
+    ChooseHero(0);
+    View()->BackgroundCameraFocusCenter();
+    View()->HideNpcSpeech();
+}
+
+void ForgeViewContextCraft::ChooseHero(int32_t race) {
+    if (!_targetEquipment) return;
+    _selectedRaceType = race;
+    _targetEquipment->heroes = race != 0 ? List<int32_t>{race} : List<int32_t>(Empty);
+    _targetEquipment->heroBonus = ItemSchemaUtil::FindHeroBonusFor(_targetEquipment->type, race);
+    Switch(switcherHasHero, race != 0);
+    if (race != 0 && textureSelectedActorPort) textureSelectedActorPort->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+    if (labelSelectedActorRaceName)
+        labelSelectedActorRaceName->SetText(race != 0 ? ActorDescTool::GetActorName(race) : Localizer::LT("code.forgeviewcontextrare.4"));
     if (infoTargetEquipment) {
-        const Tuple2 range = Rules().GetPotentialRange(itemType, data.minRarity, CraftPotentials);
+        const Tuple2 range = Rules().GetPotentialRange(_targetEquipment->type, _targetEquipment->rarity, CraftPotentials);
         const auto about = std::make_shared<UIItemInfoParam>();
         about->minEquipmentPoten = range.x;
         about->maxEquipmentPoten = range.y;
         infoTargetEquipment->SetSource(_targetEquipment, about);
     }
     RenewMaterialList();
-    View()->BackgroundCameraFocusCenter();
-    View()->HideNpcSpeech();
+}
+void ForgeViewContextCraft::OnSelectedHeroRace() {
+    if (!_targetEquipment) return;
+    UIItemActorCardSelectionPopup::Show(
+        ItemSchemaUtil::FindBonusHeroes(_targetEquipment->type),
+        [mode = Ref<ForgeViewContextCraft>(this)](int32_t race) {
+            if (mode && race != 0) mode->ChooseHero(race);
+        },
+        Empty, _selectedRaceType);
+}
+void ForgeViewContextCraft::LookCloser() {
+    if (!_targetEquipment) return;
+    const Tuple2 range = Rules().GetPotentialRange(_targetEquipment->type, _targetEquipment->rarity, CraftPotentials);
+    UIItemPreviewPopup::ShowCraft(_targetEquipment, range.x, range.y);
 }
 
 // ---- what it takes ----
@@ -242,13 +308,15 @@ void ForgeViewContextCraft::FindMaterial() {
 
 void ForgeViewContextCraft::OnCraftExclusiveItem() {
     if (!_targetEquipment) return;
-    CraftItemSequence::Run(_targetEquipment->type, 0, 0, _customItemCost, 1,
+    CraftItemSequence::Run(_targetEquipment->type, 0, _selectedRaceType, _customItemCost, 1,
                            {this, [this](bool done, Ptr<GameResourceData> made) {
                                 if (!done) return;
                                 _customItemCost = nullptr;  // it is in there now
                                 RenewMaterialList();
-                                if (made && made->item)
+                                if (!made || !made->item) return;
+                                ShowWork(made->item, UISoundType::ItemCraft, [this, made] {
                                     UIItemCraftEffectPopup::Show(made->item, {this, [this](UIPopupResult) { ChangeSelectMode(); }});
+                                });
                             }});
 }
 

@@ -20,6 +20,12 @@ public:
 
     void OnSelectedEquipment(UIItemListElem& elem);
     void OnChangeEquipFilterTab(const String& tab);
+    void OnChangeSubFilter(const String& key);
+    /// Some things can do more for one hero. Whose it will be may be chosen, for a price.
+    void OnSelectedHeroRace();
+    void OnForgetHero() { ChooseHero(0); }
+    /// All that it may turn out to do.
+    void LookCloser();
     void OnSelectedMaterial(UIGameResourceListElem& elem);
     void OnUnselectedMaterial(UIGameResourceListElem& elem);
     /// Goes where the chosen material can be got.
@@ -37,7 +43,7 @@ private:
     /// What the parameter keeps for this mode.
     struct Kept {
         int32_t &target, &material, &focus;
-        String &rarityTab, &customItem;
+        String &rarityTab, &subFilter, &customItem;
     };
     Kept KeptForMe() const;
     const ItemCraftData* Recipe() const;
@@ -45,23 +51,27 @@ private:
     void ShowRecipes();
     void RenewEquipmentList();
     void ShowTarget(int32_t itemType);
+    void ChooseHero(int32_t race);
     void RenewMaterialList();
     void SelectMaterial(int32_t itemType);
     int32_t SelectedMaterialType() const;
 
     Ptr<UISwitcherByString> switcherMode;
     Ref<UIItemList> listEquipments;
-    Ref<UITabString> tabRarityFilter;
+    Ref<UITabString> tabRarityFilter, tabSubFilter;
     Ref<UIItemInfo> infoTargetEquipment;
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherIsSelectedMaterial, switcherCanCraft;
+    Ptr<UISwitcherByBool> switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
+    Ref<UITexture> textureSelectedActorPort;
+    Ref<UILabel> labelSelectedActorRaceName;
 
     ModeType _curMode = ModeType::Select;
     Ptr<ItemSchema> _targetEquipment;  // as it may turn out
     Ptr<ItemSchema> _customItemCost;   // the player's own, which goes into it
     Ref<UIGameResourceListElem> _selectedMatElem;
+    int32_t _selectedRaceType = 0;  // for whom it is made; 0: chance decides
 };
 
 class ForgeViewContextExclusive : public ForgeViewContextCraft {

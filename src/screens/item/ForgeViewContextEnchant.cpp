@@ -69,7 +69,7 @@ void ForgeViewContextEnchant::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _targetEquip = wanted;
     if (!_targetEquip) return;
     View()->RefreshTabMenuActives(*_targetEquip);
-    View()->BackgroundCameraFocusCenter();
+    View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshPreview(true); });
     const String& mode = GetName();
@@ -275,7 +275,9 @@ void ForgeViewContextEnchant::OnEnchant() {
                                                              if (!done) return;
                                                              if (effectSpawner) effectSpawner->StopAllEffects();
                                                              RenewForEnchantMode();
-                                                             UIItemUpgradePopup::Show(before, _targetEquip);
+                                                             if (_targetEquip->level == before->level) return;
+                                                             ShowWork(before, UISoundType::ItemEnchant,
+                                                                      [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); });
                                                          }});
 }
 

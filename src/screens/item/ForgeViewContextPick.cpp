@@ -16,6 +16,7 @@
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
+#include "screens/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -57,7 +58,7 @@ void ForgeViewContextPick::Alert(const char* key) {
 
 void ForgeViewContextPick::OnEnter() {
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
-    View()->BackgroundCameraFocusCenter();
+    View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
     const String id = std::exchange(StartupId(), String(Empty));
     const Ptr<ItemSchema> wanted = id.empty() || id == NilId ? nullptr : Session::Instance().Team().FindItemById(id);
@@ -150,8 +151,11 @@ GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& 
     return rewards.IsNull() ? GameResources(Empty) : rewards;
 }
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
-    DisassembleItemsSequence::Run(chosen, {this, [this](bool done, GameResources) {
-                                               if (done) Renew();
+    DisassembleItemsSequence::Run(chosen, {this, [this](bool done, GameResources rewards) {
+                                               if (!done) return;
+                                               Renew();
+                                               UISoundTable::PlaySound(UISoundType::ItemDisassemble);
+                                               if (Object().IsActive()) UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {});
                                            }});
 }
 
@@ -173,12 +177,13 @@ GameResources ForgeViewContextMix::CostsOf(const List<Ptr<ItemSchema>>& chosen) 
     return chosen.empty() ? GameResources(Empty) : MixRow(*chosen[0])->costs;
 }
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
-    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()), {this, [this](bool done, Ptr<GameResourceData> made) {
-                                                                               if (!done) return;
-                                                                               Renew();
-                                                                               if (made && made->item)
-                                                                                   UIItemCraftEffectPopup::Show(made->item, {});
-                                                                           }});
+    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()),
+                         {this, [this](bool done, Ptr<GameResourceData> made) {
+                              if (!done) return;
+                              Renew();
+                              if (!made || !made->item) return;
+                              ShowWork(made->item, UISoundType::ItemCraft, [made] { UIItemCraftEffectPopup::Show(made->item, {}); });
+                          }});
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -129,6 +130,12 @@ void ForgeViewContextRefine::OnTwinUnselected(UIItemListElem&) {
 void ForgeViewContextRefine::Go() {
     if (_item) Run();
 }
+void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, bool isBetter) {
+    ShowWork(before, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail, [this, before, isBetter] {
+        if (isBetter) UIItemUpgradePopup::Show(before, _item);
+        else UIAlert::Show(Localizer::LT("ui.forge.failed"));
+    });
+}
 
 // ---- awakening ----
 
@@ -149,9 +156,7 @@ void ForgeViewContextAwakening::Run() {
     LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before](bool done) {
                                                                      if (!done) return;
                                                                      Refresh();
-                                                                     if (_item->awkLevel > before->awkLevel)
-                                                                         UIItemUpgradePopup::Show(before, _item);
-                                                                     else UIAlert::Show(Localizer::LT("ui.forge.failed"));
+                                                                     ShowOutcome(before, _item->awkLevel > before->awkLevel);
                                                                  }});
 }
 
@@ -177,13 +182,12 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
 void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
-    EnchantItemPotentialSequence::Run(
-        _item, _selectedMat, position,
-        {this, [this](Result result) {
-             if (result == Result::Error) return;
-             Refresh();
-             UIAlert::Show(Localizer::LT(result == Result::Success ? "ui.forge.stronger" : "ui.forge.failed"));
-         }});
+    const Ptr<ItemSchema> before = Clone(_item);
+    EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before](Result result) {
+                                                                          if (result == Result::Error) return;
+                                                                          Refresh();
+                                                                          ShowOutcome(before, result == Result::Success);
+                                                                      }});
 }
 void ForgeViewContextPotenEnchant::Charge() {
     ChargeItemPotenEncDurSequence::Run(_item, {this, [this](bool done) {
@@ -201,16 +205,18 @@ ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
     if (!CanChoose(position)) return {};
     const bool isFree = ItemGrowth::HasFullOpChangeMileage(*_item);
     return {.isPossible = true,
-            .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes)};
+            .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes),
+            .gain = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, Rules().itemOpChangeData->maxMileage)};
 }
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
                                                               if (!done) return;
-                                                              UIItemBuffOpConfirmPopup::Show(
-                                                                  _item, [mode = Ref<ForgeViewContextOpChange>(this)](UIPopupResult) {
+                                                              ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
+                                                                  UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
                                                                       if (mode) mode->Refresh();
                                                                   });
+                                                              });
                                                           }});
 }
 void ForgeViewContextOpChange::Charge() {

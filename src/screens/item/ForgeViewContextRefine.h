@@ -37,6 +37,7 @@ protected:
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
     /// After a try, whatever came of it.
     void Refresh();
+    void ShowOutcome(const Ptr<ItemSchema>& before, bool isBetter);
 
     Ptr<ItemSchema> _item, _selectedMat;
     int32_t position = -1;  // of the chosen option

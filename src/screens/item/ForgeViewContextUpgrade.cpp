@@ -5,6 +5,7 @@
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -65,11 +66,11 @@ void ForgeViewContextUpgrade::OnUpgrade() {
     UpgradeItemSequence::Run(_targetEquip, {this, [this, before](bool done) {
                                                 if (!done) return;
                                                 RenewForUpgradeMode();
-                                                UIItemUpgradePopup::Show(before, _targetEquip,
-                                                                         [mode = Ref<ForgeViewContextUpgrade>(this)](UIPopupResult) {
-                                                                             if (mode && mode->Object().IsActive())
-                                                                                 ViewLoader::Instance().BackToPrev();
-                                                                         });
+                                                ShowWork(before, UISoundType::ItemUpgrade, [this, before] {
+                                                    UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {
+                                                        if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
+                                                    });
+                                                });
                                             }});
 }
 

@@ -88,6 +88,9 @@ struct ForgeViewParamUtil {
 struct EquipCollectionViewParam : ViewParam {
     enum class MainViewType : int32_t { EquipCollectionView, RuneCollectionView, ElStoneCollectionView, PetCollectionView };
     MainViewType mainViewType = MainViewType::EquipCollectionView;
+    String startupMode = Empty;            // a category's key; empty: the first
+    int32_t startupItemType = 0;           // chosen when the page opens
+    int32_t startupItemHeroBonusType = 0;  // with which it is then looked at
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "account/economy/RewardPictures.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorPower.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/Global.h"
@@ -21,14 +22,15 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/guide/NotifierContexts.h"
+#include "screens/item/UIItemCompareInfo.h"
 #include "ui/UIAsyncTexture.h"
 
 namespace game {
 
 MEMBERS(UIItemInfo, bound, gridGrade, sprBgFrame, sprRarityFrame, sprRarity, sprGotchaRarityBg, sprPotentialGrade, addPrefixInName,
         addLevelInName, addSuffixInName, labelName, sprIcon, levelOffset, infoMainBuffOp, listBasicBuffOp, listActorBonusBuffOp,
-        listSetBuffOp, listAwkBuffOp, listElStoneBuffOp, hideMainOpInListBasicOps, texPortrait, barExpRate, barActorCardQuantity,
-        labelActorCardQuantity, objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked, actorName, barAwkMileageRate,
+        listSetBuffOp, listAwkBuffOp, listElStoneBuffOp, hideMainOpInListBasicOps, infoEquipSkill, battlePowerInfo, texPortrait, barExpRate,
+        barActorCardQuantity, labelActorCardQuantity, objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked, actorName, barAwkMileageRate,
         barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate, equipNotifier, upgradableEquipNotifier, grids, labelFormatters,
         switchers)
 
@@ -97,6 +99,8 @@ void UIItemInfo::OnRefresh() {
     }
     ShowPicture();
     ShowOptions();
+    ShowSkill();
+    ShowPower();
     ShowOwnerOfCard();
     ShowGauges();
     SetTagActivator("New", [this] { return Source() && Source()->IsNew(); });
@@ -180,6 +184,22 @@ void UIItemInfo::ShowOptions() {
     const List<int32_t> rarities =
         ItemSchemaUtil::GetSortedSetRaritiesForCompare(*param->targetActorSchema, item, param->targetActorPresetIdx, slot);
     Renew(listSetBuffOp, GetSetBonusBuffOps(ItemSchemaUtil::BuildBuffOps(item, rarities)));
+}
+
+void UIItemInfo::ShowSkill() {
+    if (!infoEquipSkill) return;
+    const UIItemInfoParam* param = ItemParam();
+    const Tuple2 range = param && param->minEquipmentPoten >= 0 ? Tuple2{param->minEquipmentPoten, param->maxEquipmentPoten}
+                                                                : Tuple2{Items().itemPotentialMin, Items().itemPotentialMax};
+    const Ptr<UIEquipSkillInfoSource> skill = UIEquipSkillInfoSource::Of(Source(), range.x, range.y);
+    infoEquipSkill->Object().SetActive(skill != nullptr);
+    if (skill) infoEquipSkill->SetSource(skill);
+}
+void UIItemInfo::ShowPower() {
+    const UIItemInfoParam* param = ItemParam();
+    if (!battlePowerInfo || !param || !param->targetActorSchema || !ActorPower::current) return;
+    battlePowerInfo->SetSource(ActorPower::current->SimulateItemBattlePower(*Source(), *param->targetActorSchema,
+                                                                            param->targetActorPresetIdx, param->equipPresetApplyFlag));
 }
 
 // ---- cards of heroes ----

@@ -12,6 +12,8 @@ class UITexture;
 namespace game {
 
 class UIAsyncTexture;
+class UIEquipSkillInfo;
+class UIItemBattlePowerInfo;
 class UIItemContextNotifier;
 struct ItemData;
 
@@ -199,6 +201,8 @@ private:
     void ShowGradeStars();
     void ShowPicture();
     void ShowOptions();
+    void ShowSkill();
+    void ShowPower();
     Ptr<UIItemBuffOpInfoParam> AboutOptions() const;
     void Renew(const Ref<UIItemBuffOpList>& list, Options options);
     void ShowOwnerOfCard();
@@ -218,6 +222,8 @@ private:
     Ref<UIItemBuffOpInfo> infoMainBuffOp;
     Ref<UIItemBuffOpList> listBasicBuffOp, listActorBonusBuffOp, listSetBuffOp, listAwkBuffOp, listElStoneBuffOp;
     bool hideMainOpInListBasicOps = false;
+    Ref<UIEquipSkillInfo> infoEquipSkill;
+    Ref<UIItemBattlePowerInfo> battlePowerInfo;  // of the hero for whom it is shown
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barExpRate, barActorCardQuantity;
     Ref<UILabel> labelActorCardQuantity;

@@ -1,23 +1,53 @@
 #include "screens/item/UIItemUpgradePopup.h"
 
+#include <algorithm>
+
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "engine/object/Members.h"
 
 namespace game {
 
-MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo)
+MEMBERS(UIItemUpgradePopup, maxLevelEffectTarget, oldItemInfo, newItemInfo, switcherByWhat, infoOption)
 
 UIItemUpgradePopup* UIItemUpgradePopup::Show(const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIItemUpgradePopup>("Ui/Popup/Item/ItemUpgradePopup", std::move(callback));
     if (!popup) return nullptr;
     if (popup->oldItemInfo) popup->oldItemInfo->SetSource(oldItem);
     if (popup->newItemInfo) popup->newItemInfo->SetSource(newItem);
+    const Rose what = WhatRose(*oldItem, *newItem);
+    constexpr const char* words[] = {"Level", "Rarity", "Awakening", "Potential"};
+    if (popup->switcherByWhat) popup->switcherByWhat->Switch(words[size_t(what)]);
+    popup->ShowOption(what, oldItem, newItem);
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     if (popup->maxLevelEffectTarget)
-        popup->maxLevelEffectTarget->SetActive(newItem->grade >= rules.GetMaxGradeByRarity(oldItem->rarity) &&
+        popup->maxLevelEffectTarget->SetActive(what == Rose::Level && newItem->grade >= rules.GetMaxGradeByRarity(oldItem->rarity) &&
                                                newItem->level >= newItem->CachedMaxLevel());
     return popup;
+}
+
+UIItemUpgradePopup::Rose UIItemUpgradePopup::WhatRose(const ItemSchema& oldItem, const ItemSchema& newItem) {
+    return newItem.rarity > oldItem.rarity       ? Rose::Rarity
+           : newItem.awkLevel > oldItem.awkLevel ? Rose::Awakening
+           : newItem.level > oldItem.level       ? Rose::Level
+                                                 : Rose::Potential;
+}
+
+/// A thing that has become finer begins anew at level 1: its numbers would look like a loss.
+void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem) {
+    if (!infoOption) return;
+    const List<ItemBuffOpResultData> before = ItemSchemaUtil::BuildBuffOps(*oldItem), after = ItemSchemaUtil::BuildBuffOps(*newItem);
+    const size_t changed =
+        what == Rose::Potential ? size_t(std::ranges::mismatch(oldItem->ops, newItem->ops).in1 - oldItem->ops.begin()) : 0;
+    const bool isShown = what != Rose::Rarity && changed < std::min(before.size(), after.size());
+    infoOption->Object().SetActive(isShown);
+    if (!isShown) return;
+    const auto pair = std::make_shared<UIItemBuffOpCompareInfoSource>();
+    pair->sourceOp = std::make_shared<ItemBuffOpResultData>(after[changed]);
+    pair->compareTargetOp = std::make_shared<ItemBuffOpResultData>(before[changed]);
+    pair->sourceItem = newItem;
+    pair->compareTartetItem = oldItem;
+    infoOption->SetSource(pair);
 }
 
 }  // namespace game

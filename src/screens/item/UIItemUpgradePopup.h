@@ -1,7 +1,9 @@
 #pragma once
 
 #include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemCompareInfo.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace game {
 
@@ -12,9 +14,17 @@ public:
     /// Null when it can't open; the callback then hears Close.
     static UIItemUpgradePopup* Show(const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem, UIPopupCallback callback = nullptr);
 
+    enum class Rose : uint8_t { Level, Rarity, Awakening, Potential };
+    /// The greatest thing that has changed.
+    static Rose WhatRose(const ItemSchema& oldItem, const ItemSchema& newItem);
+
 private:
+    void ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem);
+
     Ref<GameObject> maxLevelEffectTarget;  // seen when it has grown as far as it can
     Ref<UIItemAllInOneInfo> oldItemInfo, newItemInfo;
+    Ptr<UISwitcherByString> switcherByWhat;
+    Ref<UIItemBuffOpCompareInfo> infoOption;  // the one that has changed, or for which it is worn
 };
 
 }  // namespace game

@@ -1,0 +1,110 @@
+#include "screens/item/ItemSelectionPopups.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/item/UIItemListSorter.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIItemSelectionPopup, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
+METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
+MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
+METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
+
+static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+// ---- one more of the same kind ----
+
+void UIItemSelectionPopup::Show(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
+                                const Ptr<ItemSchema>& selectTargetItem, Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback) {
+    const auto opened = std::make_shared<Ref<UIItemSelectionPopup>>();
+    *opened = UIPopupBase::Show<UIItemSelectionPopup>("Ui/Popup/Item/ItemSelectionPopup", [opened, callback](UIPopupResult result) {
+        if (callback) callback(result, *opened ? (*opened)->_selectedItem : nullptr);
+    });
+    if (*opened) (*opened)->Init(reqItemType, reqHeroes, excludeItem, selectTargetItem);
+}
+
+void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
+                                const Ptr<ItemSchema>& selectTargetItem) {
+    const auto suits = [&](const Ptr<ItemSchema>& item) {
+        const bool hasHeroes =
+            reqHeroes.empty() || (item->heroes.size() == reqHeroes.size() &&
+                                  std::ranges::all_of(reqHeroes, [&](int32_t race) { return item->heroes.Contains(race); }));
+        return item->type == reqItemType && hasHeroes && (!excludeItem || item->_id != excludeItem->_id);
+    };
+    List<Ptr<ItemSchema>> items = Empty;
+    std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
+    Switch(switcherHasSelectedItem, false);
+    Switch(switcherHasSelectableItem, !items.empty());
+    if (!listItem) return;
+    listItem->customSorter = UIItemListSorter::HeroViewEquipBasicSorter(nullptr, ViewType::NoView, true, false);
+    listItem->selectionValidator = [](UIItemListElem& elem) {
+        if (elem.Source()->locked) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.1"));
+        return !elem.Source()->locked;
+    };
+    listItem->postProcessor = [](UIItemListElem& elem) { elem.SetTagActive("Lock", elem.Source()->locked); };
+    listItem->SetSourceList(items).Renew();
+    if (selectTargetItem && !selectTargetItem->_id.empty())
+        listItem->SelectAndFocus([&](UIItemListElem& elem) { return elem.Source()->_id == selectTargetItem->_id; });
+}
+
+void UIItemSelectionPopup::OnItemSelected(UIItemListElem& elem) {
+    _selectedItem = elem.Source();
+    if (infoSelectedItem) infoSelectedItem->SetSourceOf(&elem);
+    Switch(switcherHasSelectedItem, true);
+}
+void UIItemSelectionPopup::OnItemUnselected(UIItemListElem&) {
+    _selectedItem = nullptr;
+    Switch(switcherHasSelectedItem, false);
+}
+void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const bool isMissing = result == UIPopupResult::Yes && !_selectedItem;
+    if (isMissing) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.2"));
+    answer(!isMissing);
+}
+
+// ---- somebody's ----
+
+void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(int32_t race)> callback, const String& title,
+                                         int32_t initialRaceType) {
+    const auto opened = std::make_shared<Ref<UIItemActorCardSelectionPopup>>();
+    *opened = UIPopupBase::Show<UIItemActorCardSelectionPopup>(
+        "Ui/Popup/Item/ItemActorCardSelectionPopup",
+        [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_selectedRaceType : 0); });
+    if (*opened) (*opened)->Init(races, title, initialRaceType);
+}
+
+void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType) {
+    if (labelTitle) labelTitle->SetText(title.empty() ? Localizer::LT("code.uiitemactorcardselectionpopup.2") : title);
+    Switch(selectedElem, false);
+    if (!listActor || !actorFilter) return;
+    actorFilter->ListRaces(*listActor, races, [self = Ref(this)](int count) {
+        if (self) Switch(self->switcherIsEmptyList, count == 0);
+    });
+    if (initialRaceType != 0)
+        listActor->SelectAndFocus([initialRaceType](UIActorListElem& elem) { return elem.Source()->race == initialRaceType; });
+}
+
+void UIItemActorCardSelectionPopup::OnActorSelected(UIActorListElem& elem) {
+    _selectedRaceType = elem.Source()->race;
+    Switch(selectedElem, true);
+}
+void UIItemActorCardSelectionPopup::OnActorUnSelected(UIActorListElem& elem) {
+    if (elem.Source()->race != _selectedRaceType) return;
+    _selectedRaceType = 0;
+    Switch(selectedElem, false);
+}
+void UIItemActorCardSelectionPopup::OnSelected() {
+    if (listActor && !listActor->SelectedElems().empty()) return Ok();
+    UIAlert::Show(Localizer::LT("code.uiitemactorcardselectionpopup.1"));
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/item/UIItemList.h"
+
+namespace game {
+
+/// Which of the player's own things of one kind? The forge needs a second one beside the thing that grows.
+class UIItemSelectionPopup : public UIPopupBase {
+    COMPONENT(UIItemSelectionPopup, UIPopupBase)
+public:
+    /// `reqHeroes`: only those with exactly these bonus heroes; empty: any. The callback hears what was chosen, however the popup closed;
+    /// null: nothing.
+    static void Show(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
+                     const Ptr<ItemSchema>& selectTargetItem, Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+    void OnItemSelected(UIItemListElem& elem);
+    void OnItemUnselected(UIItemListElem& elem);
+    void OnSelectBtn() { Yes(); }
+
+private:
+    void Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
+              const Ptr<ItemSchema>& selectTargetItem);
+
+    Ref<UIItemInfo> infoSelectedItem;
+    Ref<UIItemList> listItem;
+    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem;
+    Ptr<ItemSchema> _selectedItem;
+};
+
+/// For which hero? Cards that suit anybody, draws and some goods become somebody's.
+class UIItemActorCardSelectionPopup : public UIPopupBase {
+    COMPONENT(UIItemActorCardSelectionPopup, UIPopupBase)
+public:
+    /// `races` may be chosen; null: every hero there is. The callback hears the race, or 0.
+    static void Show(const List<int32_t>& races, Func<void(int32_t race)> callback, const String& title = Empty,
+                     int32_t initialRaceType = 0);
+
+    int32_t SelectedRaceType() const { return _selectedRaceType; }
+    void OnActorSelected(UIActorListElem& elem);
+    void OnActorUnSelected(UIActorListElem& elem);
+    void OnSelected();
+
+private:
+    void Init(const List<int32_t>& races, const String& title, int32_t initialRaceType);
+
+    Ref<UILabel> labelTitle;
+    Ref<UIActorList> listActor;
+    Ref<UIActorFilterPopup> actorFilter;
+    Ptr<UISwitcherByBool> selectedElem, switcherIsEmptyList;
+    int32_t _selectedRaceType = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "screens/item/UIForgeScenePopup.h"
+
+#include "account/economy/RewardPictures.h"
+#include "data/RewardRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/item/ForgeView.h"
+#include "showcase/UIEffectUtil.h"
+#include "showcase/ViewBackgroundManager.h"
+
+namespace game {
+
+MEMBERS(UIForgeScenePopup, sprThing, flash)
+
+void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result) {
+    auto* popup = UIPopupBase::Show<UIForgeScenePopup>("Ui/Popup/Item/ForgeScenePopup", [result](UIPopupResult how) {
+        if (how == UIPopupResult::Ok) result();
+    });
+    if (!popup) return result();
+    popup->view = &view;
+    if (popup->sprThing) popup->sprThing->SetSprite(RewardPictures::OfItem(item->type, item->rarity));
+    std::vector<UIPanel*> panels;
+    view.Object().GetAllInChildren(panels);
+    for (UIPanel* panel : panels) popup->faded.push_back({panel, panel->Alpha()});
+    popup->GetWorld().Start(*popup, popup->Run(sound));
+}
+
+Routine UIForgeScenePopup::Run(UISoundType sound) {
+    constexpr float FadeSeconds = 0.25f;
+    GetWorld().GetTweens().Run(this, 1, 0, {.seconds = FadeSeconds}, [this](float alpha) { FadePanels(alpha); });
+    const ForgeView::Worker worker = view->StartWork();
+    float now = 0;
+    for (const float blow : worker.blows) {
+        co_await Seconds(blow - now);
+        now = blow;
+        UISoundTable::PlaySound(sound);
+        if (sprThing) UIEffectUtil::PushMotion(sprThing->Object(), 1.12f, 0.3f, Ease::OutCubic);
+        if (GameObject* stage = ViewBackgroundManager::Instance().GetActorPosition(0))
+            if (GameObject* sparks = UIEffectUtil::AttachEffect("Effect/Common/melee_hit", *stage, stage->Layer()))
+                sparks->SetPosition(worker.where);
+    }
+    if (flash) {
+        flash->Object().SetActive(true);
+        GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { flash->SetAlpha(alpha); });
+    }
+    co_await Seconds(0.35f);
+    Ok();
+}
+
+void UIForgeScenePopup::FadePanels(float alpha) {
+    for (const Faded& one : faded)
+        if (one.panel) one.panel->SetAlpha(one.alpha * alpha);
+}
+void UIForgeScenePopup::OnDestroy() {
+    FadePanels(1);
+    if (view) view->EndWork();
+}
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "screens/item/UIItemPreviewPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemDescTool.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/hero/UIActorFilterPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIItemPreviewPopup, infoItem, infoCraftBuffOpGroup, sliderEquipLevel, sliderEquipPoten, labelEquipLevel, labelEquipPotenRate,
+        switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
+METHODS(UIItemPreviewPopup, LowerLevel, RaiseLevel, SlideLevel, LowerPotential, RaisePotential, SlidePotential, ShowHeroes, FindIt)
+
+static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+UIItemPreviewPopup* UIItemPreviewPopup::Open(const Ptr<ItemSchema>& item) {
+    auto* popup = UIPopupBase::Show<UIItemPreviewPopup>("Ui/Popup/Item/ItemPreviewPopup");
+    if (!popup) return nullptr;
+    popup->item = item;
+    popup->about = std::make_shared<UIItemCraftBuffOpGroupParam>();
+    Switch(popup->switcherHasHeroes, !ItemSchemaUtil::FindBonusHeroes(item->type).empty());
+    return popup;
+}
+
+void UIItemPreviewPopup::ShowCraft(const Ptr<ItemSchema>& item, int32_t minPoten, int32_t maxPoten) {
+    UIItemPreviewPopup* popup = Open(item);
+    if (!popup) return;
+    popup->about->minPoten = minPoten;
+    popup->about->maxPoten = maxPoten;
+    Switch(popup->switcherCanChange, false);
+    popup->RefreshItemDetail();
+}
+
+void UIItemPreviewPopup::ShowCollected(int32_t itemType, int32_t heroBonus) {
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemData* data = rules.FindItemData(itemType);
+    if (!data) return;
+    const auto item = std::make_shared<ItemSchema>();
+    item->type = itemType;
+    item->grade = 1;
+    item->count = 1;
+    item->rarity = data->minRarity;
+    item->level = std::max(1, rules.FindEnchantMaxLevel(data->minRarity, itemType));
+    item->heroBonus = heroBonus;
+    UIItemPreviewPopup* popup = Open(item);
+    if (!popup) return;
+    popup->about->isCollectionBuffOpGroup = true;
+    Switch(popup->switcherCanChange, true);
+    Switch(popup->switcherByPotenFixed, ItemTypeUtil::HasFixedPotential(itemType));
+    popup->SetPotential(1);
+}
+
+int32_t UIItemPreviewPopup::LevelAt(float slider, int32_t maxLevel) {
+    return std::clamp(int32_t(std::nearbyint(float(maxLevel - 1) * slider)) + 1, 1, std::max(maxLevel, 1));
+}
+void UIItemPreviewPopup::SlideLevel() { SetLevel(LevelAt(sliderEquipLevel->Value(), item->CachedMaxLevel())); }
+void UIItemPreviewPopup::SlidePotential() { SetPotential(RateAt(sliderEquipPoten->Value())); }
+
+void UIItemPreviewPopup::SetLevel(int32_t level) {
+    if (isRefreshing) return;
+    item->level = std::clamp(level, 1, std::max(1, item->CachedMaxLevel()));
+    RefreshItemDetail();
+}
+void UIItemPreviewPopup::SetPotential(float newRate) {
+    if (isRefreshing) return;
+    const bool isFixed = ItemTypeUtil::HasFixedPotential(item->type);
+    rate = isFixed ? 1 : std::clamp(newRate, 0.3f, 1.0f);
+    about->collectionOpSeed = isFixed ? ItemSchemaUtil::MakeItemOpSeeds(BalanceManager::GetItemBalanceData()->itemElStonePotential)
+                                      : std::clamp(int32_t(std::nearbyint(rate * 65536)), 0, 65535);
+    // The main number on the card is that of a piece with this potential.
+    item->ops = {ItemSchemaUtil::MakeOpVal(ItemBuffOpCategoryType::Default, 0, about->collectionOpSeed)};
+    RefreshItemDetail();
+}
+
+void UIItemPreviewPopup::RefreshItemDetail() {
+    isRefreshing = true;
+    const auto range = std::make_shared<UIItemInfoParam>();
+    range->minEquipmentPoten = about->minPoten;
+    range->maxEquipmentPoten = about->maxPoten;
+    if (infoItem) infoItem->SetSource(item, range);
+    if (infoCraftBuffOpGroup) infoCraftBuffOpGroup->SetSource(item, about);
+    const int32_t most = item->CachedMaxLevel();
+    if (sliderEquipLevel) sliderEquipLevel->Set(most > 1 ? float(item->level - 1) / float(most - 1) : 0);
+    if (sliderEquipPoten) sliderEquipPoten->Set((rate - 0.3f) / 0.7f);
+    if (labelEquipLevel) labelEquipLevel->SetText(Localizer::LTFormat("code.equipcollectionviewcontextcommon.6", item->level));
+    if (labelEquipPotenRate) labelEquipPotenRate->SetText(Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
+    isRefreshing = false;
+}
+
+void UIItemPreviewPopup::ShowHeroes() {
+    UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
+                           Localizer::LT("code.equipcollectionviewcontextcommon.10"), ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);
+}
+void UIItemPreviewPopup::FindIt() { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item)); }
+
+}  // namespace game
