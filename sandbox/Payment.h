@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct PromoActionData;
+
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal);
 /// New records and energy reach the client by `applyParam` alone: an answer without one can't bring any.
 void DemandNothingToTell(const GameResourceApplyParam& param);
@@ -20,6 +22,8 @@ void Agree(Caller& caller, Answer& answer, const Deal& deal) {
 
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
+/// What is on in the market today. Nobody is met by it on his first day.
+List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller);
 
 /// What each gacha among the rewards gives; things for that hero when one is named.
 List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);

@@ -15,6 +15,7 @@
 #include "data/EventRecords.h"
 #include "data/ItemRecords.h"
 #include "data/LiveEventRecords.h"
+#include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
@@ -147,6 +148,27 @@ const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const aut
 });
 
 }  // namespace
+
+List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
+    List<Ptr<PromoActionData>> promos = Empty;
+    const PromoBalanceData* rows = BalanceManager::GetPromoBalanceData();
+    const int64_t now = caller.Now();
+    if (!rows || now - Global::GetObjectIdTicks(caller.Team()._id) < PlanSchemaUtil::OneDay) return promos;
+    for (const Ptr<PromoData>& row : rows->promoDatas) {
+        const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(row->plan.get(), now);
+        if (now < range.start || now >= range.end) continue;
+        const auto add = [&](const char* action, const String& param) {
+            const auto promo = std::make_shared<PromoActionData>();
+            promo->imageUrl = row->imageUrl;
+            promo->action = action;
+            promo->param = param;
+            promos.push_back(promo);
+        };
+        if (row->promoType == int32_t(PromoType::Costume)) add("CostumeShop", Empty);
+        else if (row->promoType == int32_t(PromoType::Package) && !row->packageIds.empty()) add("OpenProductPopup", row->packageIds[0]);
+    }
+    return promos;
+}
 
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
     const int64_t now = caller.Now();

@@ -6,6 +6,7 @@
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
@@ -55,6 +56,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newSeasonPasses = begun.passes;
     answer.newJumpingEvents = begun.jumps;
     answer.newMails = DeliverPurchases(caller);
+    answer.promos = PromosOfToday(caller);
     answer.cashShopProducts = caller.Team().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });

@@ -166,6 +166,7 @@ Rect UIModelViewer::Window() const {
 
 void UIModelViewer::OnLateUpdate() {
     if (!_character || !_root) return;
+    if (_root->Layer() != Object().Layer()) _root->SetLayer(Object().Layer());  // its popup went below another, or came up again
     Place();
     const UIWidget* widget = Object().Get<UIWidget>();
     const UIPanel* around = widget ? widget->Panel() : nullptr;

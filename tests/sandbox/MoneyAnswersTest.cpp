@@ -1,6 +1,8 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/EventRecords.h"
+#include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
@@ -49,6 +51,17 @@ TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
     EXPECT_EQ(Refused<ConfirmMail>({letter}), "Mail_Expired");
     Ask<ConfirmMail>({Buy("amber_1")->newMails[0]->_id});
     EXPECT_EQ(Amber(), amber + 300);
+}
+
+TEST_F(MoneyAnswersTest, NobodyIsMetByPromotionsOnHisFirstDay) {
+    const int64_t born = Global::GetObjectIdTicks(Account()->team->_id);
+    TimeUtil::SyncTick(born + Day / 2);
+    EXPECT_TRUE(Ask<EnterMainViews>({})->promos.empty());
+    TimeUtil::SyncTick(born + Day + 1000);
+    const auto promos = Ask<EnterMainViews>({})->promos;
+    ASSERT_FALSE(promos.empty());
+    for (const auto& promo : promos)
+        if (promo->action == "OpenProductPopup") EXPECT_TRUE(Ask<BuyAtStandInStore>({promo->param})) << promo->param;
 }
 
 TEST_F(MoneyAnswersTest, ACouponBringsEachTeamOneLetter) {

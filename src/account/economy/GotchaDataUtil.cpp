@@ -24,11 +24,17 @@ void AddMost(const GotchaData& gotcha, List<int32_t>& known, GameResources& most
 
 }  // namespace
 
+/// Worked out once for each set of rows: every look at a draw asks whether the bag has room for it.
 List<Ptr<GameResourceData>> GotchaDataUtil::GetMaxGameResources(const GotchaData& gotchaData) {
+    static Dict<const GotchaData*, GameResources> all;
+    static uint32_t generation = 0;
+    if (generation != BalanceManager::Generation()) all.clear();
+    generation = BalanceManager::Generation();
+    if (const GameResources* own = all.Find(&gotchaData)) return *own;
     List<int32_t> known = Empty;
     GameResources most = Empty;
     AddMost(gotchaData, known, most);
-    return most;
+    return all[&gotchaData] = most;
 }
 
 List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const GotchaData& gotchaData) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
+#include "engine/ui/UIPerspective.h"
 
 namespace engine {
 namespace {
@@ -191,9 +192,11 @@ void UISystem::DrawWidget(UIWidget& widget) {
     quads.runs = &widget.runs;
     Guarded(widget.GetType().name, [&] { widget.Draw(quads); });
     const Mat4& m = widget.Object().WorldMatrix();
+    const UIPerspective* depth = widget.Panel() ? widget.Panel()->Object().Get<UIPerspective>() : nullptr;
     const uint32_t alpha = uint32_t(Clamp01(widget.finalAlpha) * 256);
     for (UiVertex& v : widget.vertices) {
-        const Vec3 p = m.Point({v.x, v.y, 0});
+        Vec3 p = m.Point({v.x, v.y, 0});
+        if (depth) p = depth->See(p);
         v.x = p.x * UnitsPerWorld;
         v.y = p.y * UnitsPerWorld;
         v.color = (v.color & 0xFFFFFF) | ((v.color >> 24) * alpha >> 8) << 24;

@@ -30,8 +30,8 @@ namespace game {
 MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, listRewardGens, switcherIsOneTime)
-MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn, gameResourceList,
-        switcherHasRemainedGotchaTicket, swithcerCanUseMultipleGotcha, switcherIsOneTime)
+MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn, switcherHasRemainedGotchaTicket,
+        swithcerCanUseMultipleGotcha, switcherIsOneTime)
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
@@ -216,8 +216,8 @@ void UIGotchaTicketRewardPopup::Init(int32_t itemType, const GameResources& rewa
     const int32_t several = std::min(Held(), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
     Switch(swithcerCanUseMultipleGotcha, several > 1);
     Write(labelMultipleGotchaCntOn, Localizer::LTFormat("code.uigotchaticketrewardpopup.3", std::max(several, 2)));
-    if (gameResourceList) gameResourceList->SetSourceList(rewards).Renew();
     Switch(switcherIsOneTime, oneTime);
+    OpenChest(rewards);
 }
 
 void UIGotchaTicketRewardPopup::OnAutoOpenBtnClicked() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaInfo.h"
 #include "screens/guide/RequestSequence.h"
 #include "ui/UIPopupBase.h"
@@ -58,8 +59,8 @@ private:
 };
 
 /// What a ticket brought, with the next ones at hand.
-class UIGotchaTicketRewardPopup : public UIPopupBase {
-    COMPONENT(UIGotchaTicketRewardPopup, UIPopupBase)
+class UIGotchaTicketRewardPopup : public UIChestPopup {
+    COMPONENT(UIGotchaTicketRewardPopup, UIChestPopup)
 public:
     static void Show(int32_t gotchaTicketItemType, const GameResources& gotchaRewards, bool oneTime, UIPopupCallback callback);
     void OnOneMoreBtnClicked() { UseMore(1); }
@@ -71,7 +72,6 @@ private:
     void UseMore(int32_t count);
 
     Ref<UILabel> labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn;
-    Ref<UIGameResourceList> gameResourceList;
     Ptr<UISwitcherByBool> switcherHasRemainedGotchaTicket, swithcerCanUseMultipleGotcha, switcherIsOneTime;
     int32_t gotchaTicketItemType = 0;
     UIPopupCallback popupCallback;

@@ -18,6 +18,7 @@
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/economy/ShopViewParam.h"
+#include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/GameClient.h"
@@ -122,6 +123,10 @@ void BuyShopProductSequence::Ask(ResultCallback report) {
     if (RefuseEarly(report)) return;
     AddEventBonus();
     const auto self = std::static_pointer_cast<BuyShopProductSequence>(shared_from_this());
+    if (Is(*_clonedGameResourceData, GameResourceType::Costume))
+        return UIShopCostumeProductPopup::Show(
+            _clonedGameResourceData, _isDiscountFlag, [self, report](UIPopupResult result) { self->CheckAnswer(report, result, 1, 0); },
+            _onViewChange);
     UIShopProductPopup::Show(
         _shopSchema->type, _clonedGameResourceData, _selectedRaceType,
         [self, report](UIPopupResult result, int32_t count, int32_t race) { self->CheckAnswer(report, result, count, race); },

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -168,7 +169,6 @@ void ShopViewContextCounter::OnEnter() {
         tab->_backgroundActor = stage.CreateActor(0, keeper, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (tab->_backgroundActor) tab->_backgroundActor->AnimationSystem().ChangeState(AnimationStateType::Appear1);
     });
-    if (labelSpeech) labelSpeech->SetText(Localizer::LT(Format("ui.market.says.{0}", GetName())));
     // What is bought at the purses above may be what is paid with here.
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
@@ -208,8 +208,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
+    const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
+    if (labelSpeech) labelSpeech->SetText(Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
     if (!listProduct) return;
-    if (!shop || !DataOf(ShopType())) return OnClear();
+    if (!shop || !DataOf(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();
     if (_curSelectedProductSource)
         listProduct->Focus([this](UIGameResourceListElem& elem) { return elem.Source() == _curSelectedProductSource; });

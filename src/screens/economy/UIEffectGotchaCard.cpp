@@ -105,13 +105,18 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
     OnTurnBegan();
     if (playSound) UISoundTable::PlaySound(IsVeryHighCard() ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
     if (!Object().IsActive()) return Ended();
+    // It is lifted, turns to its edge, and shows from there what is on it.
     Tweens& tweens = GetWorld().GetTweens();
-    tweens.Scale(Object(), {0.01f, _size * 1.08f, 1},
-                 {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
-                      ShowFront();
-                      GetWorld().GetTweens().Scale(Object(), {_size, _size, 1},
-                                                   {.seconds = HalfTurn * 1.3f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
-                  }});
+    const float lifted = _size * 1.12f;
+    tweens.Scale(Object(), {lifted, lifted, 1}, {.seconds = HalfTurn, .ease = Ease::OutQuad});
+    tweens.Turn(Object(), {0, 90, 0}, {.seconds = HalfTurn, .ease = Ease::InQuad, .done = [this] {
+                                           ShowFront();
+                                           Object().SetLocalAngles({0, -90, 0});
+                                           Tweens& back = GetWorld().GetTweens();
+                                           back.Scale(Object(), {_size, _size, 1}, {.seconds = HalfTurn * 1.6f, .ease = Ease::InQuad});
+                                           back.Turn(Object(), {0, 0, 0},
+                                                     {.seconds = HalfTurn * 1.6f, .ease = Ease::OutBack, .done = [this] { Ended(); }});
+                                       }});
 }
 
 void UIEffectGotchaCard::ShowFront() {
@@ -149,8 +154,16 @@ void UIGotchaCardHighlightPopup::Init(const Ptr<GameResourceData>& reward) {
     Write(labelRarity, reward->item ? ItemDescTool::BuildItemRarityName(reward->item->rarity) : String(Empty));
     Write(labelDesc, look.about);
     if (!rootCard) return;
-    rootCard->SetLocalScale(0.6f);
-    GetWorld().GetTweens().Scale(*rootCard, {1, 1, 1}, {.seconds = 0.35f, .ease = Ease::OutBack});
+    // It turns towards the player, and then sways in the light.
+    rootCard->SetLocalScale(0.5f);
+    rootCard->SetLocalAngles({0, -85, 0});
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Scale(*rootCard, {1, 1, 1}, {.seconds = 0.5f, .ease = Ease::OutBack});
+    tweens.Turn(*rootCard, {0, -9, 0}, {.seconds = 0.55f, .ease = Ease::OutCubic, .done = [this] {
+                                            GetWorld().GetTweens().Turn(
+                                                *rootCard, {3, 9, 0},
+                                                {.seconds = 2.6f, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true});
+                                        }});
 }
 
 }  // namespace game

@@ -56,8 +56,6 @@ const char* TemplateOf(int32_t shopType, const GameResourceData& product) {
             return shopType == int32_t(ShopType::Glory)       ? "Ui/Popup/Shop/ShopGloryGotchaProductPopup"
                    : shopType == int32_t(ShopType::PetGotcha) ? "Ui/Popup/Shop/ShopPetGotchaProductPopup"
                                                               : "Ui/Popup/Shop/ShopGotchaProductPopup";
-        case GameResourceType::Costume:
-            return "Ui/Popup/Shop/ShopCostumeProductPopup";
         case GameResourceType::Item:
             if (IsEquipment(product))
                 return ShopTypeUtil::HasRandomEquipmentReward(shopType) ? "Ui/Popup/Shop/ShopRandomEquipProductPopup"

@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIPerspective.h"
 #include "engine/ui/UIShade.h"
 #include "engine/ui/UISprite.h"
 
@@ -114,6 +115,18 @@ TEST_F(UiPictureTest, ATreeOfWidgetsIsDrawnIntoAPictureForOthersToShow) {
     EXPECT_EQ(See({{-100, 0}, {100, 90}, {100, -90}, {300, 0}}), "-gg-");
     EXPECT_EQ(hooked, 1);
     draw.Release(target);
+}
+
+TEST_F(UiPictureTest, ATurnedCardIsLargerOnItsNearSide) {
+    GameObject& table = Make(root);
+    table.Add<UIPanel>();
+    UITexture& card = MakeBox(table, 0, 0, 400, 200, {0, 1, 0, 1});
+    card.Object().SetLocalAngles({0, 60, 0});
+    const auto edges = {Vec2{-115, 105}, Vec2{-90, 0}, Vec2{90, 0}, Vec2{115, 105}};
+    EXPECT_EQ(See(edges), "-gg-");
+    table.Add<UIPerspective>();
+    card.SetColor({0, 1, 0.1f, 1});  // drawn anew
+    EXPECT_EQ(See(edges), "gg--");
 }
 
 TEST_F(UiPictureTest, AllButAHoleIsDarkened) {

@@ -17,9 +17,13 @@ Cast::Cast(Renderer& renderer, const ModelMaker& maker, const Json& list) : rend
             throw std::runtime_error(std::string(entry[0].Text()) + " can't do " + std::string(entry[4].Text()));
         figure.player.Step(entry[5].Float());
         figure.bones.resize(figure.model.bones.size());
-        const Mat4 at = Mat4::Compose({entry[1].Float(), 0, entry[2].Float()}, AxisAngle({0, 1, 0}, entry[3].Float()), {1, 1, 1});
+        const Json& more = entry[6];
+        const float size = more["size"].Float(1);
+        figure.costume = more["costume"].Int();
+        const Mat4 at = Mat4::Compose({entry[1].Float(), more["y"].Float(), entry[2].Float()}, AxisAngle({0, 1, 0}, entry[3].Float()),
+                                      {size, size, size});
         for (const bool casts : {true, false}) {
-            const MeshData mesh = figure.model.MeshOf(figure.model.CostumeOf(0), casts);
+            const MeshData mesh = figure.model.MeshOf(figure.model.CostumeOf(figure.costume), casts);
             if (!mesh.indices.empty()) items.push_back({renderer.CreateMesh(mesh), at, casts ? nullptr : &soft, figure.bones, false});
         }
     }
@@ -34,7 +38,7 @@ void Cast::Step(float seconds) {
     for (Figure& figure : figures) {
         figure.player.Step(seconds);
         std::vector<BonePlace> places(figure.bones.size());
-        PlaceBones(figure.player, figure.model.CostumeOf(0), places);
+        PlaceBones(figure.player, figure.model.CostumeOf(figure.costume), places);
         for (size_t i = 0; i < places.size(); ++i) figure.bones[i] = places[i].Matrix();
     }
 }

@@ -8,7 +8,8 @@
 
 namespace content {
 
-/// Figures that stand in a place for a picture: [[model, x, z, yaw, state, second], ...] of the table of places.
+/// Figures that stand in a place for a picture: [[model, x, z, yaw, state, second], ...] of the table of places. A seventh value
+/// may lift one and make him larger: {"y": 0.4, "size": 1.2, "costume": 3}.
 class Cast {
 public:
     Cast(engine::Renderer& renderer, const ModelMaker& maker, const engine::Json& list);
@@ -22,6 +23,7 @@ public:
 private:
     struct Figure {
         engine::Model model;
+        int costume = 0;
         engine::StatePlayer player;
         std::vector<engine::Mat4> bones;
     };

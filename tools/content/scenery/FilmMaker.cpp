@@ -1,15 +1,14 @@
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
-#include "engine/device/Window.h"
 #include "engine/json/Json.h"
 #include "engine/scenery/SceneryParts.h"
 #include "tools/content/Command.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
+#include "tools/content/scenery/Studio.h"
 #include "tools/content/sound/Band.h"
 
 using namespace engine;
@@ -21,13 +20,13 @@ namespace {
 /// minutes where there is no graphics card.
 class FilmMaker {
 public:
-    explicit FilmMaker(const std::string& source)
+    FilmMaker(const std::string& source, Renderer& draw)
         : places(Load(source + "/look/places.json")),
           things(Load(source + "/look/figures.json")),
           films(Load(source + "/look/films.json")),
           sounds(SoundTables::Load(source + "/sound")),
           models(source),
-          draw(Window::Open({.visible = false}).Draw()) {}
+          draw(draw) {}
 
     void Write(const std::string& output) {
         std::filesystem::create_directories(output + "/stills");
@@ -138,8 +137,7 @@ private:
 const Maker film("film",
                  {"look/films.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata", "sound"},
                  [](const std::string& source, const std::string& output) {
-                     setenv("SDL_VIDEODRIVER", "offscreen", 0);  // nobody needs to see it
-                     FilmMaker(source).Write(output);
+                     InStudio([&](Renderer& draw) { FilmMaker(source, draw).Write(output); });
                  });
 
 }  // namespace

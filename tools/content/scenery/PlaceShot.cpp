@@ -12,7 +12,7 @@ void PlaceShot::Step(float seconds) {
     cast.Step(seconds);
 }
 
-Pixels PlaceShot::Take(Target target, float aspect, Vec3 aside) const {
+Pixels PlaceShot::Take(Target target, float aspect, Vec3 aside, std::span<const DrawItem> more) const {
     PlaceLook from = look;
     from.eye = from.eye + aside;
     from.target = from.target + aside;
@@ -21,6 +21,7 @@ Pixels PlaceShot::Take(Target target, float aspect, Vec3 aside) const {
     view.light = look.Light();
     std::vector<DrawItem> items = scenery.Items();
     items.insert(items.end(), cast.Items().begin(), cast.Items().end());
+    items.insert(items.end(), more.begin(), more.end());
     view.items = items;
     renderer.DrawScene(target, view, look.grade);
     return renderer.Capture(target);

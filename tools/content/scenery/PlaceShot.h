@@ -13,8 +13,8 @@ public:
 
     /// Figures go on with what they do, motes drift.
     void Step(float seconds);
-    /// `aside`: how far the camera stands from its usual place.
-    engine::Pixels Take(engine::Target target, float aspect, engine::Vec3 aside = {}) const;
+    /// `aside`: how far the camera stands from its usual place. `more` stands there, too.
+    engine::Pixels Take(engine::Target target, float aspect, engine::Vec3 aside = {}, std::span<const engine::DrawItem> more = {}) const;
 
 private:
     engine::Renderer& renderer;

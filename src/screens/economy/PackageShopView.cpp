@@ -1,0 +1,190 @@
+#include "screens/economy/PackageShopView.h"
+
+#include <algorithm>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/guide/Ways.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+
+namespace game {
+
+MEMBERS(PackageShopView, tabType, tabActorRoleType, cashShopProductList, infoChosen, switcherIsListEmpty, switcherHasRoles,
+        stateCrystalShopEvent)
+METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop)
+
+static const Screen<PackageShopView> screen({.title = "code.uitopbar.36"});
+
+namespace {
+
+using enum CashShopProductType;
+using Util = CashShopProductSchemaUtil;
+
+/// What hangs together. Heaps of Amber and Thimbles are sold behind their purses.
+const struct Page {
+    const char* name;
+    std::initializer_list<CashShopProductType> types;
+} pages[] = {
+    {"Special", {Special, Starter, Promotion, Smith, Material, Equip, Rune, Enchant, Refine, Craft, ActorCard, Repurchase}},
+    {"Daily", {Daily, Grow01, Grow02}},
+    {"ActorGrow", {ActorGrow, AwkActor}},
+    {"SeasonPass", {SeasonPass, Event01, Event02, Event03}},
+};
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+const Page& PageOf(std::string_view name) {
+    const auto* page = std::ranges::find_if(pages, [&](const Page& one) { return name == one.name; });
+    return page == std::end(pages) ? pages[0] : *page;
+}
+const Page& PageOf(CashShopProductType type) {
+    const auto* page = std::ranges::find_if(pages, [&](const Page& one) { return std::ranges::find(one.types, type) != one.types.end(); });
+    return page == std::end(pages) ? pages[0] : *page;
+}
+List<const CashShopProductData*> ProductsOf(const Page& page) {
+    List<const CashShopProductData*> products = Empty;
+    for (const CashShopProductType type : page.types)
+        for (const auto* product : BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(type))
+            products.push_back(product);
+    return products;
+}
+bool CanBuy(const CashShopProductData& product) {
+    return Util::GetSaleState(product.productId.View(), Team(), Now()) == CashShopSaleState::Ok;
+}
+
+/// For which hero a package is: whose cards come first in it.
+int32_t RaceOf(const CashShopProductData& product) {
+    for (const auto& sub : product.subRewards)
+        if (sub->condData) return sub->condData->race;
+    for (const auto& reward : product.rewardGens)
+        if (reward->item && ItemTypeUtil::IsActorCard(reward->item->itemType))
+            return ItemTypeUtil::ActorCardTypeToRaceType(reward->item->itemType);
+    return 0;
+}
+
+const struct Marks {
+    Marks() {
+        Ways::shopMarks = [] {
+            Ways::ShopMarks marks;
+            for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+                const std::string_view id = product->productId.View();
+                const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
+                if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
+                    Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
+                    marks.firstBuyBonus = true;
+                if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
+            }
+            return marks;
+        };
+    }
+} marks;
+
+}  // namespace
+
+void PackageShopView::OnStartup() {
+    page = role = Empty;
+    chosen = nullptr;
+    const String first = PageOf(Param()->startupType).name;
+    if (cashShopProductList)
+        cashShopProductList->customSorter = [](List<const CashShopProductData*>& products) {
+            engine::Sort(products, [](const auto* a, const auto* b) { return CanBuy(*a) && !CanBuy(*b); });
+        };
+    if (tabType) tabType->Init(first);
+    else OnChangeType(first);
+}
+void PackageShopView::OnCleanup() { RememberSeen(); }
+
+/// Their badges stay dark until the next period.
+void PackageShopView::RememberSeen() const {
+    if (page.empty()) return;
+    for (const auto* product : ProductsOf(PageOf(page.View())))
+        Session::Instance().TeamSaveData()->SetLatestCashShopProductTimestamp(product->productId, Now());
+}
+
+void PackageShopView::OnChangeType(const String& tab) {
+    RememberSeen();
+    page = tab;
+    role = "All";
+    chosen = nullptr;
+    const bool hasRoles = page == "ActorGrow";
+    if (switcherHasRoles) switcherHasRoles->Switch(hasRoles);
+    if (hasRoles && tabActorRoleType) tabActorRoleType->Init(role);
+    else Invalidate();
+}
+void PackageShopView::OnChangeActorRoleType(const String& tab) {
+    role = tab;
+    chosen = nullptr;
+    Invalidate();
+}
+
+bool PackageShopView::IsForRole(const CashShopProductData& product) const {
+    if (page != "ActorGrow" || role == "All") return true;
+    const RaceData* hero = BalanceManager::GetActorBalanceData()->FindRaceData(RaceOf(product));
+    int32_t wanted = 0;
+    EnumNames(static_cast<const ActorRoleType*>(nullptr))->Parse(role.View(), wanted);
+    return hero && int32_t(hero->roleType) == wanted;
+}
+
+void PackageShopView::Invalidate() {
+    NotifierManager::Instance().InvalidateAll();
+    List<const CashShopProductData*> shown = Empty;
+    for (const auto* product : ProductsOf(PageOf(page.View()))) {
+        const std::string_view id = product->productId.View();
+        if (!Util::IsProductPreparing(id, Now()) && !Util::IsProductExpired(id, Now()) && IsForRole(*product)) shown.push_back(product);
+    }
+    if (stateCrystalShopEvent) {
+        const Ways::ShopMarks now = Ways::shopMarks();
+        stateCrystalShopEvent->SetActive(now.firstBuyBonus || now.mileageBonus);
+    }
+    if (switcherIsListEmpty) switcherIsListEmpty->Switch(shown.empty());
+    if (!cashShopProductList) return;
+    cashShopProductList->SetSourceList(shown).Renew();
+    if (shown.empty()) return ShowChosen(nullptr);
+    const String wanted = std::exchange(Param()->startupProductId, Empty);
+    const CashShopProductData* first = chosen ? chosen : cashShopProductList->FilteredSources()[0];
+    for (const auto* product : shown)
+        if (product->productId == wanted) first = product;
+    cashShopProductList->SelectAndFocus([first](UICashShopProductListElem& elem) { return elem.Source() == first; });
+    ShowChosen(first);
+}
+
+void PackageShopView::ShowChosen(const CashShopProductData* product) {
+    chosen = product;
+    if (infoChosen) infoChosen->Object().SetActive(product != nullptr);
+    if (product && infoChosen) infoChosen->SetSource(product);
+}
+void PackageShopView::OnCashShopProductListElemSelected(UICashShopProductListElem& elem) {
+    if (elem.Source() && elem.Source() != chosen) ShowChosen(elem.Source());
+}
+
+void PackageShopView::Buy() {
+    if (!chosen || !UICashShopProductPopup::IsShopOpen(chosen->type)) return;
+    BuyCashShopProductSequence::Run(chosen->productId, {this, [this](bool isBought) {
+                                                            if (!isBought) return;
+                                                            UISoundTable::PlaySound(UISoundType::Gold);
+                                                            Invalidate();
+                                                        }});
+}
+
+void PackageShopView::OnSpecialShop() {
+    Ways::specialShop("Crystal", [view = Ref<PackageShopView>(this)] {
+        if (view && view->IsStarted()) view->Invalidate();
+    });
+}
+
+}  // namespace game

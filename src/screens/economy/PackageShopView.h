@@ -1,0 +1,48 @@
+#pragma once
+
+#include "screens/economy/UICashShopProductInfo.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewParam.h"
+
+namespace game {
+
+struct PackageShopViewParam : ViewParam {
+    CashShopProductType startupType = CashShopProductType::Daily;
+    String startupProductId;  // chosen from the start
+};
+
+/// Packages that cost money: one hangs there as large as a wall, with what is in it and its price; the others of its page beside it.
+class PackageShopView : public ViewBaseEx<PackageShopViewParam> {
+    COMPONENT(PackageShopView, ViewBaseEx<PackageShopViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::PackageShopView; }
+
+    void OnChangeType(const String& tab);
+    void OnChangeActorRoleType(const String& role);
+    void OnCashShopProductListElemSelected(UICashShopProductListElem& elem);
+    void Buy();
+    void OnSpecialShop();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void Invalidate();
+    void ShowChosen(const CashShopProductData* product);
+    bool IsForRole(const CashShopProductData& product) const;
+    void RememberSeen() const;
+
+    Ref<UITabString> tabType, tabActorRoleType;
+    Ref<UICashShopProductList> cashShopProductList;
+    Ref<UICashShopProductInfo> infoChosen;
+    Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles;
+    Ref<GameObject> stateCrystalShopEvent;
+
+    String page, role;
+    const CashShopProductData* chosen = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,400 @@
+#include "screens/economy/UICashShopProductInfo.h"
+
+#include <algorithm>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "screens/economy/BuyCashShopProductSequence.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+#include "ui/UINetPicture.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UICashShopProductInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc1, Desc2, Desc3, Price, Desc4,
+                  Desc5, LimitType, RemainedBuyCnt, MaxBuyCnt, RemainedDailyRewardTime, DailyRewardDuration, DefaultBonusRate,
+                  FirstBuyBonusRate, TotalBonusRate, RawCrystalAmount, BonusCrystalAmount, TotalGrowRewardCnt, CompletedGrowRewardCnt,
+                  EndDate_Year, EndDate_Month, EndDate_Day)
+RECORD_ENUM_NAMED(UICashShopProductInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsAwkActorType, HasBonus,
+                  HasNotBonus, HasFirstBuyBonus, HasNotFirstBuyBonus, IsLimitedBuyCnt, IsNotLimitedBuyCnt, SoldOut, NotSoldOut,
+                  HasRemainedDailyReward, HasNotRemainedDailyReward, IsNormalReward, IsDailyReward, IsGrowReward, Preparing, OnSale,
+                  Expired, IsBlockedInGroup, IsNotBlockedInGroup, HasEventBonus, BoughtOnceBefore, HasActorCardWildCard, IsInProgress,
+                  IsNotInProgressAndSoldOut, IsRepurcahseProduct, HasSubReward, HasBuyableTimeRange, HasNotBuyableTimeRange, IsBuyable,
+                  IsNotBuyable)
+MEMBERS(UICashShopProductContextNotifier)
+MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
+MEMBERS(UICashShopGrowStepList)
+MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, labelDDay, rootDDay, notifier,
+        labelFormatters, switchers)
+MEMBERS(UICashShopProductListElem)
+MEMBERS(UICashShopProductList)
+MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
+METHODS(UICashShopProductPopup, Buy)
+
+namespace {
+
+using Util = CashShopProductSchemaUtil;
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+/// How the company stands with a product. One that it has never bought has an empty record.
+CashShopProductSchema RecordOf(const CashShopProductData& product) {
+    const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product.productId);
+    return own ? *own : CashShopProductSchema();
+}
+int32_t BoughtNow(const CashShopProductData& product) {
+    CashShopProductSchema own = RecordOf(product);
+    Util::CheckBuyCnt(product.productId.View(), Now(), own.lastBuyTime, own.lastBuyCntResetTime, own.buyCnt);
+    return own.buyCnt;
+}
+bool HasFirstBuyBonus(const CashShopProductData& product) {
+    return Util::HasFirstBuyBonus(product.productId.View(), Now(), RecordOf(product).lastFirstBuyTime);
+}
+int32_t AmberIn(const List<Ptr<RewardGenData>>& rewards) {
+    int32_t sum = 0;
+    for (const auto& reward : rewards)
+        if (reward && reward->type == int32_t(GameResourceType::Crystal) && reward->point) sum += reward->point->min;
+    return sum;
+}
+String Words(const String& key) { return key.empty() ? String(Empty) : Localizer::LT(key); }
+
+String LimitType(const CashShopProductData& product) {
+    if (product.maxBuyCnt <= 0) return Empty;
+    switch (product.buyCntResetPlan ? PlanRepeatType(product.buyCntResetPlan->repeatType) : PlanRepeatType::None) {
+        case PlanRepeatType::Daily:
+            return Localizer::LT("code.uicashshopproductinfo.1");
+        case PlanRepeatType::Weekly:
+            return Localizer::LT("code.uicashshopproductinfo.2");
+        case PlanRepeatType::Monthly:
+            return Localizer::LT("code.uicashshopproductinfo.3");
+        default:
+            return product.buyCntResetPlan ? String(Empty) : Localizer::LT("code.uicashshopproductinfo.4");
+    }
+}
+
+/// Until the product goes, or a new month of it begins; 0 or less: nothing to count.
+int64_t TimeLeft(const CashShopProductData& product) {
+    const int64_t left = product.endTime - Now(), most = Rows().cashShopDDayCountStartTime;
+    const Ptr<PlanSchema>& plan = product.buyCntResetPlan;
+    if ((left > 0 && left <= most) || !plan || plan->repeatType != int32_t(PlanRepeatType::Monthly)) return left;
+    return PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), Now()).start - Now();
+}
+
+// ---- badges ----
+
+bool IsOnSale(const CashShopProductData& product) {
+    return !Team().isCashShopBlocked && Util::GetSaleState(product.productId.View(), Team(), Now()) == CashShopSaleState::Ok;
+}
+int32_t Count(const CashShopProductContext& context, bool (*waits)(const CashShopProductData& product)) {
+    return int32_t(std::ranges::count_if(Rows().cashShopProductDatas, [&](const auto& product) {
+        const bool isMeant = !context.productTypes.empty() ? context.productTypes.Contains(product->type)
+                                                           : context.productIds.empty() || context.productIds.Contains(product->productId);
+        return isMeant && waits(*product);
+    }));
+}
+
+const Notifies<CashShopProductContext> fresh(NotifierType::CashShopProduct, [](const CashShopProductContext& context) {
+    return Count(context, [](const CashShopProductData& product) {
+        const int64_t seen = Session::Instance().TeamSaveData()->GetLatestCashShopProductTimestamp(product.productId);
+        if (seen >= PlanSchemaUtil::GetPeriodStart(Rows().cashShopProductNotifierPlan, Now()) || !IsOnSale(product)) return false;
+        using enum CashShopProductType;
+        if (product.type == Daily || product.type == Grow01 || product.type == Grow02) return true;
+        const int64_t left = TimeLeft(product);
+        return left > 0 && left <= Rows().cashShopDDayCountStartTime;
+    });
+});
+const Notifies<CashShopProductContext> buyable(NotifierType::CashShopBuyableProduct,
+                                               [](const CashShopProductContext& context) { return Count(context, IsOnSale); });
+
+}  // namespace
+
+// ---- a package ----
+
+List<Ptr<RewardGenData>> UICashShopProductInfo::RewardsNow(const CashShopProductData& product) {
+    MailSchema letter;  // it comes in one, which knows whom it is for
+    letter.rewardGens = product.rewardGens;
+    letter.subRewards = product.subRewards;
+    return Util::BuildRewardGenDatasThatIsAppliedCashShopEvent(product.productId.View(), letter.GetGainableRewardGens(Team()), Now(),
+                                                               RecordOf(product).lastFirstBuyTime);
+}
+
+void UICashShopProductInfo::OnRefresh() {
+    if (!Source()) return;
+    const CashShopProductData& product = *Source();
+    UINetPicture::Show(texBanner, product.bannerImageUrl);
+    if (sprIcon) sprIcon->SetSprite(product.iconSpriteName);
+    ShowRewards();
+    ShowDaysLeft();
+    SetTimes();
+    if (notifier) {
+        const auto context = std::make_shared<CashShopProductContext>();
+        context->productIds = {product.productId};
+        notifier->SetContext(context);
+    }
+    const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+void UICashShopProductInfo::ShowRewards() {
+    const CashShopProductData& product = *Source();
+    if (rewardGenList) {
+        rewardGenList->postProcessor = [](UIRewardGenListElem& elem) {
+            const bool isExtra = elem.Source() && elem.Source()->tag == int32_t(GameResourceTag::EventBonusApplied);
+            elem.SetTagActive("EventBonus", isExtra);
+        };
+        rewardGenList->SetSourceList(RewardsNow(product)).Renew();
+    }
+    if (dailyRewardGenList) dailyRewardGenList->SetSourceList(product.dailyRewardGens).Renew();
+    if (!growRewardList) return;
+    List<Ptr<UICashShopGrowStep>> steps = Empty;
+    for (const auto& step : product.growRewards)
+        steps.push_back(std::make_shared<UICashShopGrowStep>(UICashShopGrowStep{product.productId, step->idx}));
+    growRewardList->SetSourceList(steps).Renew();
+}
+
+void UICashShopProductInfo::ShowDaysLeft() {
+    if (!rootDDay) return;
+    const int64_t left = TimeLeft(*Source());
+    const bool isShown = IsOnSale(*Source()) && left > 0 && (left <= PlanSchemaUtil::OneDay || left <= Rows().cashShopDDayCountStartTime);
+    rootDDay->SetActive(isShown);
+    if (!isShown) return;
+    Write(labelDDay, left <= PlanSchemaUtil::OneDay ? Localizer::LT("code.uicashshopproductinfo.6")
+                                                    : Localizer::LTFormat("code.uicashshopproductinfo.5", left / PlanSchemaUtil::OneDay));
+}
+
+void UICashShopProductInfo::SetTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const CashShopProductData& product = *Source();
+    const CashShopProductSchema own = RecordOf(product);
+    const auto redraw = [this](int64_t) {
+        Refresh();
+        return TimeEventOnTimeResult::KeepRunning;
+    };
+    const auto redrawAll = [this](int64_t) {
+        RefreshGroup();
+        return TimeEventOnTimeResult::KeepRunning;
+    };
+    if (product.beginTime > Now()) times.SetTimeout("Prepare", TimeEventPriority::High, product.beginTime - Now()).SetOnTime(redraw);
+    else if (product.endTime > Now()) times.SetTimeout("Expire", TimeEventPriority::High, product.endTime - Now()).SetOnTime(redraw);
+    if (own.dailyRewardEndTime > Now())
+        times.SetTimeout("DailyReward", TimeEventPriority::Medium, own.dailyRewardEndTime - Now()).SetOnTime(redrawAll);
+    if (own.lastBuyTime > 0 && product.maxBuyCnt > 0 && product.buyCntResetPlan)
+        times.SetPlanStartTime("BuyCntResetTime", TimeEventPriority::Medium, product.buyCntResetPlan).SetOnTime(redrawAll);
+}
+
+/// Packages of a group block each other.
+void UICashShopProductInfo::RefreshGroup() {
+    auto* list = Source()->groupId > 0 ? Object().GetInParent<UICashShopProductList>() : nullptr;
+    list ? list->RefreshAllElems() : Refresh();
+}
+
+FormatValue UICashShopProductInfo::ValueOf(LabelFormatterValueType value) const {
+    using enum LabelFormatterValueType;
+    const CashShopProductData& product = *Source();
+    const int32_t first = HasFirstBuyBonus(product) ? product.firstBuyBonusRate : 0;
+    switch (value) {
+        case Name:
+            return Words(product.dispName);
+        case Desc1:
+            return Words(product.dispDesc1);
+        case Desc2:
+            return Words(product.dispDesc2);
+        case Desc3:
+            return Words(product.dispDesc3);
+        case Desc4:
+            return Words(product.dispDesc4);
+        case Desc5:
+            return Words(product.dispDesc5);
+        case Price:
+            return product.purchaseType == CashShopPurchaseType::AdMob ? Localizer::LT("code.uicashshopproductinfo.7") : product.dispPrice;
+        case LimitType:
+            return game::LimitType(product);
+        case RemainedBuyCnt:
+            return product.maxBuyCnt - BoughtNow(product);
+        case MaxBuyCnt:
+            return product.maxBuyCnt;
+        case RemainedDailyRewardTime:
+            return TimeFormatter::GetSpecifiedTimeString(RecordOf(product).dailyRewardEndTime - Now(), 1);
+        case DailyRewardDuration:
+            return product.dailyRewardDuration;
+        case DefaultBonusRate:
+            return product.defaultBonusRate;
+        case FirstBuyBonusRate:
+            return first;
+        case TotalBonusRate:
+            return first + product.defaultBonusRate;
+        case RawCrystalAmount:
+            return AmberIn(product.rewardGens);
+        case BonusCrystalAmount:
+            return AmberIn(RewardsNow(product)) - AmberIn(product.rewardGens);
+        case TotalGrowRewardCnt:
+            return int32_t(product.growRewards.size());
+        case CompletedGrowRewardCnt:
+            return int32_t(RecordOf(product).growRewarded.size());
+        case EndDate_Year:
+        case EndDate_Month:
+        case EndDate_Day: {  // an end at midnight is the evening before
+            const DateTime last = TimeUtil::GetServerDateTime(product.endTime - 1);
+            return value == EndDate_Year ? last.Year() : value == EndDate_Month ? last.Month() : last.DayOfMonth();
+        }
+        case None:
+            break;
+    }
+    return String(Empty);
+}
+
+bool UICashShopProductInfo::Holds(LabelFormatterConditionType condition) const {
+    using enum LabelFormatterConditionType;
+    const CashShopProductData& product = *Source();
+    const std::string_view id = product.productId.View();
+    const auto isSoldOut = [&] { return product.maxBuyCnt > 0 && BoughtNow(product) >= product.maxBuyCnt; };
+    const auto isInProgress = [&] {
+        const CashShopSaleState state = Util::GetSaleState(id, Team(), Now());
+        return state == CashShopSaleState::NotEndDailyReward || state == CashShopSaleState::NotEndGrowReward;
+    };
+    const auto hasTimes = [&] { return product.beginTime > 0 && product.endTime > 0; };
+    switch (condition) {
+        case Always:
+            return true;
+        case IsAwkActorType:
+            return product.type == CashShopProductType::AwkActor;
+        case HasBonus:
+            return product.defaultBonusRate > 0 || game::HasFirstBuyBonus(product);
+        case HasNotBonus:
+            return product.defaultBonusRate <= 0 && !game::HasFirstBuyBonus(product);
+        case LabelFormatterConditionType::HasFirstBuyBonus:
+            return game::HasFirstBuyBonus(product);
+        case HasNotFirstBuyBonus:
+            return !game::HasFirstBuyBonus(product);
+        case IsLimitedBuyCnt:
+            return product.maxBuyCnt > 0;
+        case IsNotLimitedBuyCnt:
+            return product.maxBuyCnt <= 0;
+        case SoldOut:
+            return isSoldOut();
+        case NotSoldOut:
+            return !isSoldOut();
+        case HasRemainedDailyReward:
+            return Now() < RecordOf(product).dailyRewardEndTime;
+        case HasNotRemainedDailyReward:
+            return Now() >= RecordOf(product).dailyRewardEndTime;
+        case IsNormalReward:
+            return !product.hasDailyReward && !product.hasGrowReward;
+        case IsDailyReward:
+            return product.hasDailyReward;
+        case IsGrowReward:
+            return product.hasGrowReward;
+        case Preparing:
+            return Util::IsProductPreparing(id, Now());
+        case OnSale:
+            return !Util::IsProductPreparing(id, Now()) && !Util::IsProductExpired(id, Now());
+        case Expired:
+            return Util::IsProductExpired(id, Now());
+        case IsBlockedInGroup:
+            return Util::IsBlockedInGroup(id, Now(), Team().cashShopProducts);
+        case IsNotBlockedInGroup:
+            return !Util::IsBlockedInGroup(id, Now(), Team().cashShopProducts);
+        case HasEventBonus:
+            return game::HasFirstBuyBonus(product) || Util::HasMileageBonus(id, Now());
+        case BoughtOnceBefore:
+            return RecordOf(product).lastBuyTime > 0;
+        case HasActorCardWildCard:
+            return Util::HasActorCardWildCard(id);
+        case IsInProgress:
+            return isInProgress();
+        case IsNotInProgressAndSoldOut:
+            return !isInProgress() && isSoldOut();
+        case IsRepurcahseProduct:
+            return product.type == CashShopProductType::Repurchase;
+        case HasSubReward:
+            return !product.subRewards.empty();
+        case HasBuyableTimeRange:
+            return hasTimes();
+        case HasNotBuyableTimeRange:
+            return !hasTimes();
+        case IsBuyable:
+            return IsOnSale(product);
+        case IsNotBuyable:
+            return !IsOnSale(product);
+    }
+    return false;
+}
+
+void UICashShopGrowStepListElem::OnRefresh() {
+    if (!Source()) return;
+    const UICashShopGrowStep& step = *Source();
+    const List<Ptr<RewardGenData>> rewards = Util::GetGrowRewardGens(step.productId.View(), step.idx);
+    Write(labelCond, CashShopDescTool::BuildGrowRewardCondDesc(step.productId, step.idx));
+    if (infoReward && !rewards.empty()) infoReward->SetSource(rewards[0]);
+    const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, step.productId);
+    SetTagActive("Taken", own && own->growRewarded.Contains(step.idx));
+}
+
+// ---- one by itself ----
+
+bool UICashShopProductPopup::IsShopOpen(CashShopProductType type) {
+    if (!Team().isCashShopBlocked || type == CashShopProductType::Repurchase) return true;
+    UIAlert::Show(Localizer::LT("code.cashshoputil.3"));
+    return false;
+}
+
+void UICashShopProductPopup::Show(const String& productId, UIPopupCallback callback) {
+    const CashShopProductData* product = Rows().FindCashShopProductData(productId.View());
+    if (!product) return UIAlert::Show(Localizer::LT("code.uicashshopproductpopup.1"));
+    if (!IsShopOpen(product->type)) return;
+    if (auto* popup = UIPopupBase::Show<UICashShopProductPopup>("Ui/Popup/CashShop/CashShopProductPopup", std::move(callback)))
+        popup->Init(*product);
+}
+
+void UICashShopProductPopup::Init(const CashShopProductData& product) {
+    _cashShopProductData = &product;
+    RefreshInfos();
+}
+
+void UICashShopProductPopup::RefreshInfos() {
+    const CashShopProductData& product = *_cashShopProductData;
+    if (productInfoCommon) productInfoCommon->SetSource(&product);
+    const bool isTooSmall = Team().level < product.reqTeamLevel;
+    Write(labelReqTeamLevel, isTooSmall ? Localizer::LTFormat("code.uicashshopproductpopup.4", product.reqTeamLevel) : String(Empty));
+    Write(labelRemainedEventTime, Empty);
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const int64_t extra = Util::GetMileageBonusTime(product.productId.View(), Now());
+    if (extra > 0)
+        times.SetTimeout("RemainedTime", TimeEventPriority::High, extra)
+            .SetOnUpdate([this](int64_t left) {
+                Write(labelRemainedEventTime,
+                      Localizer::LTFormat("code.uicashshopproductpopup.3", TimeFormatter::GetRemainTimeString(left)));
+            })
+            .SetOnTime([this](int64_t) {
+                RefreshInfos();
+                return TimeEventOnTimeResult::StopRunning;
+            });
+}
+
+void UICashShopProductPopup::Buy() {
+    BuyCashShopProductSequence::Run(_cashShopProductData->productId, {this, [this](bool isBought) {
+                                                                          if (isBought) Yes();
+                                                                      }});
+}
+
+}  // namespace game

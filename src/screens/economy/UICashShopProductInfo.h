@@ -1,0 +1,159 @@
+#pragma once
+
+#include "data/ShopRecords.h"
+#include "screens/guide/UINotifier.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+struct CashShopProductContext : NotifierContextBase {
+    List<CashShopProductType> productTypes;
+    List<String> productIds;  // counts where there are no types
+};
+class UICashShopProductContextNotifier : public UINotifierEx<CashShopProductContext> {
+    COMPONENT(UICashShopProductContextNotifier, UINotifierEx<CashShopProductContext>)
+};
+
+struct UICashShopProductInfoParam : UIParam {
+    int32_t actorCardRaceType = 0;  // the hero whom the buyer has chosen; 0: none
+};
+
+/// One step of a package that goes on giving as the company grows.
+struct UICashShopGrowStep {
+    String productId;
+    int32_t idx = 0;
+};
+class UICashShopGrowStepListElem : public UIInfo<UICashShopGrowStep> {
+    COMPONENT(UICashShopGrowStepListElem, UIInfo<UICashShopGrowStep>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelCond;
+    Ref<UIRewardGenInfo> infoReward;
+};
+class UICashShopGrowStepList : public UIList<UICashShopGrowStepListElem, UICashShopGrowStep> {
+    COMPONENT(UICashShopGrowStepList, UIList<UICashShopGrowStepListElem, UICashShopGrowStep>)
+};
+
+/// What is sold for money: its poster, what is in it by now, and how the company stands with it.
+class UICashShopProductInfo : public UIInfo<const CashShopProductData> {
+    COMPONENT(UICashShopProductInfo, UIInfo<const CashShopProductData>)
+public:
+    enum class LabelFormatterValueType : int32_t {
+        None,
+        Name = 100,
+        Desc1,
+        Desc2,
+        Desc3,
+        Price,
+        Desc4,
+        Desc5,
+        LimitType = 110,
+        RemainedBuyCnt,
+        MaxBuyCnt,
+        RemainedDailyRewardTime = 120,
+        DailyRewardDuration = 130,
+        DefaultBonusRate = 140,
+        FirstBuyBonusRate,
+        TotalBonusRate,
+        RawCrystalAmount,
+        BonusCrystalAmount,
+        TotalGrowRewardCnt = 151,
+        CompletedGrowRewardCnt,
+        EndDate_Year = 230,
+        EndDate_Month,
+        EndDate_Day
+    };
+    enum class LabelFormatterConditionType : int32_t {
+        Always,
+        IsAwkActorType,
+        HasBonus = 10,
+        HasNotBonus,
+        HasFirstBuyBonus = 15,
+        HasNotFirstBuyBonus,
+        IsLimitedBuyCnt = 20,
+        IsNotLimitedBuyCnt,
+        SoldOut = 30,
+        NotSoldOut,
+        HasRemainedDailyReward = 40,
+        HasNotRemainedDailyReward,
+        IsNormalReward = 50,
+        IsDailyReward,
+        IsGrowReward,
+        Preparing = 60,
+        OnSale,
+        Expired,
+        IsBlockedInGroup = 70,
+        IsNotBlockedInGroup,
+        HasEventBonus = 80,
+        BoughtOnceBefore = 100,
+        HasActorCardWildCard = 110,
+        IsInProgress = 120,
+        IsNotInProgressAndSoldOut = 130,
+        IsRepurcahseProduct = 140,
+        HasSubReward = 150,
+        HasBuyableTimeRange = 160,
+        HasNotBuyableTimeRange,
+        IsBuyable = 200,
+        IsNotBuyable
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    /// What a buyer gets at once, with all bonuses of this moment. Of a package for somebody who may or may not have a hero: what it is for
+    /// this company.
+    static List<Ptr<RewardGenData>> RewardsNow(const CashShopProductData& product);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    void ShowRewards();
+    void ShowDaysLeft();
+    void SetTimes();
+    FormatValue ValueOf(LabelFormatterValueType value) const;
+    bool Holds(LabelFormatterConditionType condition) const;
+    void RefreshGroup();
+
+    Ref<UITexture> texBanner;
+    Ref<UISprite> sprIcon;
+    Ref<UIRewardGenList> rewardGenList, dailyRewardGenList;
+    Ref<UICashShopGrowStepList> growRewardList;
+    Ref<UILabel> labelDDay;
+    Ref<GameObject> rootDDay;
+    Ref<UICashShopProductContextNotifier> notifier;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UICashShopProductInfo::LabelFormatterValueType*);
+const EnumType* EnumNames(const UICashShopProductInfo::LabelFormatterConditionType*);
+
+class UICashShopProductListElem : public UICashShopProductInfo {
+    COMPONENT(UICashShopProductListElem, UICashShopProductInfo)
+};
+class UICashShopProductList : public UIList<UICashShopProductListElem, const CashShopProductData> {
+    COMPONENT(UICashShopProductList, UIList<UICashShopProductListElem, const CashShopProductData>)
+};
+
+/// One package by itself, with its price. Closes with Yes when it was bought.
+class UICashShopProductPopup : public UIPopupBase {
+    COMPONENT(UICashShopProductPopup, UIPopupBase)
+public:
+    static void Show(const String& productId, UIPopupCallback callback);
+    /// Tells the player why, when this company can't buy with money.
+    static bool IsShopOpen(CashShopProductType type);
+    void Buy();
+
+private:
+    void Init(const CashShopProductData& product);
+    void RefreshInfos();
+
+    Ref<UICashShopProductInfo> productInfoCommon;
+    Ref<UILabel> labelReqTeamLevel, labelRemainedEventTime;
+    const CashShopProductData* _cashShopProductData = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "screens/economy/UIShopCostumeProductPopup.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RaceUtil.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, switcherIsRemainedTime)
+METHODS(UIShopCostumeProductPopup, Buy, OnTouch, OnDrag)
+
+namespace {
+
+constexpr float TurnsBySecond = 26, TurnsByUnit = 0.6f;  // degrees
+
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ShopData* Wardrobe() { return BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Costume)); }
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+}  // namespace
+
+void UIShopCostumeProductPopup::Show(const Ptr<GameResourceData>& product, bool isDiscountFlag, UIPopupCallback callback,
+                                     Func<void()> onViewChange) {
+    if (auto* popup = UIPopupBase::Show<UIShopCostumeProductPopup>("Ui/Popup/Shop/ShopCostumeProductPopup", std::move(callback)))
+        popup->Init(product, isDiscountFlag, std::move(onViewChange));
+}
+
+void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool isDiscountFlag, Func<void()> onViewChange) {
+    _product = product;
+    _isDiscountFlag = isDiscountFlag;
+    _onViewChange = std::move(onViewChange);
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(product->raceAndCostume);
+    Write(labelName, ActorDescTool::GetCostumeName(race, costume));
+    Write(labelHero, ActorDescTool::GetActorName(race));
+    if (modelViewer) {
+        const String pose = BalanceManager::GetActorBalanceData()->GetCostumeTacticsAnimName(race, costume);
+        modelViewer->SetActorRaceType(race, costume);
+        modelViewer->Refresh();
+        modelViewer->ChangeCharacterState(pose.empty() ? String("tactics1") : pose);
+    }
+    ShowPrice();
+    SetTimeEventSystem();
+}
+
+const ShopRewardGroupData* UIShopCostumeProductPopup::Group() const {
+    return Wardrobe() ? Wardrobe()->FindGroupDataByProductId(_product->tag) : nullptr;
+}
+Ptr<GameResourceData> UIShopCostumeProductPopup::Price() const {
+    return Wardrobe() ? Wardrobe()->GetPriceByProductId(_product->tag, _product->stock, Now(), !_isDiscountFlag) : nullptr;
+}
+void UIShopCostumeProductPopup::ShowPrice() {
+    if (infoPrice) infoPrice->SetSource(Price());
+}
+
+// ---- he turns ----
+
+void UIShopCostumeProductPopup::OnUpdate() {
+    if (modelViewer && !_isHeld) modelViewer->RotateModel(TurnsBySecond * GetWorld().Clock().delta, false);
+}
+void UIShopCostumeProductPopup::OnDrag(Vec2 delta) {
+    if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+}
+
+// ---- how long ----
+
+void UIShopCostumeProductPopup::SetTimeEventSystem() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const ShopRewardGroupData* group = Group();
+    if (!group) return;
+    const int64_t end = _isDiscountFlag ? group->discountEndTime : group->startTime == 0 || Now() < group->startTime ? 0 : group->endTime;
+    if (switcherIsRemainedTime) switcherIsRemainedTime->Switch(end > Now());
+    if (end <= Now()) return;
+    const char* words = _isDiscountFlag ? "code.uishopcostumeproductpopup.3" : "code.uishopcostumeproductpopup.4";
+    times.SetTimeout("RemainedTime", TimeEventPriority::High, end - Now())
+        .SetOnUpdate(
+            [this, words](int64_t left) { Write(labelRemainedTime, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
+        .SetOnTime([this](int64_t) {
+            _isDiscountFlag = false;
+            ShowPrice();
+            SetTimeEventSystem();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+// ---- the purchase ----
+
+void UIShopCostumeProductPopup::Buy() {
+    if (!Wardrobe()) return;
+    if (!Wardrobe()->IsValidTimeRange(_product->tag, Now())) return UIAlert::Show(Localizer::LT("code.uishopcostumeproductpopup.1"));
+    const Ptr<GameResourceData> lacking = GameResourceDataUtil::GetNotAppliableGameResource(Price(), Session::Instance().Team(), Now());
+    if (!lacking) return Yes();
+    using Util = GameResourceNotAppliablePopupUtil;
+    Util::Show({lacking}, Util::RewardOption::OnlyMoveView, [](Util::Result) {});
+}
+
+void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    const auto confirm = [answer, price = Price()->point] {
+        UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopcostumeproductpopup.2", price), Empty, UIMessagePopup::OwnNo,
+                             [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
+    };
+    if (Session::Instance().Team().FindActorByRaceType(RaceTypeUtil::GetRaceType(_product->raceAndCostume))) return confirm();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uishopproductpopup.4"), Empty, UIMessagePopup::OwnNo,
+                         [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "data/RewardRecords.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIGameResourceInfo.h"
+
+namespace game {
+
+class UIModelViewer;
+struct ShopRewardGroupData;
+
+/// A costume from the wardrobe on the hero whom it fits. He turns, by himself and under the player's finger.
+class UIShopCostumeProductPopup : public UIPopupBase {
+    COMPONENT(UIShopCostumeProductPopup, UIPopupBase)
+public:
+    /// `onViewChange`: the player leaves for another screen.
+    static void Show(const Ptr<GameResourceData>& product, bool isDiscountFlag, UIPopupCallback callback, Func<void()> onViewChange);
+
+    void Buy();
+    void OnTouch(bool down) { _isHeld = down; }
+    void OnDrag(Vec2 delta);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Init(const Ptr<GameResourceData>& product, bool isDiscountFlag, Func<void()> onViewChange);
+    void ShowPrice();
+    void SetTimeEventSystem();
+    const ShopRewardGroupData* Group() const;
+    Ptr<GameResourceData> Price() const;
+
+    Ref<UIModelViewer> modelViewer;
+    Ref<UIGameResourceInfo> infoPrice;
+    Ref<UILabel> labelName, labelHero, labelRemainedTime;
+    Ptr<UISwitcherByBool> switcherIsRemainedTime;
+
+    Ptr<GameResourceData> _product;
+    bool _isDiscountFlag = false, _isHeld = false;
+    Func<void()> _onViewChange;
+};
+
+}  // namespace game
