@@ -99,9 +99,11 @@ void IActor::Exec(ActorCmd* cmd) {
 }
 void IActor::SendCommands() {
     if (_pending.empty()) return;
-    if (_link) _link->Send(*this, _pending);
-    for (ActorCmd* cmd : _pending) cmd->Release();
-    _pending.clear();
+    std::vector<ActorCmd*> batch = std::exchange(_pending, {});
+    if (_link) _link->Send(*this, batch);  // what comes of it goes with the next one
+    for (ActorCmd* cmd : batch) cmd->Release();
+    batch.clear();
+    if (_pending.empty()) _pending = std::move(batch);  // its room
 }
 
 bool IActor::IsControlled() const { return Stage::PlayerActor() == this; }

@@ -222,6 +222,7 @@ struct Flash : Header {
     List<HitAreaData> targetAreas = Empty;
     List<AnimationStateType> attackStateTypes = Empty;
     AnimationStateType failStateType = AnimationStateType::Stay1;
+    String resourcePath = Empty;  // seen where he was, when it is a single leap
     float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
     static const RecordType Type;
 
