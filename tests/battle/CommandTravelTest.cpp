@@ -74,7 +74,7 @@ struct Postman : BattleLink {
 TEST(CommandTravel, ABattleGoesTheSameWayWhenEveryCommandIsWrittenAndReadBack) {
     const BattleContent content;
     std::set<CmdArgType> kinds;
-    for (const int32_t stage : {101110, 101120, 102210}) {
+    for (const int32_t stage : {101120, 105060, 300090}) {
         uint64_t hashes[2];
         for (const bool writes : {false, true}) {
             Postman post(writes);

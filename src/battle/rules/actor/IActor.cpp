@@ -43,6 +43,10 @@ IActor::IActor()
     _parameter = nobody;
 }
 
+IActor::~IActor() {
+    for (ActorCmd* cmd : _pending) cmd->Release();  // nobody sends them any more
+}
+
 bool IActor::IsEnemyOf(const IActor& other) const {
     return &other != this && TeamFlag != TeamFlagType::Yellow && other.TeamFlag != TeamFlagType::Yellow && TeamFlag != other.TeamFlag;
 }

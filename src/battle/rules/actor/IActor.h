@@ -234,6 +234,7 @@ private:
 
 public:
     IActor();
+    ~IActor() override;
 };
 
 }  // namespace game
