@@ -1,5 +1,8 @@
 #include "battle/rules/actor/AIOption.h"
 
+#include <cstdlib>
+#include <cstring>
+
 #include "battle/rules/actor/IActor.h"
 #include "engine/record/Record.h"
 
@@ -8,6 +11,30 @@ namespace game {
 RECORD_ENUM(AIOptionType, HalfCoolDown, NoDead, UseUltimateSkill, DefaultAttackTime, IdleTime, MoveAroundTime, ChangeTeamFlag,
             ForbidTargetingFromFriendSkill, Group_FollowControlActor_FrontAdvance, Group_KeepPoint_CenterPos, Group_KeepPoint_Range,
             Group_FormationType)
+
+/// "1, 3"; a single number serves for both.
+static Vec2 ReadRange(std::string_view text) {
+    const std::string words(text);
+    char* end = nullptr;
+    const float least = std::strtof(words.c_str(), &end);
+    end += std::strspn(end, ", ");
+    return {least, *end ? std::strtof(end, nullptr) : least};
+}
+AIOption AIOption::Read(AIOptionType key, std::string_view text) {
+    switch (key) {
+        case AIOptionType::DefaultAttackTime:
+        case AIOptionType::IdleTime:
+        case AIOptionType::MoveAroundTime:
+            return {key, ReadRange(text)};
+        case AIOptionType::Group_KeepPoint_Range:
+            return {key, ReadRange(text).x};
+        case AIOptionType::ChangeTeamFlag:
+        case AIOptionType::Group_FormationType:
+            return {key, String(text)};
+        default:
+            return {key, text == "true" || text == "True" || text == "1"};
+    }
+}
 
 void IActor::SetAIOptions(std::span<const AIOption> options) {
     const auto habit = [this](const char* least, const char* most, Vec2 range) {

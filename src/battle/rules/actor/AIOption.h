@@ -39,6 +39,8 @@ struct AIOption {
         const T* known = std::get_if<T>(&value);
         return known ? *known : T();
     }
+    /// As authors write it: "true", "2.5", "1, 3" for a range, or a name.
+    static AIOption Read(AIOptionType key, std::string_view text);
 };
 
 }  // namespace game

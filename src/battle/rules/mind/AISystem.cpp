@@ -60,7 +60,6 @@ void AISystem::ChangeBehaviorTree(const String& name) {
     if (_brain && next) next->Inherit(*_brain);
     _brain = std::move(next);
     if (_brain) _brain->WriteHabits(tree->Variables());
-    if (!tree) tree = std::make_unique<game::BehaviorTree>();  // nothing to do
     if (_isThinking) {
         _nextTree = std::move(tree);  // the present one is still at work
         return;
@@ -69,7 +68,8 @@ void AISystem::ChangeBehaviorTree(const String& name) {
     _tree = std::move(tree);
 }
 bool AISystem::SetVariable(std::string_view name, float value) {
-    float* known = _tree ? (_nextTree ? _nextTree : _tree)->Variables().numbers.Find(name) : nullptr;
+    const auto& tree = _nextTree ? *_nextTree : _tree;
+    float* known = tree ? tree->Variables().numbers.Find(name) : nullptr;
     if (known) *known = value;
     return known;
 }
@@ -77,6 +77,7 @@ bool AISystem::SetVariable(std::string_view name, float value) {
 void AISystem::Update(float seconds) {
     _runningTime += seconds;
     if (_brain) _brain->UpdateByTime(seconds);
+    if (!_tree) return;
     if (_pattern && _pattern->Turn() == 0) _pattern->ChangeToNextPattern();
     {
         struct Thinking {  // also when a task fails: a mind that was never left would take no change any more
@@ -88,9 +89,9 @@ void AISystem::Update(float seconds) {
     }
     if (_nextTree) {
         _tree->Restart(*_body);
-        _tree = std::move(_nextTree);
+        _tree = std::move(*std::exchange(_nextTree, std::nullopt));
     }
-    if (std::exchange(_restarts, false)) _tree->Restart(*_body);
+    if (std::exchange(_restarts, false)) Restart();
     if (_pattern && _pattern->Update(seconds)) Restart();
     ProcessNextReservedAction();
 }

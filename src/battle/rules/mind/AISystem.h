@@ -118,7 +118,8 @@ private:
 
     IActor* _body = nullptr;
     std::unique_ptr<game::Brain> _brain;
-    std::unique_ptr<game::BehaviorTree> _tree, _nextTree;
+    std::unique_ptr<game::BehaviorTree> _tree;  // null: it doesn't think, like a chest
+    std::optional<std::unique_ptr<game::BehaviorTree>> _nextTree;
     std::unique_ptr<AIPatternState> _pattern;
     Reserved _reserved, _nextReserved;
     std::vector<Vec3> _way;

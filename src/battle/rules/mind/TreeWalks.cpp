@@ -15,6 +15,8 @@
 #include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/ActorPoints.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 
 // Where minds go.
@@ -458,7 +460,7 @@ struct MoveToEsportPoint : Walk {
     }
     static bool IsSpawnPointGroupClear(int32_t groupId) {
         return std::ranges::none_of(Layout()->SpawnPoints(), [groupId](const auto& point) {
-            return point && point->groupId == groupId && point->IsInStage() && (!point->IsExpired() || !point->Actors().empty());
+            return point && point->groupId == groupId && !point->IsCleared() && (point->WasActivated() || !point->IsExpired());
         });
     }
     float wait = 0;
