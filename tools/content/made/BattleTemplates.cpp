@@ -201,10 +201,9 @@ Thing DefenseLayout(const Json& play) {
                     .components = {Component(
                         "WayPoint", ",\"defenseMode_KeepRange\":3,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
     }
-    for (const char* side : {"Enemy", "Friend"})  // where all of a side gather
-        layout.Add({.name = side,
-                    .at = middle,
-                    .components = {Component("WayPoint", ",\"defenseMode_KeepRange\":2,\"wayType\":\"" + std::string(side) + "Common\"")}});
+    layout.Add({.name = "Enemies",  // where all of them gather
+                .at = middle,
+                .components = {Component("WayPoint", R"(,"defenseMode_KeepRange":2,"wayType":"EnemyCommon")")}});
     for (size_t i = 0; i < defence["waves"].size(); ++i) {
         const int wave = int(i) + 1;
         const std::string name = "Wave" + std::to_string(wave);
