@@ -220,7 +220,7 @@ Thing DefenseLayout(const Json& play) {
 
 /// Out of the dark on all sides, one after the other, again and again.
 Thing SurvivalLayout(const Json& play) {
-    constexpr double Pause = 6, Rest = 5;  // between the first ones, and until somebody's next come
+    constexpr double Pause = 14, Rest = 16;  // between the first ones, and until somebody's next come
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
     layout.Add(Start(survival["start"]));
