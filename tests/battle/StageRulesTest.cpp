@@ -1,8 +1,11 @@
+#include "account/economy/RewardGenDataUtil.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "data/CommonRecords.h"
 #include "data/StageRecords.h"
@@ -39,7 +42,11 @@ protected:
         Template::Read(json, "Field")->Instantiate(app.GetWorld());
         BattleManualUpdator::Instance();
         stage = Stage::Instance();
-        stage->Init(mode, 0, data);
+        const auto battle = std::make_shared<BattleViewParam>();
+        battle->battleSeed = 7;
+        battle->modeType = mode;
+        battle->stageData = data;
+        stage->Init(battle);
         stage->Mode().NoObjectives = true;  // there are no heroes
         stage->OnStartBattle();
         stage->OnPlayBattle();
@@ -173,6 +180,29 @@ TEST_F(StageRulesTest, WavesBeginSomeTimeAfterTheLastHasSentEverybody) {
     EXPECT_FALSE(stage->IsAllWaveCleared());
     ActorManager::Instance().DestroyAll();
     EXPECT_TRUE(stage->IsAllWaveCleared());
+}
+
+/// One enemy of three has a coin; the last coin is all that is left of the stage's gold.
+TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
+    templates["Prefab/StageObject/StageObject_Coin"] =
+        R"({"name":"Coin","components":[{"type":"Coin","appearTime":0.1,"waitingTime":0.2,"activatingTime":0.1,"autoActivating":true}]})";
+    const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 1000);
+    gold->chance = 1000;
+    data->rewardGens = {gold};
+    Begin(R"({"name":"Foes","components":[{"type":"SpawnPoint","spawnCount":7}]})");
+    std::vector<int32_t> coins;
+    auto& drops = *stage->Object().Get<StageDropManager>();
+    drops.GetEvent.Add([&](StageDropType, int32_t amount, StageObject&) { coins.push_back(amount); });
+    auto& foes = At<SpawnPoint>("Foes");
+    foes.Activate();
+    for (int i = 0; i < 7; ++i) {
+        KillAll(foes);
+        Pass(0.6f);
+    }
+    ASSERT_EQ(coins.size(), 2u);
+    EXPECT_NEAR(coins[0], 500, 100);
+    EXPECT_EQ(coins[0] + coins[1], 1000);
+    EXPECT_EQ(drops.RemainedStageObjectCount(), 0);
 }
 
 }  // namespace
