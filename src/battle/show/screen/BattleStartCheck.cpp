@@ -43,7 +43,9 @@ void CheckCamera(const IActor* leader, Words& missing) {
 
 /// Whatever one needs to strike.
 void CheckFighter(const IActor& actor, Words& missing) {
-    if (actor.IsDead() || actor.HasTag(ShownActor) || !ActorTypeUtil::IsCharacterType(actor.ActorType)) return;
+    if (actor.IsDead() || actor.HasTag(ShownActor | EscortTargetActor | DefenseTargetActor) ||
+        !ActorTypeUtil::IsCharacterType(actor.ActorType))
+        return;
     const auto lacks = [&](const char* what) {
         missing.push_back(std::string(what) + " for race " + std::to_string(actor.Parameter().RaceType()));
     };
