@@ -48,6 +48,7 @@ void CheckFighter(const IActor& actor, Words& missing) {
         missing.push_back(std::string(what) + " for race " + std::to_string(actor.Parameter().RaceType()));
     };
     if (!actor.AnimationSystem().IsAnimatorPlayable()) lacks("a playable animator");
+    if (actor.HasTag(EscortTargetActor | DefenseTargetActor)) return;  // others fight for it
     if (!actor.AISystem().BehaviorTree()) lacks("a mind");
     if (!actor.SkillSystem().GetBindingSkill(AnimationStateType::Attack1)) lacks("a skill bound to Attack1");
     else if (actor.ActionSystem().DefaultAttackRange() <= 0) lacks("an action with a reach in Attack1");
