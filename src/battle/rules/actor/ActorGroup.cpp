@@ -99,6 +99,37 @@ bool ActorGroup::HasGroupAI(AIType type) const {
 void ActorGroup::AddGroupAI(AIType type) {
     if (!HasGroupAI(type)) _groupAITypes.push_back(type);
 }
+
+void ActorGroup::AddGroupAIOption(const AIOption& option) {
+    std::erase_if(_groupAIOptions, [&](const AIOption& known) { return known.key == option.key; });
+    _groupAIOptions.push_back(option);
+    _formation.Invalidate(option.key == AIOptionType::Group_FormationType);
+}
+const AIOption* ActorGroup::GetGroupAIOption(AIOptionType key) const {
+    const auto found = std::ranges::find(_groupAIOptions, key, &AIOption::key);
+    return found == _groupAIOptions.end() ? nullptr : &*found;
+}
+void ActorGroup::ClearGroupAIOption() {
+    _groupAIOptions.clear();
+    _formation.Invalidate(true);
+}
+Vec3 ActorGroup::GetKeepPos() const {
+    const AIOption* center = GetGroupAIOption(AIOptionType::Group_KeepPoint_CenterPos);
+    return center ? center->As<Vec3>() : Vec3{};
+}
+float ActorGroup::GetKeepRange() const {
+    const AIOption* range = HasGroupAI(AIType::KeepPoint) ? GetGroupAIOption(AIOptionType::Group_KeepPoint_Range) : nullptr;
+    return range ? range->As<float>() : 0;
+}
+bool ActorGroup::IsInKeepRange(Vec3 position) const {
+    constexpr float OnTheSpot = 0.15f;
+    if (!HasGroupAI(AIType::KeepPoint) || !GetGroupAIOption(AIOptionType::Group_KeepPoint_CenterPos) ||
+        !GetGroupAIOption(AIOptionType::Group_KeepPoint_Range))
+        return true;
+    const float range = GetKeepRange();
+    return MathHelper::Distance2D(GetKeepPos(), position) <= (range > 0 ? range : OnTheSpot);
+}
+
 void ActorGroup::ConcentrateAttack(IActor* target) {
     _concentratedTarget = target;
     if (HasGroupAI(AIType::Attack_Free)) ToggleAttackType();

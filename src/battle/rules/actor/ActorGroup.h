@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "battle/rules/actor/AIOption.h"
 #include "battle/rules/actor/Formation.h"
 #include "battle/rules/actor/IActor.h"
 
@@ -51,6 +52,11 @@ public:
     bool HasGroupAI(AIType type) const;
     void AddGroupAI(AIType type);
     void RemoveGroupAI(AIType type) { std::erase(_groupAITypes, type); }
+    void ClearGroupAI() { _groupAITypes.clear(); }
+    /// In place of a former one with the same key.
+    void AddGroupAIOption(const AIOption& option);
+    const AIOption* GetGroupAIOption(AIOptionType key) const;  // null: nobody has said
+    void ClearGroupAIOption();
     IActor* ConcentratedTarget() const { return _concentratedTarget.Get(); }
     void ConcentrateAttack(IActor* target);
     void FreeAttack();
@@ -59,12 +65,18 @@ public:
     bool Assemble(std::optional<Vec3> position, bool untilSuccess);
     std::optional<Vec3> AssemblePos;
     bool AssembleUntilSuccess = false;
-    Vec3 KeepPos;
-    float KeepRange = 0;
+
+    // ---- a post, for those with the order KeepPoint ----
+    Vec3 GetKeepPos() const;
+    float GetKeepRange() const;
+    bool IsInKeepRange(Vec3 position) const;
+    /// They stand where they are.
+    bool DontMoveByKeepPoint() const { return HasGroupAI(AIType::KeepPoint) && GetKeepRange() <= 0; }
 
     // ---- where each stands ----
     game::Formation& Formation() { return _formation; }
     Vec3 GetFormationPosition(const IActor& actor, bool towardsEnemies) { return _formation.GetPosition(actor, towardsEnemies); }
+    size_t GetFormationIdxOfActor(const IActor& actor) const { return _formation.IndexOf(actor); }
     void UpdateByTime() { _formation.Invalidate(false); }
 
     Event<IActor&> ActorAdded, ActorRemoved, ActorDied, ActorRevived, ActorHpChanged;
@@ -77,6 +89,7 @@ private:
     std::vector<Ref<IActor>> _actors;
     Ref<IActor> _controlActor, _concentratedTarget;
     std::vector<AIType> _groupAITypes{AIType::Attack_Concentrate};
+    std::vector<AIOption> _groupAIOptions;
     game::Formation _formation;
 };
 

@@ -1,5 +1,7 @@
 #include "battle/rules/actor/ActorParameter.h"
 
+#include <bit>
+
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "core/Global.h"
@@ -189,6 +191,7 @@ void ActorParameterBase::ApplyAdditionalBuffOps() {
 void ActorParameterBase::CalcAbility(int32_t type) {
     Ability& ability = _abilities[size_t(type)];
     ability.finalValue = ability.dynamic.Calc(GetStaticAbility(ActorAbilityType(type)));
+    _turnAttack = -1;
 }
 
 float ActorParameterBase::GetFinalAbility(ActorAbilityType type) const {
@@ -233,6 +236,11 @@ bool ActorParameterBase::IsHero() const { return _raceData && _raceData->IsHero(
 int32_t ActorParameterBase::DamageType() const { return _raceData ? _raceData->damageType : 0; }
 int32_t ActorParameterBase::MaxLife() const { return _raceData ? _raceData->maxLife : 0; }
 int32_t ActorParameterBase::MaxHp() const { return BalanceManager::GetBattleBalanceData()->CalcMaxHp(*this, false); }
+int32_t ActorParameterBase::TurnAttack() const {
+    if (_turnAttack < 0)
+        _turnAttack = BalanceManager::GetBattleBalanceData()->CalcAttack(*this, DamageType(), false, true, false, 0, nullptr);
+    return _turnAttack;
+}
 int32_t ActorParameterBase::MaxMp() const { return BalanceManager::GetBattleBalanceData()->mpMax; }
 int32_t ActorParameterBase::MaxRp() const { return BalanceManager::GetBattleBalanceData()->rpMax; }
 
@@ -242,6 +250,7 @@ bool ActorParameterBase::AddBuffDebuff(ActorAbilityType type, const DynamicValue
     Ability* ability = IsValid() ? Find(type) : nullptr;  // things without a record share one: it stays empty
     if (!ability) return false;
     ability->dynamic.Add(buff, flag);
+    _buffed[size_t(type) / 64] |= uint64_t(1) << size_t(type) % 64;
     CalcAbility(int32_t(type));
     return true;
 }
@@ -268,10 +277,15 @@ float ActorParameterBase::DecreaseShield(float amount, bool simulate) {
 template <class Changes>
 bool ActorParameterBase::UpdateAll(Changes changes) {
     bool any = false;
-    for (Ability& ability : _abilities)
-        if (ability.dynamic.HasBuffs() && changes(ability.dynamic)) {
-            ability.finalValue = ability.dynamic.Calc();
-            any = true;
+    for (size_t word = 0; word < _buffed.size(); ++word)
+        for (uint64_t left = _buffed[word]; left != 0; left &= left - 1) {
+            Ability& ability = _abilities[word * 64 + size_t(std::countr_zero(left))];
+            if (changes(ability.dynamic)) {
+                ability.finalValue = ability.dynamic.Calc();
+                _turnAttack = -1;
+                any = true;
+            }
+            if (!ability.dynamic.HasBuffs()) _buffed[word] &= ~(left & -left);
         }
     return any;
 }

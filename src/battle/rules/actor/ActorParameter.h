@@ -69,6 +69,8 @@ public:
     int32_t DamageType() const;  // bits
     int32_t MaxLife() const;
     int32_t MaxHp() const, MaxMp() const, MaxRp() const;
+    /// In some battles whoever strikes softly acts first.
+    int32_t TurnAttack() const;
     bool DoesApplyStrongWeakTagDamage() const { return _isInPvP; }
 
     // ---- what a battle changes ----
@@ -103,6 +105,8 @@ protected:
     std::array<Ability, AbilityCount> _abilities;
 
 private:
+    std::array<uint64_t, (AbilityCount + 63) / 64> _buffed{};  // a bit for each that may have buffs: few of them have
+    mutable int32_t _turnAttack = -1;                          // below 0: to be worked out
     template <class Changes>
     bool UpdateAll(Changes changes);
     void DistributeBornAbilities();

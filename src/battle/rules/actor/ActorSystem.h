@@ -159,6 +159,8 @@ public:
     virtual void StopDown() {}
 
     virtual bool CanMove() const { return false; }
+    /// Whether he can walk while he does that: some skills go on meanwhile.
+    virtual bool IsMovable(AnimationStateType) const { return false; }
     virtual MoveResult MoveTo(Vec3 /*dest*/, MoveType, bool /*userCommand*/) { return MoveResult::Fail; }
     virtual void Stop() {}
     virtual void ForceStop() {}
@@ -267,6 +269,16 @@ public:
     virtual bool HasAnySlaveAlive() const { return false; }
 };
 
+/// What somebody says by himself now and then: texts in turn, or any of them.
+struct AISpeech {
+    bool selectRand = false;
+    List<String> msgs = Empty;  // keys
+    Vec2 startDelay;            // seconds from the least to the most
+    float duration = 2;
+    Vec2 repeatDelay;
+    int32_t maxCount = 1;  // -1: without end
+};
+
 /// How an actor thinks: whom it means, where it goes by itself, what it will do next.
 class IAISystem : public ActorSystem {
 public:
@@ -278,6 +290,8 @@ public:
     virtual game::Brain* Brain() const { return nullptr; }
     virtual void ChangeAIType(int32_t /*ActorAIType*/) {}
     virtual void ChangeBehaviorTree(const String& /*name*/) {}
+    /// One that the rules of his mind read: how long he strikes, rests, walks about. False: they know none of that name.
+    virtual bool SetVariable(std::string_view /*name*/, float /*value*/) { return false; }
 
     virtual bool UseAIPattern() const { return false; }
     virtual bool HasAIPattern() const { return false; }
@@ -309,6 +323,9 @@ public:
     virtual void SetForbidTargeting(float /*seconds*/) {}
     virtual bool ForbidTargeting() const { return false; }
     virtual bool IsInSight(const IActor&) const { return true; }
+    /// What he says from now on.
+    virtual void SetSpeech(const AISpeech&) {}
+    virtual void ClearSpeech() {}
 
     virtual bool CanKeepDistance() const { return false; }
     virtual void ResetKeepDistanceDelay() {}

@@ -52,15 +52,14 @@ void BattleManualUpdator::Step(float seconds) {
 
 void BattleManualUpdator::Sort() {
     _actors.assign(ActorManager::Instance().Actors().begin(), ActorManager::Instance().Actors().end());
-    const BattleBalanceData* data = BalanceManager::GetBattleBalanceData();
-    if (UpdateOrder == UpdateOrderType::Default || !data) return;
+    if (UpdateOrder == UpdateOrderType::Default || !BalanceManager::GetBattleBalanceData()) return;
     // Whoever strikes softly acts first; assassins who fight hand to hand come last.
     constexpr int32_t Assassin = 8, Last = 10000000;
-    const auto key = [&](const IActor& actor) {
+    const auto key = [](const IActor& actor) {
         const ActorParameterBase& parameter = actor.Parameter();
         const RaceData* race = parameter.CachedRaceData();
         const bool late = (parameter.RaceTag() & int32_t(RaceTag::Melee)) != 0 && race && race->roleType == Assassin;
-        return data->CalcAttack(parameter, parameter.DamageType(), false, true, false, 0, nullptr) + (late ? Last : 0);
+        return parameter.TurnAttack() + (late ? Last : 0);
     };
     const auto before = [](const auto& a, const auto& b) {
         if (a.first != b.first) return a.first < b.first;

@@ -16,6 +16,7 @@ namespace {
 struct PassiveLinks {
     explicit PassiveLinks(World&) {}
     std::vector<Ref<IActor>> actors;
+    std::vector<Ref<IActor>> helpers;  // the few of them who help anybody
 };
 
 bool CanBeLinked(const IActor& actor) {
@@ -128,7 +129,7 @@ bool ActorParameter::Helps(const IActor& other) const {
 
 void ActorParameter::ApplyPassiveSkillsOfOthers() {
     if (!_isLinked || !_owner) return;
-    for (const auto& other : _owner->GetWorld().Service<PassiveLinks>().actors) {
+    for (const auto& other : _owner->GetWorld().Service<PassiveLinks>().helpers) {
         if (!other || other == _owner) continue;
         for (const int64_t skill : other->Parameter().SkillList()) {
             const int32_t level = Global::GetLowInt(skill);
@@ -143,16 +144,20 @@ void ActorParameter::ApplyPassiveSkillsOfOthers() {
 
 void ActorParameter::JoinFriends() {
     if (_isLinked || !_owner || !CanBeLinked(*_owner) || !IsValid()) return;
-    auto& all = _owner->GetWorld().Service<PassiveLinks>().actors;
+    PassiveLinks& links = _owner->GetWorld().Service<PassiveLinks>();
     _isLinked = true;
-    if (std::any_of(all.begin(), all.end(), [this](const auto& other) { return other && other->Parameter().Helps(*_owner); })) Reset(true);
-    all.push_back(_owner);
+    if (std::ranges::any_of(links.helpers, [this](const auto& other) { return other && other->Parameter().Helps(*_owner); })) Reset(true);
+    links.actors.push_back(_owner);
+    if (std::ranges::none_of(SkillList(), LinkOf)) return;
+    links.helpers.push_back(_owner);
     RefreshFriends();
 }
 void ActorParameter::LeaveFriends() {
     if (!_isLinked || !_owner) return;
-    std::erase_if(_owner->GetWorld().Service<PassiveLinks>().actors, [this](const auto& other) { return !other || other == _owner; });
-    RefreshFriends();
+    PassiveLinks& links = _owner->GetWorld().Service<PassiveLinks>();
+    const auto isGone = [this](const auto& other) { return !other || other == _owner; };
+    std::erase_if(links.actors, isGone);
+    if (std::erase_if(links.helpers, isGone)) RefreshFriends();
     _isLinked = false;
 }
 

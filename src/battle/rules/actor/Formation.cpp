@@ -10,8 +10,12 @@
 #include "data/StageRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/object/GameObject.h"
+#include "engine/record/Record.h"
 
 namespace game {
+
+RECORD_ENUM(FormationType, None, Triangle, Rect)
+
 namespace {
 
 constexpr float Spacing = 1.5f;
@@ -48,10 +52,13 @@ Quat TowardsEnemies(const IActor& actor) {
 
 }  // namespace
 
-void Formation::SetType(FormationType type) {
-    _type = type;
-    Invalidate(true);
+FormationType FormationTypeUtil::Convert(const AIOption* option) {
+    int32_t type = 0;
+    if (!option || !EnumNames(static_cast<const FormationType*>(nullptr))->Parse(option->As<String>().View(), type))
+        return FormationType::None;
+    return FormationType(type);
 }
+
 void Formation::SetCustomPrioritySorter(Func<bool(const IActor&, const IActor&)> before) {
     _before = std::move(before);
     Invalidate(true);
@@ -66,7 +73,8 @@ void Formation::Invalidate(bool force) {
     std::vector<Ref<IActor>> sorted;
     std::copy_if(_group.Actors().begin(), _group.Actors().end(), std::back_inserter(sorted), stands);
     Sort(sorted, [this](const auto& a, const auto& b) { return _before ? _before(*a, *b) : StandsAhead(*a, *b); });
-    const std::span<const Vec3> places = _type == FormationType::Rect ? std::span<const Vec3>(Rectangle) : std::span<const Vec3>(Triangle);
+    const FormationType type = FormationTypeUtil::Convert(_group.GetGroupAIOption(AIOptionType::Group_FormationType));
+    const std::span<const Vec3> places = type == FormationType::Rect ? std::span<const Vec3>(Rectangle) : std::span<const Vec3>(Triangle);
     _units.clear();
     for (size_t i = 0; i < std::min(sorted.size(), places.size()); ++i) _units.push_back({sorted[i], places[i] * Spacing});
 }
@@ -80,6 +88,11 @@ const Formation::Unit* Formation::Find(const IActor* actor) const {
     for (const Unit& unit : _units)
         if (unit.actor.Get() == actor) return &unit;
     return nullptr;
+}
+
+size_t Formation::IndexOf(const IActor& actor) const {
+    const Unit* unit = Find(&actor);
+    return unit ? size_t(unit - _units.data()) : 0;
 }
 
 Vec3 Formation::GetPosition(const IActor& actor, Vec3 anchorPos, Quat rotation, Vec3 anchorOffset) const {

@@ -43,6 +43,10 @@ IActor::IActor()
     _parameter = nobody;
 }
 
+IActor::~IActor() {
+    for (ActorCmd* cmd : _pending) cmd->Release();  // nobody sends them any more
+}
+
 bool IActor::IsEnemyOf(const IActor& other) const {
     return &other != this && TeamFlag != TeamFlagType::Yellow && other.TeamFlag != TeamFlagType::Yellow && TeamFlag != other.TeamFlag;
 }
@@ -99,9 +103,11 @@ void IActor::Exec(ActorCmd* cmd) {
 }
 void IActor::SendCommands() {
     if (_pending.empty()) return;
-    if (_link) _link->Send(*this, _pending);
-    for (ActorCmd* cmd : _pending) cmd->Release();
-    _pending.clear();
+    std::vector<ActorCmd*> batch = std::exchange(_pending, {});
+    if (_link) _link->Send(*this, batch);  // what comes of it goes with the next one
+    for (ActorCmd* cmd : batch) cmd->Release();
+    batch.clear();
+    if (_pending.empty()) _pending = std::move(batch);  // its room
 }
 
 bool IActor::IsControlled() const { return Stage::PlayerActor() == this; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <typeindex>
 #include <utility>
 #include <vector>
@@ -18,6 +19,7 @@ namespace game {
 class ActorCmd;
 class ActorGroup;
 class ModelData;
+struct AIOption;
 class SpawnPoint;
 struct BattleLink;
 
@@ -180,6 +182,7 @@ public:
     int32_t AIAggressionTactics = 2, AITargetTactics = 1;
     bool AIHalfCoolDown = false, AINoDead = false, AIUseUltimateSkill = false, AIForbidTargetingFromFriendSkill = false;
     String AIActorKey = Empty;
+    void SetAIOptions(std::span<const AIOption> options);
 
     // ---- its place on the stage: set by the stage's rules, read by its mind ----
     Ref<game::SpawnPoint> SpawnPoint;     // from which it came, or nobody's
@@ -231,6 +234,7 @@ private:
 
 public:
     IActor();
+    ~IActor() override;
 };
 
 }  // namespace game

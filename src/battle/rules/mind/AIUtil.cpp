@@ -2,42 +2,76 @@
 
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/mind/Brain.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
 
 namespace game {
 
 IActor* AIUtil::GetTargetOfSkill(IActor& body, const Skill& skill) {
     constexpr float FriendIsWell = 0.8f, SelfIsWell = 0.9f;
     using enum TargetType;
+    if (body.AISystem().TargetFlag() & DontUseAutoTarget) return nullptr;
     const TargetType type = skill.TargetType();
     const bool forSelf = type == FriendAndSelf || type == Self || type == All || type == FriendAndSelfButNoSlave || type == SameSpawnGroup;
     const bool forFriends = type != Self && type != Enemy && type != CurTarget && type != None;
     if (type == Enemy || type == All || type == EnemyAndFriend || type == CurTarget)
         if (IActor* enemy = body.AISystem().GetTarget(true)) return enemy;
 
-    const bool heals = skill.Heals();
+    const bool heals = skill.HasHealOrShieldOp();
     if (forFriends) {
         IActor* best = nullptr;
-        const ActorFinder::Query friends{.actor = body, .targetType = forSelf ? FriendAndSelf : Friend};
-        for (const auto& actor : ActorManager::Instance().Actors()) {
-            if (!actor || !ActorFinder::IsValidTarget(friends, *actor)) continue;
-            const bool better = heals ? actor->CurHpRatio() < (best ? best->CurHpRatio() : FriendIsWell) : !best || best == &body;
-            if (better) best = actor.Get();
-            if (!heals && best != &body) break;
-        }
+        const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
+        const auto attack = [rules](const IActor& actor) {
+            const ActorParameter& parameter = actor.Parameter();
+            return rules && parameter.IsValid() ? rules->CalcAttackStatic(parameter, parameter.DamageType()) : 0;
+        };
+        /// Whether one needs it more than another.
+        const auto needs = [&](const IActor& a, const IActor& b) {
+            if (heals) return a.CurHpRatio() < b.CurHpRatio();
+            if (skill.HasDefenceBuffOp()) {
+                const bool isMeant = a.AISystem().TargeterCount() > 0;
+                return isMeant != (b.AISystem().TargeterCount() > 0) ? isMeant : a.CurHpRatio() < b.CurHpRatio();
+            }
+            return skill.HasAttackBuffOp() ? attack(a) > attack(b) : &b == &body;  // anybody, rather than himself
+        };
+        const ActorFinder::Query friends{
+            .actor = body,
+            .targetType = heals ? (forSelf ? FriendAndSelfButNoSlave : FriendButNoSlave) : (forSelf ? FriendAndSelf : Friend)};
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && ActorFinder::IsValidTarget(friends, *actor) && (!heals || actor->CurHpRatio() < FriendIsWell) &&
+                (!best || needs(*actor, *best)))
+                best = actor.Get();
         if (best) return best;
     }
     return forSelf && !(heals && body.CurHpRatio() >= SelfIsWell) ? &body : nullptr;
 }
 
+bool AIUtil::CanUseSkillByKeepPoint(IActor& body, AnimationStateType state, const IActor* target) {
+    if (!body.HasGroup() || !body.Group().HasGroupAI(ActorGroup::AIType::KeepPoint)) return true;
+    const Skill* skill = body.SkillSystem().GetBindingSkill(state);
+    if (!target && skill) target = GetTargetOfSkill(body, *skill);
+    if (!target) return false;
+    const RuntimeActionData* data = body.ActionSystem().ActionData();
+    const float range = data ? data->GetMaxActionRange(state) : 0;
+    if (range <= 0 || range >= MathHelper::ActorDistanceWithRadius(body.Position(), *target)) return true;
+    return body.Group().IsInKeepRange(target->Position() + Normalized(body.Position() - target->Position()) * range);
+}
+
 bool AIUtil::IsOverlappedPos(const IActor& actor, Vec3 place) {
-    for (const auto& other : ActorManager::Instance().Actors())
-        if (other && other.Get() != &actor && !other->IsDead() && !other->HasTag(ModelViewerActor) &&
-            !ActorTypeUtil::IsNonCharacterType(other->ActorType) &&
-            MathHelper::OverlapTwoCircles(other->Position(), other->Radius(), place, actor.Radius(), 0))
+    bool isLater = false;
+    for (const auto& other : ActorManager::Instance().Actors()) {
+        if (other.Get() == &actor) isLater = true;
+        else if (other && !other->IsDead() && !other->HasTag(ModelViewerActor) && !ActorTypeUtil::IsNonCharacterType(other->ActorType) &&
+                 (MathHelper::OverlapTwoCircles(other->Position(), other->Radius(), place, actor.Radius(), 0) ||
+                  (!isLater && other->ActionSystem().IsOverlapMoveTarget(place, actor.Radius()))))
             return true;
+    }
     return false;
 }
 

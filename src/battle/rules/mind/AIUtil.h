@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Game.h"
+#include "battle/rules/actor/AnimationState.h"
 #include "engine/base/Math.h"
 
 namespace game {
@@ -14,10 +14,13 @@ class Skill;
 struct AIUtil {
     /// At whom a skill of this actor is best aimed now. Null: it would be wasted.
     ///
-    /// Enemies are whoever it fights. Of friends, healing goes to the one who has least of his life left, and to nobody who is well.
+    /// Enemies are whoever it fights. Of friends, healing goes to the one who has least of his life left, and to nobody who is well;
+    /// protection to one who is being attacked, and strength to the strongest.
     static IActor* GetTargetOfSkill(IActor& body, const Skill& skill);
+    /// False for a skill that would lead him away from the post that his group holds. Without a target: the one whom he would choose.
+    static bool CanUseSkillByKeepPoint(IActor& body, AnimationStateType state, const IActor* target);
 
-    /// Somebody stands there already.
+    /// Somebody stands there already, or is on his way there and has come to the battle before this one.
     static bool IsOverlappedPos(const IActor& actor, Vec3 place);
 
     /// Well inside a reach: a step of the target's doesn't matter.

@@ -1,7 +1,7 @@
 #include "battle/rules/mind/Brain.h"
 
 #include <algorithm>
-#include <stdexcept>
+#include <cctype>
 #include <string>
 
 #include "account/team/GameOptionManager.h"
@@ -9,6 +9,9 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/FragPoint.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/stage/Stage.h"
@@ -16,9 +19,30 @@
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
-#include "engine/base/Sort.h"
+#include "engine/base/Log.h"
 
 namespace game {
+
+namespace {
+
+const BrainOf<HeroBrain> hero("hero");
+const BrainOf<NpcBrain> npc("npc");
+const BrainOf<EmberfiendBrain> emberfiend("emberfiend");
+
+std::vector<std::pair<std::string_view, BrainCreator::Make>>& Brains() {
+    static std::vector<std::pair<std::string_view, BrainCreator::Make>> brains;
+    return brains;
+}
+
+}  // namespace
+
+BrainCreator::BrainCreator(const char* name, Make make) { Brains().emplace_back(name, make); }
+std::unique_ptr<Brain> BrainCreator::Create(IActor& actor, std::string_view brainName) {
+    const auto lower = [](unsigned char c) { return std::tolower(c); };
+    for (const auto& [name, make] : Brains())
+        if (std::ranges::equal(name, brainName, {}, {}, lower)) return make(actor);
+    return nullptr;
+}
 
 constexpr int MaxAggro = 1000;
 constexpr float AggroResetTime = 2;
@@ -39,6 +63,15 @@ Brain::Brain(IActor& body) : _body(body) {
     };
     body.Events().Died.Add([forget](IActor&, IActor*) { forget(); });
     body.Events().Destroyed.Add([forget](IActor&) { forget(); });
+}
+
+void Brain::Inherit(Brain& before) {
+    _targeters = std::move(before._targeters);
+    MaxTargeterCount = before.MaxTargeterCount;
+    _forbidTargetingTime = before._forbidTargetingTime;
+    _speech = before._speech;
+    _speechCurCount = before._speechCurCount;
+    _speechRepeatTime = before._speechRepeatTime;
 }
 
 IActor* Brain::Recognized(IActor* actor) const {
@@ -102,6 +135,22 @@ void Brain::UpdateByTime(float seconds) {
     if (_lockOnTarget && !GetLockOnTarget()) SetLockOnTarget(nullptr);
     if (_autoTarget && !Recognized(_autoTarget.Get())) _autoTarget = nullptr;
     if (!ForbidTargeting()) UpdateAutoTarget(seconds);
+    UpdateSpeech(seconds);
+}
+
+void Brain::SetSpeech(const AISpeech& speech) {
+    _speech = speech;
+    _speechCurCount = 0;
+    if (!speech.msgs.empty()) _speechRepeatTime = BattleRandom::Range(speech.startDelay.x, speech.startDelay.y);
+}
+void Brain::UpdateSpeech(float seconds) {
+    if (_speech.msgs.empty() || (_speech.maxCount != -1 && _speechCurCount >= _speech.maxCount) || (_speechRepeatTime -= seconds) > 0)
+        return;
+    const auto count = int32_t(_speech.msgs.size());
+    const int32_t next = _speech.selectRand ? BattleRandom::Range(0, count) : _speechCurCount % count;
+    _body.Events().Said(_body, _speech.msgs[size_t(next)]);
+    _speechRepeatTime = _speech.duration + BattleRandom::Range(_speech.repeatDelay.x, _speech.repeatDelay.y);
+    ++_speechCurCount;
 }
 
 void Brain::AddTargeter(IActor& actor) {
@@ -112,6 +161,10 @@ void Brain::RemoveTargeter(IActor& actor) {
     std::erase_if(_targeters, [&](const auto& known) { return !known || known.Get() == &actor; });
 }
 
+int Brain::TargeterCountWithoutSlave() const {
+    return int(std::count_if(_targeters.begin(), _targeters.end(),
+                             [](const auto& targeter) { return targeter && !SummonSlave::MasterOf(*targeter); }));
+}
 int Brain::MeleeTargeterCount() const {
     constexpr float Arm = 3;
     return int(std::count_if(_targeters.begin(), _targeters.end(), [this](const auto& targeter) {
@@ -162,7 +215,12 @@ int Brain::SorterDist(const IActor& body, const IActor& a, const IActor& b) { re
 int Brain::SorterNearDist(const IActor& body, const IActor& a, const IActor& b) { return CompareDist(body, a, b, 1); }
 
 int Brain::SorterTargeter(const IActor&, const IActor& a, const IActor& b) {
-    const int difference = a.AISystem().TargeterCount() - b.AISystem().TargeterCount();
+    const auto count = [](const IActor& actor) {
+        constexpr int Taken = 999999;
+        const int targeters = actor.AISystem().TargeterCount();
+        return targeters > 0 && targeters >= actor.AISystem().MaxTargeterCount() ? Taken : targeters;
+    };
+    const int difference = count(a) - count(b);
     return difference ? difference : a.AISystem().MeleeTargeterCount() - b.AISystem().MeleeTargeterCount();
 }
 
@@ -194,58 +252,104 @@ int Brain::SorterHealer(const IActor&, const IActor& a, const IActor& b) {
     return priority(a) - priority(b);
 }
 
-void Brain::Sort(std::vector<IActor*>& actors, std::initializer_list<Sorter> sorters) const {
-    engine::Sort(actors, [&](const IActor* a, const IActor* b) {
-        for (const Sorter sorter : sorters)
-            if (const int order = sorter(_body, *a, *b)) return order < 0;
-        return false;
-    });
-}
-std::vector<IActor*> Brain::SortEnemies(std::initializer_list<Sorter> sorters) const {
-    std::vector<IActor*> enemies = ActorFinder::FindActorsInRange({.actor = _body}, _body.Position(), Sight());
-    Sort(enemies, sorters);
-    return enemies;
-}
-
-IActor* Brain::GetEnemyByAITargetTactics(AITargetTacticsType tactics) const {
-    const auto first = [this](std::initializer_list<Sorter> sorters) {
-        const std::vector<IActor*> enemies = SortEnemies(sorters);
-        return enemies.empty() ? nullptr : enemies.front();
+/// Some kinds go after those who carry a mark of theirs, the one with the freshest first.
+int Brain::SorterInterestedStacks(const IActor& body, const IActor& a, const IActor& b) {
+    const RaceData* race = body.Parameter().CachedRaceData();
+    if (!race || race->aiInterestedStackTypes.empty()) return 0;
+    const auto left = [type = ActorStackType(race->aiInterestedStackTypes.front())](const IActor& actor) {
+        return actor.Parameter().Stacks.Duration(type);
     };
-    switch (tactics) {
-        case AITargetTacticsType::Protection: {
-            std::vector<IActor*> friends = Friends();
-            Sort(friends, {SorterDealer});
-            for (const IActor* actor : friends)
-                if (IActor* attacker = Recognized(actor->AISystem().GetAggroTarget())) return attacker;
-            return first({SorterDist, SorterTargeter});
-        }
-        case AITargetTacticsType::FreeRoll:
-            return first({SorterDist, SorterTargeter});
-        case AITargetTacticsType::Destruction:
-            return first({SorterTanker, SorterDist});
-        case AITargetTacticsType::Assassination:
-            return first({SorterDealer, SorterDist});
-        case AITargetTacticsType::Interception:
-            return first({SorterHealer, SorterDist});
-        case AITargetTacticsType::Auto:
-            return first({SorterTargeter, SorterDist});
-        default:
-            throw std::logic_error("no battle has these target tactics yet: " + std::to_string(int32_t(tactics)));
-    }
+    return left(a) == left(b) ? 0 : left(a) > left(b) ? -1 : 1;
 }
+static int CompareTag(const IActor& a, const IActor& b, int32_t tag) { return int(b.HasTag(tag)) - int(a.HasTag(tag)); }
+int Brain::SorterNonSpecialTarget(const IActor&, const IActor& a, const IActor& b) {
+    return CompareTag(b, a, EscortTargetActor | DefenseTargetActor);
+}
+int Brain::SorterEscortTarget(const IActor&, const IActor& a, const IActor& b) { return CompareTag(a, b, EscortTargetActor); }
+int Brain::SorterDefenseTarget(const IActor&, const IActor& a, const IActor& b) { return CompareTag(a, b, DefenseTargetActor); }
 
-// ---- friends ----
+// ---- friends and enemies ----
 
-std::vector<IActor*> Brain::Friends() const {
-    std::vector<IActor*> friends;
+template <class Visit>
+void Brain::ForEachEnemy(Visit visit) const {
+    const float sight = Sight();
+    const ActorFinder::Query query{.actor = _body};
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && ActorFinder::IsValidTarget(query, *actor) && MathHelper::ActorDistanceWithRadius(_body.Position(), *actor) <= sight)
+            visit(*actor);
+}
+template <class Visit>
+void Brain::ForEachFriend(Visit visit) const {
     for (const auto& other : ActorManager::Instance().Actors())
         if (other && other.Get() != &_body && !other->IsDead() && !other->HasTag(ModelViewerActor) && !other->IsEnemyOf(_body) &&
             !ActorTypeUtil::IsNonCharacterType(other->ActorType))
-            friends.push_back(other.Get());
-    return friends;
+            visit(*other);
 }
-int Brain::GetFriendCount() const { return int(Friends().size()); }
+int Brain::GetFriendCount() const {
+    int count = 0;
+    ForEachFriend([&](IActor&) { ++count; });
+    return count;
+}
+int Brain::GetEnemyCount() const {
+    int count = 0;
+    ForEachEnemy([&](IActor&) { ++count; });
+    return count;
+}
+
+IActor* Brain::First(std::initializer_list<Sorter> sorters, const GameMode::HeroWatch& within) const {
+    const Vec3 center = within.center.value_or(_body.Position());
+    const float reach = within.center ? within.reach : std::max(within.reach, _body.ActionSystem().DefaultAttackRange());
+    IActor* best = nullptr;
+    float nearest = 0;
+    ForEachEnemy([&](IActor& enemy) {
+        if (MathHelper::ActorDistanceWithRadius(center, enemy) > reach) return;
+        const float distance = MathHelper::Distance2D(_body.Position(), enemy.Position());
+        int order = 0;
+        if (best)
+            for (const Sorter sorter : sorters)
+                if ((order = sorter(_body, enemy, *best)) != 0) break;
+        if (best && (order > 0 || (order == 0 && distance >= nearest))) return;
+        best = &enemy;
+        nearest = distance;
+    });
+    return best;
+}
+
+IActor* Brain::GetEnemyByAITargetTactics(AITargetTacticsType tactics) const {
+    constexpr Sorter Plain = SorterNonSpecialTarget, Marked = SorterInterestedStacks;
+    switch (tactics) {
+        case AITargetTacticsType::Protection: {
+            IActor *attacker = nullptr, *victim = nullptr;
+            ForEachFriend([&](IActor& other) {
+                if (victim && SorterDealer(_body, other, *victim) >= 0) return;
+                IActor* his = Recognized(other.AISystem().GetAggroTarget());
+                if (!his) return;
+                attacker = his;
+                victim = &other;
+            });
+            return attacker ? attacker : First({Plain, Marked, SorterDist, SorterTargeter});
+        }
+        case AITargetTacticsType::Destruction:
+            return First({Plain, Marked, SorterTanker, SorterDist});
+        case AITargetTacticsType::Assassination:
+            return First({Plain, Marked, SorterDealer, SorterDist});
+        case AITargetTacticsType::Interception:
+            return First({Plain, Marked, SorterHealer, SorterDist});
+        case AITargetTacticsType::Auto:
+            return First({Plain, Marked, SorterTargeter, SorterDist});
+        case AITargetTacticsType::EscortTarget:
+            return First({SorterEscortTarget, Marked, SorterDist});
+        case AITargetTacticsType::DefenseTarget:
+            return First({SorterDefenseTarget, Marked, SorterDist});
+        default:
+            if (tactics >= AITargetTacticsType::FragPoint1 && tactics <= AITargetTacticsType::FragPointEnd)
+                return FragPointManager::Find(int32_t(tactics) - int32_t(AITargetTacticsType::FragPoint1) + 1);
+            if (static bool told = false; tactics != AITargetTacticsType::FreeRoll && !std::exchange(told, true))
+                LogWarning("no battle has the target tactics " + std::to_string(int32_t(tactics)));
+            return First({Plain, Marked, SorterDist, SorterTargeter});
+    }
+}
+
 void Brain::SetFallbackDelay() {
     constexpr float Delay = 8;
     _fallbackDelayTime = Delay;
@@ -258,9 +362,10 @@ bool Brain::CanFallback() const {
 
 void HeroBrain::UpdateAutoTarget(float seconds) {
     _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
-    if (_targetSwitchDelayTime > 0 && GetTarget(true)) return;
-    _targetSwitchDelayTime = TargetSwitchDelay;
+    if (_targetSwitchDelayTime > 0 && (_seesNobody || GetTarget(true))) return;
     IActor* next = Choose();
+    _seesNobody = !next;
+    _targetSwitchDelayTime = next ? TargetSwitchDelay : SeesNobodyDelay;
     // Whoever can strike the present one goes on with him.
     const IActor* present = GetAutoTarget();
     const float reach = std::min(5.5f, _body.ActionSystem().DefaultAttackRange() + 0.5f);
@@ -270,17 +375,14 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
 
 IActor* HeroBrain::Choose() {
     constexpr float CloseBy = 2.5f, Around = 5, Arm = 3;
-    const float ownRange = _body.ActionSystem().DefaultAttackRange();
-    const auto first = [this](std::initializer_list<Sorter> sorters, float range = std::numeric_limits<float>::max()) -> IActor* {
-        for (IActor* enemy : SortEnemies(sorters))
-            if (MathHelper::ActorDistanceWithRadius(_body.Position(), *enemy) <= range) return enemy;
-        return nullptr;
-    };
-    if (_body.TeamFlag != TeamFlagType::Red) return first({SorterDist, SorterTargeter});
-    const AutoBattleModeType mode = Stage::CurrentMode().GetAutoBattleModeOfActor(_body);
-    if (_body.IsControlled())
-        return mode == AutoBattleModeType::SemiAuto ? first({SorterDist, SorterTargeter})
-                                                    : first({SorterDist, SorterTargeter}, std::max(CloseBy, ownRange));
+    if (_body.TeamFlag != TeamFlagType::Red) return First({SorterDist, SorterTargeter});
+    const GameMode& rules = Stage::CurrentMode();
+    const AutoBattleModeType mode = rules.GetAutoBattleModeOfActor(_body);
+    const std::optional<GameMode::HeroWatch> watch = rules.WatchOf(_body);
+    if (_body.IsControlled()) {
+        if (mode != AutoBattleModeType::SemiAuto) return First({SorterDist, SorterTargeter}, {.reach = CloseBy});
+        return First({SorterDist, SorterTargeter}, watch.value_or(GameMode::HeroWatch()));
+    }
 
     ActorGroup& group = _body.Group();
     const GameOptionManager& options = GameOptionManager::Instance();
@@ -289,16 +391,17 @@ IActor* HeroBrain::Choose() {
         SetAutoTarget(nullptr);  // also from one whom he could strike
         return meant;
     }
+    if (watch) return First({SorterDist, SorterTargeter}, *watch);
     if (!group.IsControllable() || mode != AutoBattleModeType::Manual) {
         // In a battle that plays itself the first one chooses, and the others join in.
         const IActor* anchor = group.Anchor();
         if (anchor && anchor != &_body && !anchor->AISystem().GetTarget(true) && !(anchor->AISystem().TargetFlag() & DontUseAutoTarget))
             return GetAutoTarget();
     } else if (!options.AiAutoAttack()) {
-        return first({SorterDist}, std::max(Around, ownRange));
+        return First({SorterDist}, {.reach = Around});
     }
     // Of those about as near, one who fights hand to hand leaves the first to the others.
-    return ownRange < Arm ? first({SorterNearDist, SorterTargeter}) : first({SorterDist});
+    return _body.ActionSystem().DefaultAttackRange() < Arm ? First({SorterNearDist, SorterTargeter}) : First({SorterDist});
 }
 
 /// How long his kind strikes, circles and rests: its mind reads these.
@@ -342,16 +445,18 @@ float NpcBrain::CalcDist(IActor& enemy) const {
                 break;
             }
     }
-    return MathHelper::ActorDistanceWithRadius(_body.Position(), enemy) + bonus;
+    constexpr float Taken = 1000;
+    const int targeters = enemy.AISystem().TargeterCount();
+    const bool isTaken = targeters > 0 && targeters >= enemy.AISystem().MaxTargeterCount();
+    return MathHelper::ActorDistanceWithRadius(_body.Position(), enemy) + bonus + (isTaken ? Taken : 0);
 }
 
 void NpcBrain::UpdateAutoTarget(float seconds) {
     _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
     if (_targetSwitchDelayTime > 0) return;
     IActor* next = Choose();
-    if (!next) return;
-    _targetSwitchDelayTime = TargetSwitchDelay;
-    SetAutoTarget(next);
+    _targetSwitchDelayTime = next ? TargetSwitchDelay : SeesNobodyDelay;
+    if (next) SetAutoTarget(next);
 }
 
 float NpcBrain::Sight() const {
@@ -361,18 +466,44 @@ float NpcBrain::Sight() const {
 
 IActor* NpcBrain::Choose() const {
     const auto tactics = AITargetTacticsType(_body.AITargetTactics);
-    if (tactics != AITargetTacticsType::Auto) return GetEnemyByAITargetTactics(tactics);
+    if (tactics != AITargetTacticsType::Auto) {
+        IActor* tanker = ChooseTanker(tactics);
+        return tanker ? tanker : GetEnemyByAITargetTactics(tactics);
+    }
     constexpr float Same = 0.1f;
     IActor* best = nullptr;
     float nearest = std::numeric_limits<float>::max();
-    for (IActor* enemy : SortEnemies({})) {
-        const float distance = CalcDist(*enemy);
+    ForEachEnemy([&](IActor& enemy) {
+        const float distance = CalcDist(enemy);
         const bool asNear = best && std::abs(distance - nearest) < Same;
-        if (asNear ? enemy->AISystem().TargeterCount() > best->AISystem().TargeterCount() : distance >= nearest) continue;
-        best = enemy;
+        if (asNear ? enemy.AISystem().TargeterCount() > best->AISystem().TargeterCount() : distance >= nearest) return;
+        best = &enemy;
         nearest = distance;
-    }
+    });
     return best;
+}
+
+/// Who is after the cart or the lamp is held up by those who stand before it, but only a few by each.
+IActor* NpcBrain::ChooseTanker(AITargetTacticsType tactics) const {
+    const bool afterCart = tactics == AITargetTacticsType::EscortTarget;
+    if (!afterCart && tactics != AITargetTacticsType::DefenseTarget) return nullptr;
+    IActor* best = nullptr;
+    float nearest = std::numeric_limits<float>::max();
+    ForEachEnemy([&](IActor& enemy) {
+        const RaceData* race = enemy.Parameter().CachedRaceData();
+        const auto position = race ? ActorPositionType(race->positionType) : ActorPositionType();
+        const int most = position == ActorPositionType::PureTanker ? 2 : position == ActorPositionType::OffensiveTanker ? 1 : -1;
+        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), enemy);
+        if (most < 0 || distance >= nearest || enemy.AISystem().TargeterCount() >= most + int(afterCart)) return;
+        best = &enemy;
+        nearest = distance;
+    });
+    return best;
+}
+
+IActor* EmberfiendBrain::GetTarget(bool includeLockOnTarget) const {
+    IActor* poisoner = Recognized(_body.ConditionSystem().GetInvoker(ActorConditionType::Poisoning));
+    return poisoner ? poisoner : NpcBrain::GetTarget(includeLockOnTarget);
 }
 
 }  // namespace game

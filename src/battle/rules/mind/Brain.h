@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/GameMode.h"
 
 namespace game {
 
@@ -19,11 +20,13 @@ class Brain {
 public:
     explicit Brain(IActor& body);
     virtual ~Brain() = default;
+    /// Takes the place of another: who fights this actor, and what he says, stay.
+    void Inherit(Brain& before);
     /// Tells a new mind what is particular to its kind.
     virtual void WriteHabits(TreeVariables&) const {}
 
     /// Who it is now: the one whom the player pointed out, else the one chosen by itself.
-    IActor* GetTarget(bool includeLockOnTarget) const;
+    virtual IActor* GetTarget(bool includeLockOnTarget) const;
     IActor* GetLockOnTarget() const { return TargetFlag & DontUseLockOnTarget ? nullptr : Recognized(_lockOnTarget.Get()); }
     IActor* GetAutoTarget() const { return TargetFlag & DontUseAutoTarget ? nullptr : Recognized(_autoTarget.Get()); }
     int32_t TargetFlag = 0;  // AITargetFlag
@@ -38,6 +41,7 @@ public:
     bool CanFallback() const;
     void SetFallbackDelay();
     int GetFriendCount() const;
+    int GetEnemyCount() const;
     /// Nobody may mean him for so long, and he means nobody.
     void SetForbidTargeting(float seconds) { _forbidTargetingTime = seconds; }
     bool ForbidTargeting() const { return _forbidTargetingTime > 0; }
@@ -45,6 +49,9 @@ public:
     const std::vector<Ref<IActor>>& Targeters() const { return _targeters; }
     void AddTargeter(IActor& actor);
     void RemoveTargeter(IActor& actor);
+    int TargeterCountWithoutSlave() const;
+    /// How many he can have before others look for somebody else.
+    int MaxTargeterCount = std::numeric_limits<int>::max();
     /// Those of them who fight hand to hand.
     int MeleeTargeterCount() const;
 
@@ -55,6 +62,8 @@ public:
     /// Who hurt it most of late; of two alike the nearer, then the first.
     IActor* GetAggroTarget() const;
 
+    void SetSpeech(const AISpeech& speech);
+
     /// Below 0: `a` goes first; 0: the next sorter decides.
     using Sorter = int (*)(const IActor& body, const IActor& a, const IActor& b);
     static int SorterDist(const IActor& body, const IActor& a, const IActor& b);
@@ -63,8 +72,12 @@ public:
     static int SorterTanker(const IActor& body, const IActor& a, const IActor& b);
     static int SorterDealer(const IActor& body, const IActor& a, const IActor& b);
     static int SorterHealer(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterInterestedStacks(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterNonSpecialTarget(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterEscortTarget(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterDefenseTarget(const IActor& body, const IActor& a, const IActor& b);
 
-    /// Whom one with these tactics goes for. Throws for those of battles that aren't played yet.
+    /// Whom one with these tactics goes for. Those that no battle knows count as FreeRoll.
     IActor* GetEnemyByAITargetTactics(AITargetTacticsType tactics) const;
 
 protected:
@@ -74,16 +87,20 @@ protected:
     virtual float Sight() const { return std::numeric_limits<float>::max(); }
     void SetAutoTarget(IActor* target);
     IActor* Recognized(IActor* actor) const;
-    /// Those whom it notices. Whom all sorters leave equal stay in the order of their distance.
-    std::vector<IActor*> SortEnemies(std::initializer_list<Sorter> sorters) const;
+    /// Of those whom it notices there, who comes first; of equal ones the nearest.
+    IActor* First(std::initializer_list<Sorter> sorters, const GameMode::HeroWatch& within = {}) const;
+    /// Calls with each whom it notices.
+    template <class Visit>
+    void ForEachEnemy(Visit visit) const;
 
-    static constexpr float TargetSwitchDelay = 1;
+    static constexpr float TargetSwitchDelay = 1, SeesNobodyDelay = 0.1f;
     IActor& _body;
     float _targetSwitchDelayTime = 0;
 
 private:
-    std::vector<IActor*> Friends() const;
-    void Sort(std::vector<IActor*>& actors, std::initializer_list<Sorter> sorters) const;
+    template <class Visit>
+    void ForEachFriend(Visit visit) const;
+    void UpdateSpeech(float seconds);
     void UpdateTargeter(IActor* target);
 
     Ref<IActor> _autoTarget, _lockOnTarget;
@@ -97,13 +114,32 @@ private:
     std::vector<Aggro> _aggros;
     std::shared_ptr<void> _lives = std::make_shared<char>();  // handlers outlast a brain that was replaced
     float _fallbackDelayTime = 0, _forbidTargetingTime = 0;
+    AISpeech _speech;
+    int32_t _speechCurCount = 0;
+    float _speechRepeatTime = 0;
 };
 
-/// Chooses the nearest, but spreads over them; one whom the player steers only takes who comes close.
+/// Minds name their brain by a word. Each kind registers itself:
+///
+///     const BrainOf<HeroBrain> hero("hero");
+struct BrainCreator {
+    using Make = std::unique_ptr<Brain> (*)(IActor& body);
+    BrainCreator(const char* name, Make make);
+    /// Null for a name that nobody has registered; capitals don't matter.
+    static std::unique_ptr<Brain> Create(IActor& actor, std::string_view brainName);
+};
+template <class T>
+struct BrainOf : BrainCreator {
+    explicit BrainOf(const char* name)
+        : BrainCreator(name, [](IActor& body) -> std::unique_ptr<Brain> { return std::make_unique<T>(body); }) {}
+};
+
+/// Chooses the nearest, but spreads over them; one whom the player steers only takes who comes close. Some modes say where he looks.
 class HeroBrain : public Brain {
     using Brain::Brain;
     void UpdateAutoTarget(float seconds) override;
     IActor* Choose();
+    bool _seesNobody = false;
 };
 
 /// Goes for whom its tactics name. Left to itself, for the nearest that it sees, but who stands ahead seems nearer; of two as near, for
@@ -113,11 +149,19 @@ public:
     using Brain::Brain;
     void WriteHabits(TreeVariables& variables) const override;
 
-private:
+protected:
     void UpdateAutoTarget(float seconds) override;
     float Sight() const override;
     IActor* Choose() const;
+    IActor* ChooseTanker(AITargetTacticsType tactics) const;
     float CalcDist(IActor& enemy) const;
+};
+
+/// Goes after whoever has poisoned him.
+class EmberfiendBrain : public NpcBrain {
+public:
+    using NpcBrain::NpcBrain;
+    IActor* GetTarget(bool includeLockOnTarget) const override;
 };
 
 }  // namespace game

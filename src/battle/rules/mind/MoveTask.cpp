@@ -29,7 +29,7 @@ void MoveTask::Update(IActor& body, float seconds) {
     using Utility = AnimationStateUtility;
     if (!body.ActionSystem().CanMove()) return;
     IAnimationSystem& animation = body.AnimationSystem();
-    if (!Utility::IsMovingState(animation.CurState()) && !Utility::IsMovingState(animation.NextState()))
+    if (!body.ActionSystem().IsMovable(animation.CurState()) && !body.ActionSystem().IsMovable(animation.NextState()))
         animation.ChangeState(AnimationStateType::Run1);
     const Vec3 target = wayPoints[size_t(pathIndex)] * Vec3{1, 0, 1}, from = body.Position() * Vec3{1, 0, 1};
     const float speed = overrideMoveSpeed >= 0            ? overrideMoveSpeed

@@ -11,6 +11,7 @@
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/MoveCmd.h"
+#include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"
 #include "data/BalanceManager.h"
 
@@ -31,20 +32,30 @@ void ActionMoveTask::Play(IActor& body, const ActionArg::Move& arg, Vec3 dest, I
 void ActionMoveTask::Update(IActor& body, float seconds) {
     const float duration = std::max(_arg->duration, 0.001f);
     _elapsed = std::min(_elapsed + seconds, duration);
-    if (_target && !_target->IsDead()) {  // up to him, not into him
+    if (_target && !ActorExtensions::CanBeRecognizedForTargetBy(*_target, body, false)) _target = nullptr;
+    if (_target) {
         const Vec3 way = (_target->Position() - body.Position()) * Vec3{1, 0, 1};
-        const float gap = Length(way);
-        _to = gap > 0.01f ? _target->Position() - way * (std::min(_target->Radius(), gap) / gap) : body.Position();
+        const float gap = Length(way), before = _arg->ignoreTargetActorRadius ? 0 : std::min(_target->Radius(), gap);
+        _to = gap > 0.01f ? _target->Position() - way * (before / gap) : body.Position();
     }
     const Ease ease = _arg->tweenType ? Ease(_arg->tweenType) : Ease::Linear;
     const Vec3 before = body.Position(), next = Lerp(_from, _to, EaseAt(ease, _elapsed / duration));
-    const bool isStopped = Sweep(body, before, next);
+    const std::optional<Vec3> stop = Sweep(body, before, next);
     if (!_arg) return;  // a blow of his own ended it
-    if (!isStopped) body.SetPosition(next);
-    if (!isStopped && _elapsed < duration) return;
-    if (!isStopped)
+    body.SetPosition(stop.value_or(next));
+    if (!stop && _elapsed < duration) return;
+    if (!stop) {
         for (const HitInfo& info : _arg->hitInfos) Hit(body, nullptr, info, _arg->applyGroupId);
+        Explode(body, nullptr);
+    }
     End(body);
+}
+
+void ActionMoveTask::Explode(IActor& body, IActor* met) {
+    if (!_arg) return;
+    if (_arg->aoe.enabled) body.Exec(&CreateAoeCmd::Create(body, *_arg, body.Position(), _arg->aoe.attachToTarget ? met : nullptr));
+    if (!_arg->explosionResourcePath.empty()) body.EffectSystem().PlayEffect(_arg->explosionResourcePath, true);
+    if (!_arg->explosionSound.empty()) body.SoundSystem().PlaySound(_arg->explosionSound, false, false);
 }
 
 void ActionMoveTask::End(IActor& body) {
@@ -53,13 +64,14 @@ void ActionMoveTask::End(IActor& body) {
         body.AnimationSystem().ChangeState(arg->endStateType);
 }
 
-/// Strikes whoever stands on this piece of the way. True when one of them is the end of it.
-bool ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
+/// Strikes whoever stands on this piece of the way. Where one of them is the end of it: right before him.
+std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
     const Vec3 way = (to - from) * Vec3{1, 0, 1};
     const float length = Length(way);
-    if ((_arg->colliderSize.x == 0 && _arg->colliderSize.z == 0) || length < 1e-4f) return false;
+    if ((_arg->colliderSize.x == 0 && _arg->colliderSize.z == 0) || length < 1e-4f) return {};
     const Vec3 ahead = way * (1 / length), side = Cross(ahead, {0, 1, 0}) * (_arg->colliderSize.x / 2);
-    const Vec3 back = from - ahead * (_arg->colliderSize.z / 2), front = to + ahead * (_arg->colliderSize.z / 2);
+    const Vec3 aside = Rotate(LookRotation(ahead), _arg->colliderOffset * Vec3{1, 0, 1});
+    const Vec3 back = from + aside - ahead * (_arg->colliderSize.z / 2), front = to + aside + ahead * (_arg->colliderSize.z / 2);
     std::vector<IActor*> found;
     for (const auto& actor : ActorManager::Instance().Actors()) {
         if (!actor || actor.Get() == &body || std::find(_met.begin(), _met.end(), actor.Get()) != _met.end()) continue;
@@ -69,9 +81,12 @@ bool ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
     }
     for (IActor* met : found) {
         _met.push_back(met);
+        const float gap = Dot(ahead, met->Position() - from) - body.Radius() - met->Radius();
+        const Vec3 before = from + ahead * std::max(0.0f, gap);
         if (!_arg->penetrate.enabed) {
             for (const HitInfo& info : _arg->hitInfos) Hit(body, met, info, _arg->applyGroupId);
-            return true;
+            Explode(body, met);
+            return before;
         }
         const HitInfo* info = _arg->penetrate.HitAt(_hitCount++);
         if (!info) continue;
@@ -80,9 +95,12 @@ bool ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
                             (conditions.Has(ActorConditionType::CCImmune) || conditions.Has(ActorConditionType::MovingCCImmune) ||
                              conditions.Has(ActorConditionType::Invulnerable));
         Hit(body, met, *info, _arg->penetrate.applyGroupId);
-        if (!_arg || stands || (_arg->penetrate.maxNo >= 1 && _hitCount >= _arg->penetrate.maxNo)) return true;
+        if (!_arg) return before;
+        if (!stands && (_arg->penetrate.maxNo < 1 || _hitCount < _arg->penetrate.maxNo)) continue;
+        Explode(body, met);
+        return before;
     }
-    return false;
+    return {};
 }
 
 void ActionMoveTask::Hit(IActor& body, IActor* met, const HitInfo& info, int32_t group) {
@@ -100,14 +118,19 @@ void ActionMoveTask::Hit(IActor& body, IActor* met, const HitInfo& info, int32_t
     context.targetState = info.targetState;
     context.origin = body.Position();
     context.direction = body.Forward();
-    context.shoveType = info.shoveType;
     context.shoveDirectionType = ShoveDirectionType::Linear;
     context.shoveDistance = info.shoveDistance;
     context.shoveDuration = info.shoveDuration;
+    if (info.shoveDistance != 0 && info.shoveType == ShoveType::Relative) {  // he takes them with him
+        context.shoveDistance += Dot(body.Forward(), (_to - body.Position()) * Vec3{1, 0, 1});
+        context.shoveDuration = std::max(0.0f, _arg->duration - _elapsed);
+    }
     if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
     context.maxDist = _arg->GetActionRange();
-    for (IActor* reached : skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context))
-        if (group >= 0) skill->AddAppliedActor(group, *reached);
+    const std::vector<IActor*> reached = skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
+    if (group >= 0)
+        for (IActor* actor : reached) skill->AddAppliedActor(group, *actor);
+    if (_arg && !reached.empty() && !_arg->shake.disabled) body.Events().Shook(body, _arg->shake);
 }
 
 // ---- in the air ----

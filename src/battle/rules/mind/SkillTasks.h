@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "battle/rules/actor/AnimationState.h"
@@ -27,8 +28,9 @@ public:
     void Stop() override { _arg = nullptr; }
 
 private:
-    bool Sweep(IActor& body, Vec3 from, Vec3 to);
+    std::optional<Vec3> Sweep(IActor& body, Vec3 from, Vec3 to);
     void Hit(IActor& body, IActor* met, const HitInfo& info, int32_t group);
+    void Explode(IActor& body, IActor* met);
     void End(IActor& body);
 
     const ActionArg::Move* _arg = nullptr;

@@ -2,10 +2,13 @@
 #include <cstdlib>
 
 #include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ControlSystem.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
@@ -29,8 +32,7 @@ float NumberNamed(const String& text, const TreeVariables& variables, float othe
 }
 
 bool CanBeLed(const IActor& body) {
-    const IActionSystem& action = body.ActionSystem();
-    if (action.IsInMovingCC() || action.IsInActionMove() || body.ConditionSystem().CantCommandActorByConditions()) return false;
+    if (IsBusy(body)) return false;
     const State state = body.AnimationSystem().CurState();
     return Utility::IsStayState(state) || Utility::IsMovingState(state) || body.AnimationSystem().CanChangeState(State::Stay1);
 }
@@ -65,33 +67,35 @@ struct SelectActionTarget : TreeTask {
     String type, actionTarget = "$actionTarget", pendingActionTarget;
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        ActionTarget& chosen = TargetNamed(actionTarget, *variables);
-        chosen = {};
-        if (!pendingActionTarget.empty())
-            if (const ActionTarget& pending = TargetNamed(pendingActionTarget, *variables)) {
-                chosen = pending;
-                return TaskStatus::Success;
-            }
-        const Skill* skill = body.SkillSystem().GetBindingSkill(ActionNamed(type, *variables));
-        IActor* target = skill ? AIUtil::GetTargetOfSkill(body, *skill) : body.AISystem().GetTarget(true);
-        if (!target) return TaskStatus::Failure;
-        chosen = {ActionTargetType::Actor, target, {}};
-        return TaskStatus::Success;
+        ActionTarget chosen = pendingActionTarget.empty() ? ActionTarget() : TargetNamed(pendingActionTarget, *variables);
+        if (!chosen) {
+            const Skill* skill = body.SkillSystem().GetBindingSkill(ActionNamed(type, *variables));
+            chosen = AsActor(skill ? AIUtil::GetTargetOfSkill(body, *skill) : body.AISystem().GetTarget(true));
+        }
+        TargetNamed(actionTarget, *variables) = chosen;
+        return Said(bool(chosen));
     }
 };
 TREE_TASK(SelectActionTarget, type, actionTarget, pendingActionTarget)
 
-struct GetControlGroupAnchor : TreeTask {
-    String storeResult;
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor&, float) override {
-        const ActorGroup* group = Stage::PlayerGroup();
-        IActor* anchor = group ? group->Anchor() : nullptr;
-        TargetNamed(storeResult, *variables) = anchor ? ActionTarget{ActionTargetType::Actor, anchor, {}} : ActionTarget();
-        return TaskStatus::Success;
-    }
-};
-TREE_TASK(GetControlGroupAnchor, storeResult)
+/// A deed that finds somebody and writes him into `storeResult`. It fails where that matters to the rules after it.
+#define TREE_FINDER(C, FAILS, ...)                                         \
+    struct C : TreeTask {                                                  \
+        String storeResult;                                                \
+        static const engine::RecordType Type;                              \
+        TaskStatus Update([[maybe_unused]] IActor& body, float) override { \
+            IActor* found = __VA_ARGS__;                                   \
+            TargetNamed(storeResult, *variables) = AsActor(found);         \
+            return Said(!(FAILS) || found);                                \
+        }                                                                  \
+    };                                                                     \
+    TREE_TASK(C, storeResult)
+
+TREE_FINDER(GetTarget, false, body.AISystem().GetTarget(true))
+TREE_FINDER(GetAnchor, false, body.HasGroup() ? body.Group().Anchor() : nullptr)
+TREE_FINDER(GetControlGroupAnchor, false, Stage::PlayerGroup() ? Stage::PlayerGroup()->Anchor() : nullptr)
+TREE_FINDER(GetEscortTarget, true, ActorManager::Instance().FindActorByTag(EscortTargetActor))
+TREE_FINDER(GetMaster, true, SummonSlave::MasterOf(body))
 
 /// Who charmed or frightened him.
 struct GetConditionInvoker : TreeTask {
@@ -100,87 +104,190 @@ struct GetConditionInvoker : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         IActor* invoker = body.ConditionSystem().GetInvoker(ConditionType);
-        TargetNamed(storeResult, *variables) = invoker ? ActionTarget{ActionTargetType::Actor, invoker, {}} : ActionTarget();
+        TargetNamed(storeResult, *variables) = AsActor(invoker);
         return Said(invoker != nullptr);
     }
 };
 TREE_TASK(GetConditionInvoker, ConditionType, storeResult)
+
+/// What the group was told, 0 or 1.
+struct GetGroupAIOption_Bool : TreeTask {
+    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
+    String boolResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const AIOption* option = body.Group().GetGroupAIOption(type);
+        variables->numbers[boolResult.View().substr(1)] = option && option->As<bool>() ? 1 : 0;
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetGroupAIOption_Bool, type, boolResult)
+
+// ---- small things ----
+
+/// A deed that is done at once.
+#define TREE_DEED(C, ...)                                 \
+    struct C : TreeTask {                                 \
+        static const engine::RecordType Type;             \
+        TaskStatus Update(IActor& body, float) override { \
+            __VA_ARGS__;                                  \
+            return TaskStatus::Success;                   \
+        }                                                 \
+    };                                                    \
+    TREE_TASK(C)
+
+TREE_DEED(StopAction, body.ActionSystem().Stop())
+TREE_DEED(ResetTarget, body.AISystem().ResetTarget(true))
+TREE_DEED(ChangeToNextAIPattern, body.AISystem().ChangeToNextAIPattern())
+/// What was ordered can't be done.
+TREE_DEED(DropReservedAction, body.AISystem().CancelReservedAction(true, false))
+
+struct LookTarget : TreeTask {
+    String target;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        if (const IActor* seen = TargetNamed(target, *variables).target.Get()) body.LookAt(seen->Position(), false);
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(LookTarget, target)
 
 // ---- blows and skills ----
 
 /// Begins an action and stays with it until its animation lets go.
 struct ExecuteAction : TreeTask {
     String type, actionTarget = "$actionTarget";
-    bool byForceRequest = false, resetPendingAction = false;
+    bool byForceRequest = false;             // an order: where it can't be done now, it is tried for a while
+    bool resetPendingAction = false;         // and then the order is done with
+    bool execGradSkillSequentially = false;  // a combo to its end
+    bool changeToNextAIPattern = false;
     static const engine::RecordType Type;
-    void Start(IActor&) override {
+    void Start(IActor& body) override {
+        entry.Begin(body);
+        phase = Phase::None;
         elapsed = 0;
-        began = State::None;
+        retry = false;
     }
     TaskStatus Update(IActor& body, float seconds) override {
         constexpr float GivesUp = 2;
         elapsed += seconds;
-        const IAnimationSystem& animation = body.AnimationSystem();
-        if (began != State::None) {
-            const auto category = Utility::Category(began);
-            const bool plays = Utility::Category(animation.CurState()) == category || Utility::Category(animation.NextState()) == category;
-            return plays ? TaskStatus::Running : TaskStatus::Success;
+        if (phase == Phase::None) return Begin(body, elapsed <= GivesUp);
+        if (Plays(body)) {
+            phase = Phase::Waiting;
+            return TaskStatus::Running;
         }
-        const State action = ActionNamed(type, *variables);
-        if (action == State::None || elapsed > GivesUp) return TaskStatus::Failure;
-        if (!body.ActionSystem().CanExecute(action, byForceRequest)) return TaskStatus::Running;
-        began = action;
-        body.Exec(&ExecuteActionCmd::Create(body, action, TargetNamed(actionTarget, *variables)));
+        // The command may still be on its way.
+        if (phase == Phase::Executed) return elapsed > GivesUp || !IsFree(body) ? TaskStatus::Failure : TaskStatus::Running;
+        const Skill* skill = body.SkillSystem().GetBindingSkill(begun);
+        if (!skill || !DoesAllSteps(body) || !skill->IsGradatingCombo() || !skill->AutoUseByAi) return TaskStatus::Success;
+        phase = Phase::None;
+        elapsed = 0;
         return TaskStatus::Running;
     }
     void End(IActor& body) override {
-        if (resetPendingAction) MindOf(body).EndReserved();
+        if (resetPendingAction) body.AISystem().CancelReservedAction(true, false);
+        if (retry) body.AISystem().ReserveAction(begun, {});
+        if (changeToNextAIPattern) entry.End(body);
     }
+
+private:
+    enum class Phase : uint8_t { None, Executed, Waiting };
+
+    TaskStatus Begin(IActor& body, bool hasTime) {
+        const State action = ActionNamed(type, *variables);
+        const Skill* skill = body.SkillSystem().GetBindingSkill(action);
+        const ActionTarget& aim = TargetNamed(actionTarget, *variables);
+        const bool goesOn = begun == action && skill && skill->IsGradatingCombo() && DoesAllSteps(body);
+        begun = action;
+        if (!aim || (aim.type == ActionTargetType::Actor && !aim.target)) {
+            retry = goesOn;
+            return TaskStatus::Failure;
+        }
+        const State next = skill ? skill->NextAnimation() : action;
+        if (!body.ActionSystem().CanExecute(next, byForceRequest))
+            return action != State::None && hasTime && (byForceRequest || goesOn) ? TaskStatus::Running : TaskStatus::Failure;
+        phase = Phase::Executed;
+        elapsed = 0;
+        body.Exec(&ExecuteActionCmd::Create(body, next, aim));
+        return TaskStatus::Running;
+    }
+    /// Who gathers strength for it has begun.
+    bool Plays(const IActor& body) const {
+        const auto isOfIt = [category = Utility::Category(begun)](State state) {
+            return state == State::Charge1 || Utility::Category(state) == category;
+        };
+        return isOfIt(body.AnimationSystem().CurState()) || isOfIt(body.AnimationSystem().NextState());
+    }
+    static bool IsFree(const IActor& body) {
+        const State state = body.AnimationSystem().CurState();
+        return Utility::IsStayState(state) || Utility::IsMovingState(state) || Utility::IsAttackState(state);
+    }
+    bool DoesAllSteps(const IActor& body) const {
+        const RaceData_AIPatternStateData* pattern = body.AISystem().GetCurrentAIPatternStateData();
+        return pattern && pattern->execGradSkillSequentially != 0 ? pattern->execGradSkillSequentially == 1 : execGradSkillSequentially;
+    }
+
+    Phase phase = Phase::None;
     float elapsed = 0;
-    State began = State::None;
+    State begun = State::None;
+    bool retry = false;
+    PatternEntry entry;
 };
-TREE_TASK(ExecuteAction, type, actionTarget, byForceRequest, resetPendingAction)
+TREE_TASK(ExecuteAction, type, actionTarget, byForceRequest, resetPendingAction, execGradSkillSequentially, changeToNextAIPattern)
 
-/// What was ordered can't be done.
-struct DropReservedAction : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        MindOf(body).EndReserved();
-        return TaskStatus::Success;
-    }
-};
-TREE_TASK(DropReservedAction)
-
-/// Strikes the target again and again, as long as it can be reached, and for no longer than its time.
+/// Strikes the target again and again, as long as it can be reached, and for no longer than its time. In a pattern so many blows, to the
+/// one with whom he began.
 struct ProcessDefaultAttack : TreeTask {
     String actionTarget = "$actionTarget", minTimeoutSec = "-1", maxTimeoutSec = "-1";  // both -1: without end
+    bool changeToNextAIPattern = false;
     static const engine::RecordType Type;
-    void Start(IActor&) override {
+    void Start(IActor& body) override {
         constexpr float Unit = 0.5f;
         const float min = NumberNamed(minTimeoutSec, *variables, -1), max = NumberNamed(maxTimeoutSec, *variables, -1);
         endless = min == -1 && max == -1;
         left = endless ? 0 : MathHelper::BattleRandomAsUnit(min, max, Unit);
+        blows = 0;
+        mostBlows = Endless;
+        last = body.AnimationSystem().CurState();
+        if (!changeToNextAIPattern) return;
+        entry.Begin(body);
+        const RaceData_AIPatternStateData* pattern = body.AISystem().GetCurrentAIPatternStateData();
+        const auto [least, most] = pattern && pattern->duration ? *pattern->duration : Tuple2f();
+        if (most >= 1) mostBlows = BattleRandom::Range(exact::ToInt(std::min(least, most)), exact::ToInt(most) + 1);
     }
     TaskStatus Update(IActor& body, float seconds) override {
         const State current = body.AnimationSystem().CurState(), next = body.AnimationSystem().NextState();
+        if (std::exchange(last, current) != current && Utility::IsAttackState(current)) ++blows;
         const bool strikes = Utility::IsAttackState(current) || Utility::IsAttackState(next);
         left -= seconds;
-        if (!GoesOn(body)) return strikes ? TaskStatus::Running : TaskStatus::Success;
+        if (!GoesOn(body, strikes)) return strikes ? TaskStatus::Running : TaskStatus::Success;
         const State blow = body.ActionSystem().NextDefaultAttackState();
-        if (body.ActionSystem().CanExecute(blow, false))
+        const bool isLast = mostBlows != Endless && blows + int(Utility::IsAttackState(next)) >= mostBlows;
+        if (!isLast && body.ActionSystem().CanExecute(blow, false))
             body.Exec(&ExecuteActionCmd::Create(body, blow, TargetNamed(actionTarget, *variables)));
         return TaskStatus::Running;
     }
-    bool GoesOn(IActor& body) const {
-        constexpr float Margin = 0.1f;
-        const IActor* target = TargetNamed(actionTarget, *variables).target.Get();
-        if (!target || target->IsDead() || body.AISystem().GetTarget(true) != target || (!endless && left < 0)) return false;
-        return MathHelper::ActorDistanceWithRadius(body.Position(), *target) <= body.ActionSystem().DefaultAttackRange() + Margin;
+    void End(IActor& body) override {
+        if (changeToNextAIPattern) entry.End(body);
     }
+    bool GoesOn(IActor& body, bool strikes) const {
+        constexpr float Margin = 0.1f, Inside = 0.8f;
+        const IActor* target = TargetNamed(actionTarget, *variables).target.Get();
+        if (!target || !ActorExtensions::CanBeRecognizedForTargetBy(*target, body, false) || (!endless && left < 0)) return false;
+        if (!changeToNextAIPattern && body.AISystem().GetTarget(true) != target) return false;
+        if (mostBlows != Endless && blows >= mostBlows && !strikes) return false;
+        const float distance = MathHelper::ActorDistanceWithRadius(body.Position(), *target);
+        return distance <= body.ActionSystem().DefaultAttackRange() + Margin && !(strikes && distance <= Inside * body.Radius());
+    }
+
+    static constexpr int32_t Endless = -1;
     float left = 0;
     bool endless = true;
+    int32_t blows = 0, mostBlows = Endless;
+    State last = State::None;
+    PatternEntry entry;
 };
-TREE_TASK(ProcessDefaultAttack, actionTarget, minTimeoutSec, maxTimeoutSec)
+TREE_TASK(ProcessDefaultAttack, actionTarget, minTimeoutSec, maxTimeoutSec, changeToNextAIPattern)
 
 // ---- the player's orders ----
 

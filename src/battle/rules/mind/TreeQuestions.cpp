@@ -1,9 +1,13 @@
 #include <algorithm>
+#include <cctype>
+#include <limits>
 
 #include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/mind/WarningInfoUtil.h"
@@ -18,15 +22,44 @@ namespace game {
 RECORD_ENUM_NAMED(ActorGroup::AIType, "ActorGroup.AIType", Attack_Concentrate, Attack_Free, Assemble, FollowControlActor, KeepPoint, Idle,
                   Wander, MoveByAround)
 
-namespace {
-
 bool IsBusy(const IActor& body) {
     return body.ActionSystem().IsInMovingCC() || body.ActionSystem().IsInActionMove() ||
            body.ConditionSystem().CantCommandActorByConditions();
 }
+
+namespace {
+
+/// A question without settings.
+#define TREE_QUESTION(C, ...)                                                           \
+    struct C : TreeTask {                                                               \
+        static const engine::RecordType Type;                                           \
+        TaskStatus Update(IActor& body, float) override { return Said((__VA_ARGS__)); } \
+    };                                                                                  \
+    TREE_TASK(C)
+
 AutoBattleModeType ModeOf(const IActor& body) { return Stage::CurrentMode().GetAutoBattleModeOfActor(body); }
+StageLayout* Layout() {
+    const Stage* stage = Stage::Instance();
+    return stage ? stage->Layout() : nullptr;
+}
+bool IsThreatened(const IActor& body) { return ActorManager::Instance().HasEnemy(body); }
+bool IsFurther(const IActor& body, const IActor* from, float distance) {
+    return from && MathHelper::ActorDistanceWithRadius(body.Position(), *from) > distance;
+}
 
 // ---- what there is ----
+
+TREE_QUESTION(HasTarget, body.AISystem().GetTarget(true) != nullptr)
+TREE_QUESTION(HasEnemy, IsThreatened(body))
+TREE_QUESTION(HasAIPattern, body.AISystem().HasAIPattern())
+TREE_QUESTION(HasUserCommand, body.ControlSystem().HasUserCommand())
+TREE_QUESTION(IsControlActor, body.IsControlled())
+TREE_QUESTION(IsAnchor, body.HasGroup() && body.Group().Anchor() == &body)
+TREE_QUESTION(IsSlave, SummonSlave::MasterOf(body) != nullptr)
+TREE_QUESTION(IsInMovingCC, body.ActionSystem().IsInMovingCC())
+TREE_QUESTION(IsStay, body.AnimationSystem().NextState() == AnimationStateType::None &&
+                          (AnimationStateUtility::IsStayState(body.AnimationSystem().CurState()) ||
+                           AnimationStateUtility::IsMovingState(body.AnimationSystem().CurState())))
 
 struct HasReservedAction : TreeTask {
     static const engine::RecordType Type;
@@ -41,18 +74,6 @@ struct HasReservedAction : TreeTask {
 };
 TREE_TASK(HasReservedAction)
 
-struct HasUserCommand : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override { return Said(body.ControlSystem().HasUserCommand()); }
-};
-TREE_TASK(HasUserCommand)
-
-struct HasTarget : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override { return Said(body.AISystem().GetTarget(true) != nullptr); }
-};
-TREE_TASK(HasTarget)
-
 struct HasCondition : TreeTask {
     ActorConditionType type = ActorConditionType::None;
     static const engine::RecordType Type;
@@ -60,18 +81,22 @@ struct HasCondition : TreeTask {
 };
 TREE_TASK(HasCondition, type)
 
+struct HasTargetCondition : TreeTask {
+    ActorConditionType type = ActorConditionType::None;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const IActor* target = body.AISystem().GetTarget(true);
+        return Said(target && target->ConditionSystem().Has(type));
+    }
+};
+TREE_TASK(HasTargetCondition, type)
+
 struct HasGroupAI : TreeTask {
     ActorGroup::AIType type = ActorGroup::AIType::Idle;
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override { return Said(body.HasGroup() && body.Group().HasGroupAI(type)); }
 };
 TREE_TASK(HasGroupAI, type)
-
-struct IsControlActor : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override { return Said(body.IsControlled()); }
-};
-TREE_TASK(IsControlActor)
 
 struct CheckAutoBattleMode : TreeTask {
     bool isManual = false, isSemiAuto = false, isFullAuto = false;
@@ -86,7 +111,7 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 
 // ---- what to do ----
 
-/// Picks a skill that is ready and somebody for it.
+/// Picks a skill that is ready and somebody for it; one that has been begun goes on first.
 struct CheckSkillAndTargetByRand : TreeTask {
     String selectSkillType = "$skill", actionTarget = "$actionTarget";  // both are written
     static const engine::RecordType Type;
@@ -95,17 +120,80 @@ struct CheckSkillAndTargetByRand : TreeTask {
         ready.clear();
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
             if (!body.ActionSystem().CanExecute(skill->NextAnimation(), false)) continue;
-            if (IActor* target = AIUtil::GetTargetOfSkill(body, *skill)) ready.emplace_back(skill, target);
+            IActor* target = AIUtil::GetTargetOfSkill(body, *skill);
+            if (!target || !AIUtil::CanUseSkillByKeepPoint(body, skill->NextAnimation(), target)) continue;
+            if (skill->IsGradatingCombo()) return Choose(*skill, target);
+            ready.emplace_back(skill, target);
         }
         if (ready.empty()) return TaskStatus::Failure;
         const auto& [skill, target] = ready[size_t(BattleRandom::Range(0, int32_t(ready.size())))];
-        variables->actions[selectSkillType.View().substr(1)] = skill->NextAnimation();
-        TargetNamed(actionTarget, *variables) = {ActionTargetType::Actor, target, {}};
+        return Choose(*skill, target);
+    }
+    TaskStatus Choose(const Skill& skill, IActor* target) {
+        variables->actions[selectSkillType.View().substr(1)] = skill.NextAnimation();
+        TargetNamed(actionTarget, *variables) = AsActor(target);
         return TaskStatus::Success;
     }
     std::vector<std::pair<Skill*, IActor*>> ready;
 };
 TREE_TASK(CheckSkillAndTargetByRand, selectSkillType, actionTarget)
+
+/// Whether an action can begin now, for a target of its own or the one named with it.
+struct CanExecuteAction : TreeTask {
+    String type, pendingActionTarget;
+    bool checkActionTarget = false, byForceRequest = false;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const AnimationStateType state = ActionNamed(type, *variables);
+        if (!body.ActionSystem().CanExecute(state, byForceRequest)) return TaskStatus::Failure;
+        const Skill* skill = body.SkillSystem().GetBindingSkill(state);
+        if (checkActionTarget && !TargetNamed(pendingActionTarget, *variables) && !(skill && AIUtil::GetTargetOfSkill(body, *skill)))
+            return TaskStatus::Failure;
+        return Said(AIUtil::CanUseSkillByKeepPoint(body, state, nullptr));
+    }
+};
+TREE_TASK(CanExecuteAction, type, pendingActionTarget, checkActionTarget, byForceRequest)
+
+/// Whether that is the present entry of his pattern; "Skill" is any of his skills, whose animation `selectState` then has. Some entries say
+/// from where to act.
+struct CheckCurrentAIPatternStateType : TreeTask {
+    String targetAIPatternType, selectState = "$skill", actionTarget = "$place";  // both are written
+    static const engine::RecordType Type;
+    bool WritesVariables() const override { return true; }
+    TaskStatus Update(IActor& body, float) override {
+        ActionTarget& place = TargetNamed(actionTarget, *variables);
+        place = {};
+        const RaceData_AIPatternStateData* entry = body.AISystem().GetCurrentAIPatternStateData();
+        if (!entry || !Names(entry->type)) return TaskStatus::Failure;
+        const AnimationStateType state = AIPatternStateTypeUtil::GetAnimStateType(entry->type);
+        if (state != AnimationStateType::None) {
+            variables->actions[selectState.View().substr(1)] = state;
+            place = PlaceFor(body, *entry, state);
+        }
+        return TaskStatus::Success;
+    }
+    bool Names(AIPatternStateType type) const {
+        if (targetAIPatternType == "Skill") return AIPatternStateTypeUtil::IsSkill(type);
+        const char* name = EnumNames(&type)->NameOf(int32_t(type));
+        const auto lower = [](unsigned char c) { return std::tolower(c); };
+        return name && std::ranges::equal(std::string_view(name), targetAIPatternType.View(), {}, lower, lower);
+    }
+    static ActionTarget PlaceFor(const IActor& body, const RaceData_AIPatternStateData& entry, AnimationStateType state) {
+        if (entry.targetType == -1) return {};
+        const Skill* skill = body.SkillSystem().GetBindingSkill(state);
+        const IActor* nearest =
+            skill ? ActorFinder::FindNearestActorInRange(
+                        {.actor = body, .targetType = TargetType(entry.targetType), .primaryTarget = body.AISystem().GetTarget(true)},
+                        body.Position(), std::numeric_limits<float>::max())
+                  : nullptr;
+        if (!nearest) return {};
+        const Vec3 way = Normalized((nearest->Position() - body.Position()) * Vec3{1, 0, 1}) * (entry.directionType == 1 ? -1.0f : 1.0f);
+        const float share =
+            entry.maxNormalizedDist == -1 ? entry.minNormalizedDist : BattleRandom::Range(entry.minNormalizedDist, entry.maxNormalizedDist);
+        return {ActionTargetType::Position, {}, body.Position() + way * (AIUtil::ModifyActionRange(skill->GetActionRange()) * share)};
+    }
+};
+TREE_TASK(CheckCurrentAIPatternStateType, targetAIPatternType, selectState, actionTarget)
 
 /// He stands where an enemy's great blow will fall.
 struct ShouldEscape : TreeTask {
@@ -129,13 +217,7 @@ struct ShouldFallback : TreeTask {
 };
 TREE_TASK(ShouldFallback)
 
-struct ShouldAssemble : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        return Said(body.HasGroup() && body.Group().HasGroupAI(ActorGroup::AIType::Assemble) && body.Group().Anchor() != &body);
-    }
-};
-TREE_TASK(ShouldAssemble)
+TREE_QUESTION(ShouldAssemble, body.HasGroup() && body.Group().HasGroupAI(ActorGroup::AIType::Assemble) && body.Group().Anchor() != &body)
 
 struct ShouldMoveBySkillAI : TreeTask {
     static const engine::RecordType Type;
@@ -147,13 +229,19 @@ struct ShouldMoveBySkillAI : TreeTask {
 };
 TREE_TASK(ShouldMoveBySkillAI)
 
-/// Those who aren't led by hand keep their place beside who leads them, unless there is somebody to fight.
+/// Those who aren't led by hand keep their place beside who leads them, unless there is somebody to fight or a post to hold.
 struct ShouldFollowController : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         const IActor* leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
         if (!leader || leader == &body || leader->IsDead()) return TaskStatus::Failure;
         if (ModeOf(body) != AutoBattleModeType::Manual && !leader->ControlSystem().HasMoveCommand()) return TaskStatus::Failure;
+        const GameModeType mode = Stage::CurrentMode().Type;
+        const StageLayout* layout = Layout();
+        if (mode == GameModeType::Escort || mode == GameModeType::Defense || (layout && layout->HasKeepPointMode()))
+            return TaskStatus::Failure;
+        const AIOption* formation = body.Group().GetGroupAIOption(AIOptionType::Group_FormationType);
+        if (formation && FormationTypeUtil::Convert(formation) == FormationType::None) return TaskStatus::Failure;
         return Said(!body.ConditionSystem().CantCommandActorByConditions() && !body.AISystem().ForbidTargeting() &&
                     !body.AISystem().GetTarget(true) && !body.AISystem().HasReservedAction(true, false));
     }
@@ -165,23 +253,90 @@ struct ShouldMoveToNextWave : TreeTask {
     TaskStatus Update(IActor& body, float) override {
         const Stage* stage = Stage::Instance();
         return Said(stage && Stage::CurrentMode().SupportAutoMoveToNextWave() && ModeOf(body) != AutoBattleModeType::Manual &&
-                    !IsBusy(body) && !ActorManager::Instance().HasEnemy(body) && stage->NextWavePosition(body.Position()));
+                    !IsBusy(body) && !IsThreatened(body) && stage->NextWavePosition(body.Position()));
     }
 };
 TREE_TASK(ShouldMoveToNextWave)
 
-/// Too far from the point that his group was told to hold.
+TREE_QUESTION(ShouldMoveToMaster, SummonSlave::MasterOf(body) && !body.ActionSystem().IsInMovingCC() &&
+                                      !body.ActionSystem().IsInActionMove() && !body.AISystem().GetTarget(true) && body.MoveSpeed() > 0)
+
+/// He walks the way that his stage has given him, until he notices somebody.
+struct ShouldMoveToWayPoint : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        Vec3 next;
+        return Said(body.AISystem().UpdateWayPoint(next) && !IsBusy(body) && !body.AISystem().GetTarget(true));
+    }
+};
+TREE_TASK(ShouldMoveToWayPoint)
+
+// ---- too far from where he belongs ----
+
+struct IsOverDistWithAnchor : TreeTask {
+    float checkDist = 0;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override { return Said(body.HasGroup() && IsFurther(body, body.Group().Anchor(), checkDist)); }
+};
+TREE_TASK(IsOverDistWithAnchor, checkDist)
+
+struct IsOverDistWithControlActor : TreeTask {
+    float checkDist = 0;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        return Said(body.TeamFlag == TeamFlagType::Red && body.HasGroup() && IsFurther(body, body.Group().ControlActor(), checkDist));
+    }
+};
+TREE_TASK(IsOverDistWithControlActor, checkDist)
+
+/// From the point that his group was told to hold.
 struct IsOverDistWithKeepPoint : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         constexpr float There = 0.15f;
+        if (!body.CheckKeepPointDelay()) return TaskStatus::Failure;
         const ActorGroup& group = body.Group();
-        const float distance = MathHelper::Distance2D(body.Position(), group.KeepPos);
-        if (distance > std::max(There, group.KeepRange)) return TaskStatus::Success;
-        return Said(distance > There && !ActorManager::Instance().HasEnemy(body));
+        return Said(!group.IsInKeepRange(body.Position()) ||
+                    (MathHelper::Distance2D(body.Position(), group.GetKeepPos()) > There && !IsThreatened(body)));
     }
 };
 TREE_TASK(IsOverDistWithKeepPoint)
+
+/// The one whom the heroes bring somewhere goes on, or waits for them with nobody left to fight.
+struct IsOverDistWithEscortTarget : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        if (body.TeamFlag != TeamFlagType::Red || body.HasTag(EscortTargetActor)) return TaskStatus::Failure;
+        const IActor* escort = ActorManager::Instance().FindActorByTag(EscortTargetActor);
+        return Said(escort && (!IsThreatened(body) || (body.CheckFollowTargetDelay() && escort->ActionSystem().IsMoving())));
+    }
+};
+TREE_TASK(IsOverDistWithEscortTarget)
+
+/// Who defends something has left his post, or has nobody to leave it for; who is to take it hasn't come near enough.
+struct IsOverDistWithDefenseTarget : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const StageLayout* layout = Layout();
+        if (!layout || body.ActorType == ActorType::Tower) return TaskStatus::Failure;
+        const bool defends = body.TeamFlag == TeamFlagType::Red, isGuest = body.HasTag(BreakIntoActor);
+        if (layout->HasKeepPointMode()) return Said(defends && !isGuest && !SummonSlave::MasterOf(body) && !IsThreatened(body));
+        if (Stage::CurrentMode().Type != GameModeType::Defense) return TaskStatus::Failure;
+        if (defends ? body.ActorType != ActorType::Hero || isGuest
+                    : AITargetTacticsType(body.AITargetTactics) == AITargetTacticsType::DefenseTarget)
+            return TaskStatus::Failure;
+        const WayPoint* post = defends ? layout->GetFriendCommonDefensePoint() : layout->GetEnemyCommonDefensePoint();
+        if (!post && defends) post = layout->GetFormationDefensePoint(body);
+        if (!post) return TaskStatus::Failure;
+        const Vec3 place = post->Object().Position();
+        if (defends && !IsThreatened(body)) return TaskStatus::Success;
+        if (!body.CheckFollowTargetDelay()) return TaskStatus::Failure;
+        const IActor* nearest = defends ? body.AISystem().GetNearestTarget(place) : nullptr;
+        return Said((nearest && MathHelper::ActorDistanceWithRadius(place, *nearest) > post->defenseMode_KeepRange) ||
+                    MathHelper::Distance2D(body.Position(), place) > post->defenseMode_KeepRange);
+    }
+};
+TREE_TASK(IsOverDistWithDefenseTarget)
 
 }  // namespace
 }  // namespace game

@@ -22,11 +22,26 @@ inline ActionTarget& TargetNamed(const String& name, TreeVariables& variables) {
     ActionTarget* known = variables.targets.Find(key);
     return known ? *known : variables.targets[key];
 }
+inline ActionTarget AsActor(IActor* actor) { return actor ? ActionTarget{ActionTargetType::Actor, actor, {}} : ActionTarget(); }
 /// "2.5", or a variable that the actor's race may set.
 float NumberNamed(const String& text, const TreeVariables& variables, float otherwise);
 
+/// Carried off by a blow, in a leap of his own, or not himself.
+bool IsBusy(const IActor& body);
 /// Whether he can walk or turn to something else now.
 bool CanBeLed(const IActor& body);
+
+/// The entry of a pattern that was under way when a task began: if it still is, the task leads on to the next one.
+class PatternEntry {
+public:
+    void Begin(IActor& body) { turn = MindOf(body).PatternTurn(); }
+    void End(IActor& body) const {
+        if (turn == MindOf(body).PatternTurn()) body.AISystem().ChangeToNextAIPattern();
+    }
+
+private:
+    uint32_t turn = 0;
+};
 
 /// Notices that somebody was hurt since he was last looked at.
 class HurtSense {

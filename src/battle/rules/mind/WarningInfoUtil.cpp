@@ -1,7 +1,8 @@
 #include "battle/rules/mind/WarningInfoUtil.h"
 
 #include "battle/rules/MathHelper.h"
-#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/IActor.h"
+#include "engine/object/World.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ Vec3 WarningInfoUtil::GetCenterPoint(const WarningInfo& warning) {
 }
 
 const WarningInfo* WarningInfoUtil::FindDanger(const IActor& actor, Vec3 position) {
-    for (const auto& other : ActorManager::Instance().Actors()) {
+    for (const auto& other : actor.GetWorld().Service<WarningMarks>().owners) {
         if (!other || other->IsDead() || other->HasTag(ModelViewerActor) || ActorTypeUtil::IsNonCharacterType(other->ActorType) ||
             !other->IsEnemyOf(actor))
             continue;

@@ -1,12 +1,22 @@
 #pragma once
 
-#include <optional>
+#include <vector>
 
 #include "battle/rules/skill/ActionArg.h"
+
+namespace engine {
+class World;
+}
 
 namespace game {
 
 class IActor;
+
+/// Who shows marks now, in the order in which they began: few of all who fight.
+struct WarningMarks {
+    explicit WarningMarks(World&) {}
+    std::vector<Ref<IActor>> owners;
+};
 
 /// Where the marks on the ground are that warn of a blow.
 struct WarningInfoUtil {

@@ -64,10 +64,11 @@ RECORD_OF(Hit, Header, opIdx, applyGroupId, originType, maxDist, target, targetS
           shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath, effectScale,
           excludeActionRangeCalc)
 RECORD_OF(Rush, Header, maxDist, speed)
-RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType, target, applyGroupId, hitInfos, colliderSize, penetrate, endStateType)
+RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType, target, applyGroupId, hitInfos, colliderSize, colliderOffset,
+          penetrate, ignoreTargetActorRadius, endStateType, aoe, explosionResourcePath, explosionSound, shake)
 RECORD_OF(Charge, Header, nextState, maxTime)
 RECORD_ENUM_NAMED(Flash::Kind, "FlashType", Sequential, OneShot)
-RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType)
+RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType, resourcePath)
 RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, target, maxTargetNo, targetAreas)
 RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName)
 RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)

@@ -192,10 +192,14 @@ struct Move : Header {
     int32_t tweenType = 0;
     TargetType target = TargetType::Enemy;
     int32_t applyGroupId = -1;
-    List<HitInfo> hitInfos = Empty;  // where it ends
-    Vec3 colliderSize;               // of what strikes on the way; zero: nobody is touched
+    List<HitInfo> hitInfos = Empty;     // where it ends
+    Vec3 colliderSize, colliderOffset;  // of what strikes on the way; zero: nobody is touched
     PenetrateInfo penetrate;
+    bool ignoreTargetActorRadius = false;  // into the one whom he follows, not up to him
     AnimationStateType endStateType = AnimationStateType::None;
+    AoeInfo aoe;  // this and the rest where it ends, or where he strikes somebody
+    String explosionResourcePath = Empty, explosionSound = Empty;
+    ShakeInfo shake;
     float GetActionRange() const override;
     static const RecordType Type;
 
@@ -222,6 +226,7 @@ struct Flash : Header {
     List<HitAreaData> targetAreas = Empty;
     List<AnimationStateType> attackStateTypes = Empty;
     AnimationStateType failStateType = AnimationStateType::Stay1;
+    String resourcePath = Empty;  // seen where he was, when it is a single leap
     float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
     static const RecordType Type;
 

@@ -58,7 +58,9 @@ public:
     }
     /// By its key, which is the same on every machine.
     const ActionArg::Header* FindArg(const String& key) const;
-    float GetMaxActionRange(AnimationStateType state) const { return state < AnimationStateType::Max ? _maxRanges[size_t(state)] : 0; }
+    float GetMaxActionRange(AnimationStateType state) const {
+        return state >= AnimationStateType::None && state < AnimationStateType::Max ? _maxRanges[size_t(state)] : 0;
+    }
 
     /// Null when the model has none. Set by whoever brings in the content.
     static inline Func<Ptr<const Json>(const String& modelName)> load;

@@ -11,6 +11,7 @@
 #include "battle/rules/mind/NullMoveTask.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/mind/SkillTasks.h"
+#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/MoveCmd.h"
@@ -19,6 +20,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "data/HeroRecords.h"
 #include "engine/object/GameObject.h"
+#include "engine/object/World.h"
 
 namespace game {
 
@@ -57,6 +59,9 @@ void ActionSystem::EndWarnings(const Ends& ends) {
         const WarningInfo info = _warningInfos[i];
         _warningInfos.erase(_warningInfos.begin() + std::ptrdiff_t(i));
         _body->Events().WarningInfoRemoved(*_body, info);
+        if (_warningInfos.empty())
+            std::erase_if(_body->GetWorld().Service<WarningMarks>().owners,
+                          [this](const auto& owner) { return !owner || owner.Get() == _body; });
     }
 }
 
@@ -282,6 +287,7 @@ void ActionSystem::ShowWarningMark(const ActionArg::ShowWarningMark& arg, float 
 
 void ActionSystem::AddWarningInfo(const WarningInfo& info) {
     if (!info.arg) return;
+    if (_warningInfos.empty()) _body->GetWorld().Service<WarningMarks>().owners.push_back(_body);
     _warningInfos.push_back(info);
     Skill* skill = info.arg->dontRemoveOnSkillDone ? nullptr : _body->SkillSystem().GetBindingSkill(info.arg->State());
     if (skill && std::find(_warningSkills.begin(), _warningSkills.end(), skill) == _warningSkills.end()) {
@@ -322,11 +328,23 @@ bool ActionSystem::IsMoving() const {
     const auto* walk = const_cast<ActionSystem*>(this)->Task<MoveTask>(false);
     return walk && walk->IsActive();
 }
+bool ActionSystem::IsOverlapMoveTarget(Vec3 pos, float radius) const {
+    constexpr float Margin = 0.2f;
+    const auto* walk = const_cast<ActionSystem*>(this)->Task<MoveTask>(false);
+    return walk && walk->IsActive() && MathHelper::OverlapTwoCircles(walk->Dest(), _body->Radius(), pos, radius, Margin);
+}
 bool ActionSystem::IsAt(Vec3 dest) const { return MathHelper::Distance2D(_body->Position(), dest) <= StoppingDistance; }
 
+bool ActionSystem::IsMovable(State state) const {
+    if (Utility::IsMovingState(state)) return true;
+    const Skill* skill = Utility::IsSkillState(state) ? _body->SkillSystem().GetBindingSkill(state) : nullptr;
+    return skill && skill->Data().aiMoveType != 0;
+}
 bool ActionSystem::CanMove() const {
-    if (_body->ActorType == ActorType::Tower || IsInMovingCC() || IsInActionMove() || _body->ConditionSystem().CantMoveByConditions())
+    if (_body->ActorType == ActorType::Tower || IsInMovingCC() || IsInActionMove() || _body->ConditionSystem().CantMoveByConditions() ||
+        (_body->HasGroup() && _body->Group().DontMoveByKeepPoint()))
         return false;
+    if (IsMovable(_body->AnimationSystem().CurState())) return true;
     const auto gives = [](State state) {
         return Utility::IsStayState(state) || Utility::IsMovingState(state) || Utility::IsAttackState(state) || state == State::Damage1 ||
                state == State::Damage2;

@@ -45,11 +45,13 @@ public:
 
     // ---- walks and pushes ----
     bool CanMove() const override;
+    bool IsMovable(AnimationStateType state) const override;
     MoveResult MoveTo(Vec3 dest, MoveType moveType, bool userCommand) override;
     void Stop() override;
     void ForceStop() override;
     bool IsMoving() const override;
     bool IsAt(Vec3 dest) const override;
+    bool IsOverlapMoveTarget(Vec3 pos, float radius) const override;
     bool IsInMovingCC() const override;
     bool IsInActionMove() const override;
     void PlayNullMove(IActor* invoker, NullMoveType type, Vec3 targetPos, float duration, Ease ease,

@@ -68,9 +68,9 @@ void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 
     param.look.endSound = arg.endSound;
     Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, nullptr);
 }
-void AreaOfEffect::Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget) {
+void AreaOfEffect::Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget) {
     constexpr float Around = 2;
-    Create(caster, ParamOf(arg.aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
+    Create(caster, ParamOf(aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
 }
 
 void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget) {

@@ -29,8 +29,8 @@ class AreaOfEffect : public Component {
 public:
     static void Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position);
     static Vec3 PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg);
-    /// The one that an explosion leaves.
-    static void Create(IActor& caster, const ActionArg::FireProjectile& arg, Vec3 position, IActor* attachTarget);
+    /// The one that an explosion of that action leaves.
+    static void Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget);
     /// Ends those that the caster made with the skill of that action; null: with any.
     static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
 

@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/MoveTask.h"
+#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
@@ -22,6 +23,23 @@ std::optional<Vec3> ExecuteActionCmd::GetTargetPos(const IActor& actor, const Ac
     }
 }
 
+/// Some actions begin with a leap out of sight.
+static const ActionArg::Flash* FlashOf(const IActor& actor, AnimationStateType state) {
+    const RuntimeActionData* data = actor.ActionSystem().ActionData();
+    const auto* flash = data ? data->FindArg<ActionArg::Flash>(state) : nullptr;
+    return flash && flash->flashType == ActionArg::Flash::Kind::OneShot ? flash : nullptr;
+}
+/// From where the action's blows reach back to it.
+static Vec3 BehindTarget(const IActor& actor, AnimationStateType state, Vec3 target) {
+    constexpr float Inside = 0.8f;
+    float reach = 0;
+    for (const RuntimeActionData::Step& step : actor.ActionSystem().ActionData()->Steps())
+        if (const auto* hit = step.state == state ? dynamic_cast<const ActionArg::Hit*>(step.arg.get()) : nullptr)
+            reach = std::max(reach, HitAreaUtility::GetMaxRange(hit->hitAreas));
+    const Vec3 here = actor.Position(), beyond = target + Normalized((target - here) * Vec3{1, 0, 1}) * (reach * Inside);
+    return PathFinder::CalculateNullMove(here, beyond).value_or(here);
+}
+
 ExecuteActionCmd& ExecuteActionCmd::Create(IActor& actor, AnimationStateType state, const ActionTarget& target) {
     ExecuteActionCmd& command = Pop(&actor);
     command._state = state;
@@ -30,6 +48,8 @@ ExecuteActionCmd& ExecuteActionCmd::Create(IActor& actor, AnimationStateType sta
     const RuntimeActionData* data = actor.ActionSystem().ActionData();
     if (const auto* reserve = data ? data->FindArg<ActionArg::ReservePosition>(state) : nullptr)
         command._reservedPos = actor.ActionSystem().GetReservePosition(*reserve);
+    const std::optional<Vec3> point = command._reservedPos ? command._reservedPos : GetTargetPos(actor, command._target);
+    if (point && FlashOf(actor, state)) command._flash = BehindTarget(actor, state, *point);
     return command;
 }
 
@@ -41,6 +61,11 @@ void ExecuteActionCmd::Travel(CmdArchive& archive) {
     archive.Point("tx", "tz", aim);
     if (_target.type == ActionTargetType::Position || _target.type == ActionTargetType::Direction) _target.vec = aim;
     archive.Field("time", _time);
+    bool leaps = _flash.has_value();
+    archive.Field("flash", leaps);
+    Vec3 to = _flash.value_or(Vec3{});
+    archive.Point("fx", "fz", to);
+    if (leaps) _flash = to;
     if (archive.Count("reservedPos", _reservedPos ? 1 : 0) == 0) return;
     archive.Enter("reservedPos", 0);
     if (!_reservedPos) _reservedPos.emplace();
@@ -53,6 +78,11 @@ void ExecuteActionCmd::OnRun() {
     const Skill* skill = actor->SkillSystem().GetBindingSkill(_state);
     if (skill && skill->NextAnimation() != _state) return;  // it has moved on to another step since
     const std::optional<Vec3> point = _reservedPos ? _reservedPos : GetTargetPos(*actor, _target);
+    if (_flash) {
+        if (const ActionArg::Flash* flash = FlashOf(*actor, _state); flash && !flash->resourcePath.empty())
+            actor->EffectSystem().PlayEffect(flash->resourcePath, true);
+        actor->SetPosition(*_flash);
+    }
     if (point && actor->ModelData().turnSpeed > 0) actor->LookAt(*point, true);
     if (actor->ActionSystem().ExecuteAction(_state, _time, _target, _reservedPos))
         if (MoveTask* walk = actor->ActionSystem().Task<MoveTask>(false)) walk->Stop();

@@ -17,8 +17,8 @@ protected:
 private:
     AnimationStateType _state = AnimationStateType::None;
     ActionTarget _target;
-    int64_t _time = 0;  // the battle's, in milliseconds
-    std::optional<Vec3> _reservedPos;
+    int64_t _time = 0;                         // the battle's, in milliseconds
+    std::optional<Vec3> _reservedPos, _flash;  // he leaps out of sight, to there
 };
 
 }  // namespace game

@@ -79,7 +79,7 @@ void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float a
     if (arg.type == Arg::Kind::ReservedPosition && !shooter.ActionSystem().GetReservedPosition()) return;
     const Skill* skill = shooter.SkillSystem().GetBindingSkill(arg.State());
     Projectile& made = shooter.GetWorld().Create("Projectile").Add<Projectile>();
-    made._id = ++_idSeed;
+    made._id = ++shooter.GetWorld().Service<ProjectileManager>().LastId;
     made._shooter = &shooter;
     made._arg = &arg;
     made._skillType = skill ? skill->Type() : 0;

@@ -21,6 +21,7 @@ class Projectile;
 struct ProjectileManager {
     explicit ProjectileManager(World&) {}
     std::vector<Ref<Projectile>> Projectiles;
+    int32_t LastId = 0;
 };
 
 /// Something shot or thrown. It flies straight, along a curve or in an arc, strikes whom it meets, and then bursts, goes on to the next
@@ -97,7 +98,6 @@ private:
     void Split();
     void Explode(IActor* met);
 
-    static inline int32_t _idSeed = 0;
     int32_t _id = 0, _hitCount = 0, _bounceCount = 0, _skillType = 0;
     Ref<IActor> _shooter, _target;
     const Arg* _arg = nullptr;

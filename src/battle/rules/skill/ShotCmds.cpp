@@ -68,7 +68,9 @@ void CreateAoeCmd::OnRun() {
     if (!_actor) return;
     if (const auto* area = _action.Get<ActionArg::CreateAoE>(*_actor)) AreaOfEffect::Create(*_actor, *area, _position);
     else if (const auto* shot = _action.Get<ActionArg::FireProjectile>(*_actor))
-        AreaOfEffect::Create(*_actor, *shot, _position, _attachTarget.Get());
+        AreaOfEffect::Create(*_actor, *shot, shot->aoe, _position, _attachTarget.Get());
+    else if (const auto* move = _action.Get<ActionArg::Move>(*_actor))
+        AreaOfEffect::Create(*_actor, *move, move->aoe, _position, _attachTarget.Get());
 }
 
 AttachAoeCmd& AttachAoeCmd::Create(IActor& caster, int32_t aoeId, IActor& attachTarget) {

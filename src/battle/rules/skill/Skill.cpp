@@ -231,8 +231,27 @@ void Skill::OnAnimationStateChanged(AnimationStateType next) {
 
 // ---- hits ----
 
-bool Skill::Heals() const {
-    return std::any_of(_data.opGroups.begin(), _data.opGroups.end(), [](const auto& group) { return group && !group->healOp.empty(); });
+/// Whether it raises one of these abilities.
+static bool HasBuffOp(const SkillData& data, std::initializer_list<ActorAbilityType> abilities) {
+    for (const auto& group : data.opGroups)
+        for (const auto& op : group ? group->addBuffOp : List<Ptr<SkillAddBuffOpData>>())
+            if (std::ranges::find(abilities, ActorAbilityType(op->abilityType)) != abilities.end()) return true;
+    return false;
+}
+bool Skill::HasHealOrShieldOp() const {
+    using enum ActorAbilityType;
+    return std::ranges::any_of(_data.opGroups, [](const auto& group) { return group && !group->healOp.empty(); }) ||
+           HasBuffOp(_data, {UsableShield, Shield});
+}
+bool Skill::HasDefenceBuffOp() const {
+    using enum ActorAbilityType;
+    return HasBuffOp(
+        _data, {MagDef, PhyDef, AllDef, MagDefRate, PhyDefRate, AllDefRate, SkillDefRate, UltimateSkillDefRate, DefaultAttackDefRate});
+}
+bool Skill::HasAttackBuffOp() const {
+    using enum ActorAbilityType;
+    return HasBuffOp(_data, {MagAtk, PhyAtk, AllAtk, MagAtkRate, PhyAtkRate, AllAtkRate, AtkSpdRate, SkillAtkRate, DefPiercing,
+                             UltimateSkillAtkRate, DefaultAttackAtkRate});
 }
 TargetType Skill::TargetType() const {
     for (const auto& group : _data.opGroups) {
@@ -290,6 +309,7 @@ bool Skill::Execute(IActor& target, int32_t opIdx, const HitContext& context, IA
 
 std::vector<IActor*> Skill::ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {
     std::vector<IActor*> reached;
+    reached.reserve(targets.size());
     for (IActor* target : targets) {
         if (maxTargetNo >= 1 && reached.size() >= size_t(maxTargetNo)) break;
         if (Execute(*target, opIdx, context)) reached.push_back(target);

@@ -70,6 +70,8 @@ public:
     int32_t GradationReadyIdx() const { return _gradationReadyIdx; }  // -1: the first one plays next
     int32_t GradationUsedIdx() const { return _gradationUsedIdx; }
     void ReadyGradationIdx(int32_t index);
+    /// In the middle of one.
+    bool IsGradatingCombo() const;
 
     // ---- a time in which its owner may break it off ----
     void SetCancelable(AnimationStateType startState, AnimationStateType endState);
@@ -90,7 +92,8 @@ public:
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
     /// Whom it is for: the first thing that it does decides.
     TargetType TargetType() const;
-    bool Heals() const;
+    bool HasHealOrShieldOp() const;
+    bool HasDefenceBuffOp() const, HasAttackBuffOp() const;
     const SkillOpDataGroup* OpGroup(int32_t opIdx) const;
     /// What comes when a group of its operations summons; null: nobody.
     const SkillSummonOpData* GetSummonOp(int32_t opIdx) const;
@@ -98,7 +101,6 @@ public:
     Event<Skill&> SkillDone, GradationChanged;
 
 private:
-    bool IsGradatingCombo() const;
     void AdvanceGradation();
     void EndGradation(int32_t index);
     void FollowSlaves();

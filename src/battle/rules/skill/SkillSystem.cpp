@@ -120,7 +120,7 @@ Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
     return nullptr;
 }
 bool SkillSystem::HasHealOpSkill() const {
-    return std::any_of(_all.begin(), _all.end(), [](const Skill* skill) { return skill->Heals(); });
+    return std::any_of(_all.begin(), _all.end(), [](const Skill* skill) { return skill->HasHealOrShieldOp(); });
 }
 Skill* SkillSystem::FindSkill(int32_t type) const {
     for (Skill* skill : _all)

@@ -28,7 +28,10 @@ RECORD_IN(SetActorAIPoint, SelfDestroyInfo, destroy, withDeadMotion)
 RECORD_IN(StageSubGoalGroup, SubGoal, type, objParameter)
 MEMBERS(CreateActorPoint, aiLayer, aiActorKey, actorType, teamFlagType, raceType, costumeType, spawnGrade, levelWeight, buffDatas, useSkill,
         hpBarType)
-MEMBERS(SetActorAIPoint, guid, actorKeys, layer, aiTypes, destroyInfo, forbidTargetingTime)
+RECORD_IN(SetActorAIPoint, SpeechInfo, clearSpeech, speechMsgSelectRand, speechMsgs, speechStartDelay, speechDuration, speechRepeatDelay,
+          speechMaxCount)
+RECORD_IN(SetActorAIPoint, Option, key, value)
+MEMBERS(SetActorAIPoint, guid, actorKeys, layer, clearPrevAITypes, aiTypes, options, speechInfo, destroyInfo, forbidTargetingTime)
 MEMBERS(EscortPoint)
 MEMBERS(StageSubGoalGroup, groupId, subGoals)
 
@@ -112,10 +115,31 @@ bool SetActorAIPoint::Apply(IActor& actor, bool onlyPersistent) const {
         else actor.DestroyActor(0);
         return false;
     }
-    if (forbidTargetingTime > 0 && !onlyPersistent) actor.AISystem().SetForbidTargeting(forbidTargetingTime);
+    actor.SetAIOptions(BuildAiOptions());
+    if (onlyPersistent) return true;
+    if (forbidTargetingTime > 0) actor.AISystem().SetForbidTargeting(forbidTargetingTime);
+    const SpeechInfo& speech = speechInfo;
+    if (speech.clearSpeech) actor.AISystem().ClearSpeech();
+    else if (!speech.speechMsgs.empty())
+        actor.AISystem().SetSpeech({speech.speechMsgSelectRand, speech.speechMsgs, speech.speechStartDelay, speech.speechDuration,
+                                    speech.speechRepeatDelay, speech.speechMaxCount});
     return true;
 }
+std::vector<AIOption> SetActorAIPoint::BuildAiOptions() const {
+    std::vector<AIOption> built;
+    for (const Option& option : options) {
+        if (option.key == AIOptionType::Group_KeepPoint_Range)
+            built.push_back({AIOptionType::Group_KeepPoint_CenterPos, Object().Position() * Vec3{1, 0, 1}});
+        built.push_back(AIOption::Read(option.key, option.value.View()));
+    }
+    return built;
+}
 void SetActorAIPoint::ApplyTo(ActorGroup& group) const {
+    if (clearPrevAITypes) {
+        group.ClearGroupAI();
+        group.ClearGroupAIOption();
+    }
+    for (const AIOption& option : BuildAiOptions()) group.AddGroupAIOption(option);
     for (const int32_t type : aiTypes) group.AddGroupAI(ActorGroup::AIType(type));
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "battle/rules/actor/AIOption.h"
 #include "battle/rules/actor/HpBarType.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/SpawnPoint.h"
@@ -59,10 +60,27 @@ public:
         bool destroy = false, withDeadMotion = false;
         static const RecordType Type;
     };
+    struct SpeechInfo {
+        bool clearSpeech = false, speechMsgSelectRand = false;
+        List<String> speechMsgs = Empty;
+        Vec2 speechStartDelay;  // seconds, from the least to the most
+        float speechDuration = 2;
+        Vec2 speechRepeatDelay;
+        int32_t speechMaxCount = 1;
+        static const RecordType Type;
+    };
+    struct Option {
+        AIOptionType key = AIOptionType::HalfCoolDown;
+        String value;  // see AIOption::Read
+        static const RecordType Type;
+    };
     int32_t guid = 0;
     List<String> actorKeys = Empty;
     int32_t layer = -1;
+    bool clearPrevAITypes = true;
     List<int32_t> aiTypes = Empty;  // ActorGroup::AIType
+    List<Option> options = Empty;   // a range to keep is around this point
+    SpeechInfo speechInfo;
     SelfDestroyInfo destroyInfo;
     float forbidTargetingTime = 0;
 
@@ -72,6 +90,7 @@ public:
 private:
     bool Apply(IActor& actor, bool onlyPersistent) const;
     void ApplyTo(ActorGroup& group) const;
+    std::vector<AIOption> BuildAiOptions() const;
 };
 
 /// Where those arrive who are escorted: within its collider.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <limits>
+#include <optional>
+
 #include "battle/rules/stage/GameModeType.h"
 #include "core/GameOption.h"
 #include "engine/base/Func.h"
@@ -156,6 +159,12 @@ public:
     bool UseNavigator() const { return traits.useNavigator; }
 
     // ---- heroes ----
+    /// Where heroes look for enemies by themselves, when the mode has a rule of its own.
+    struct HeroWatch {
+        std::optional<Vec3> center = {};  // a post; without one each around himself, and always as far as he can strike
+        float reach = std::numeric_limits<float>::max();
+    };
+    virtual std::optional<HeroWatch> WatchOf(IActor& /*hero*/) const { return {}; }
     bool ShouldCreatePlayerTeam() const { return traits.shouldCreatePlayerTeam; }
     virtual bool UseDefaultPlayerTeamPosition() const { return true; }
     bool SupportChangeDeadActor() const { return traits.supportChangeDeadActor; }

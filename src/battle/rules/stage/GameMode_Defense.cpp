@@ -20,6 +20,14 @@ public:
     }
     IActor* VictoryCameraTarget() const override { return GetDefenseTarget(); }
     bool UseDefaultPlayerTeamPosition() const override { return false; }
+    /// Each keeps to his post, or all to one.
+    std::optional<HeroWatch> WatchOf(IActor& hero) const override {
+        constexpr float WellWithin = 0.95f;
+        const StageLayout* layout = Stage::Instance()->Layout();
+        const WayPoint* post = layout ? layout->GetFriendCommonDefensePoint() : nullptr;
+        if (!post && layout) post = layout->GetFormationDefensePoint(hero);
+        return post ? HeroWatch{post->Object().Position(), post->defenseMode_KeepRange * WellWithin} : HeroWatch{{}, 0};
+    }
 
     void SetObjectives() override {
         GameObjectiveManager& judge = GameObjectiveManager::Instance();

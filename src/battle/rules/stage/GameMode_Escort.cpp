@@ -27,6 +27,8 @@ public:
     float Progress() const override { return _totalDistance > 0 ? 1 - _remainedDistance / _totalDistance : 1; }
     IActor* VictoryCameraTarget() const override { return Target(); }
     bool UseDefaultPlayerTeamPosition() const override { return false; }
+    /// Whoever comes near the road, wherever the others fight.
+    std::optional<HeroWatch> WatchOf(IActor&) const override { return HeroWatch(); }
 
     void Init() override {
         GameMode_BattleContentsManual::Init();

@@ -1,3 +1,4 @@
+#include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/skill/Skill.h"
@@ -11,16 +12,26 @@
 namespace game {
 namespace {
 
+void Say(IActor& speaker, const String& words, float seconds) {
+    if (!BattleView::Instance()) return;  // nobody reads it
+    SpeechBalloonParam balloon;
+    balloon.bgType = SpeechBalloonBgType::Battle;
+    balloon.speaker = &speaker;
+    balloon.msg = words;
+    balloon.stayDuration = seconds;
+    SpeechBalloonManager::Instance().Show(balloon);
+}
+
 const FighterPart speech([](IActor& actor) {
     actor.Events().Said.Add([](IActor& speaker, const String& key) {
-        if (!BattleView::Instance()) return;  // nobody reads it
-        SpeechBalloonParam words;
-        words.bgType = SpeechBalloonBgType::Battle;
-        words.speaker = &speaker;
-        words.msg = Localizer::LT(key.View());
-        words.stayDuration = SpeechConfig::GetBalloonDurationInBattle(words.msg);
-        SpeechBalloonManager::Instance().Show(words);
+        const String words = Localizer::LT(key.View());
+        Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words));
     });
+    if (actor.ActorType == ActorType::Hero)
+        actor.Events().Died.Add([](IActor& hero, IActor*) {
+            constexpr float LastWords = 2.5f;
+            Say(hero, ActorDescTool::GetSpeechBalloonDieMsg(hero.Parameter().RaceType()), LastWords);
+        });
     // A skill that acts by itself is named by what its owner calls out.
     actor.Events().AutoSkillUsed.Add([](IActor& speaker, Skill& skill) {
         if (!BattleView::Instance()) return;

@@ -1,0 +1,51 @@
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "data/Enums.h"
+#include "engine/model/Figure.h"
+#include "engine/object/GameObject.h"
+
+namespace game {
+namespace {
+
+/// Who hides himself is gone for his enemies; the player sees his own heroes as through glass.
+class StealthLook : public ActorSystem {
+public:
+    void Init(IActor& actor) override {
+        actor.Events().ConditionAdded.Add([this](IActor& who, IActor*, ActorConditionType type) {
+            if (type == ActorConditionType::Stealth && !_isVeiled) Veil(who);
+        });
+        actor.Events().ConditionRemoved.Add([this](IActor& who, ActorConditionType type) {
+            if (type == ActorConditionType::Stealth && _isVeiled) Unveil(who);
+        });
+    }
+
+private:
+    void Veil(IActor& actor) {
+        _isVeiled = true;
+        _isHidden = actor.TeamFlag != TeamFlagType::Red;
+        Figure* figure = actor.Object().Get<Figure>();
+        if (_isHidden) actor.RenderingSystem().SetEnabled(false);
+        if (_isHidden || !figure) return;
+        constexpr float Glass = 0.45f;
+        _before = figure->look;
+        figure->look.queue = Queue::Glass;
+        figure->look.oneLayer = true;
+        actor.RenderingSystem().SetTintColor({1, 1, 1, Glass}, 0);
+    }
+    void Unveil(IActor& actor) {
+        _isVeiled = false;
+        Figure* figure = actor.Object().Get<Figure>();
+        if (_isHidden) actor.RenderingSystem().SetEnabled(true);
+        if (_isHidden || !figure) return;
+        figure->look.queue = _before.queue;
+        figure->look.oneLayer = _before.oneLayer;
+        actor.RenderingSystem().SetTintColor({1, 1, 1, 1}, 0);
+    }
+
+    bool _isVeiled = false, _isHidden = false;
+    Material _before;
+};
+
+const FighterPart stealth([](IActor& actor) { actor.AddSystem<StealthLook>(); });
+
+}  // namespace
+}  // namespace game
