@@ -4,6 +4,7 @@
 #include <cstring>
 #include <exception>
 
+#include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
 
 /// Runs until SIGTERM or SIGINT.
@@ -14,11 +15,12 @@ int main(int argc, char** argv) {
         if (const char* v = value("--state")) options.state = v;
         else if (const char* v = value("--content")) options.content = v;
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
-        else if (const char* v = value("--ports")) {  // 0, or ENTRY,GAME,CONTENT
+        else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
+        else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT
             options.entryPort = options.gamePort = options.contentPort = 0;
             std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
         } else {
-            std::fputs("sandbox [--state DIR] [--content DIR] [--things COUNT] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
+            std::fputs("sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
             return 2;
         }
     }

@@ -92,7 +92,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     if (sent.stageRank != 0) {
         while (std::ssize(record->ranks) <= mission.degree) record->ranks.push_back(0);
         int32_t& rank = record->ranks[size_t(mission.degree)];
-        MersenneTwister random(NewSeed());  // not the battle's: the player knows that seed
+        MersenneTwister random(battle.seed);  // what has fallen in the battle is what is paid; each seed counts once
         RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGens, &sent.actorRaces, random, answer.rewards);
         if (rank != perfect && (rank | sent.stageRank) == perfect)
             RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &sent.actorRaces, random,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
@@ -13,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/FilledBag.h"
+#include "sandbox/NewTeams.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 
@@ -23,6 +25,19 @@ const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const 
 const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) { caller.Language() = sent.languageCode; });
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
+
+void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
+    for (const QuestGroupData& group : story.questGroupDatas)
+        for (const QuestData& quest : group.quests) {
+            if (lastQuest.empty() || !(quest.name == lastQuest)) continue;
+            adventure.RemoveQuestGroupSchemaById(group.groupId);
+            const auto record = std::make_shared<QuestGroupSchema>();
+            record->gid = group.groupId;
+            record->curQid = quest.questId;
+            record->curStepId = QuestGroupSchema::StepIdAsCompleted;
+            adventure.AddQuestGroupSchema(record);
+        }
+}
 
 /// A team as every player begins: the data's first team, with ids of its own.
 Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, const String& language,
@@ -73,6 +88,7 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
 
     state->adventure = WorldProcessor::CreateNewAdventure(story);
     state->adventure->teamId = team._id;
+    PlayStoryUntil(NewTeams::lastQuest, story, *state->adventure);
     return state;
 }
 

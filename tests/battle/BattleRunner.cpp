@@ -1,5 +1,6 @@
 #include "tests/battle/BattleRunner.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "battle/rules/actor/ActorGroup.h"
@@ -74,13 +75,13 @@ BattleContent::~BattleContent() {
     BalanceManager::Reset();
 }
 
-BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground) {
+BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, int32_t level) {
     BattleRandom::InitSeed(seed);
-    Begin(stageId, ground);
+    Begin(stageId, ground, level);
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-void BattleRunner::Begin(int32_t stageId, const char* ground) {
+void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
     World& world = app.GetWorld();
     const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
     if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
@@ -102,6 +103,12 @@ void BattleRunner::Begin(int32_t stageId, const char* ground) {
     stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+    constexpr int32_t LevelsAStar = 8, Stars = 6;
+    for (const auto& hero : team->actors) {
+        if (level <= 0) continue;
+        hero->level = level;
+        hero->grade = std::clamp(level / LevelsAStar, 1, Stars);
+    }
     stage.SetControlGroup(GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{})));
     stage.OnStartBattle();
     stage.OnPlayBattle();

@@ -23,7 +23,8 @@ public:
 class BattleRunner {
 public:
     /// `ground`: of the places for battles, as the content tool names them.
-    BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard");
+    /// `level`: of the heroes; 0: as they begin.
+    BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard", int32_t level = 0);
     ~BattleRunner();
 
     /// One step of the battle and nothing else.
@@ -37,7 +38,7 @@ public:
     uint64_t Hash() const { return hash; }
 
 private:
-    void Begin(int32_t stageId, const char* ground);
+    void Begin(int32_t stageId, const char* ground, int32_t level);
     void Fold(const void* bytes, size_t size);
     template <class T>
     void Fold(const T& value) {

@@ -201,10 +201,9 @@ Thing DefenseLayout(const Json& play) {
                     .components = {Component(
                         "WayPoint", ",\"defenseMode_KeepRange\":3,\"defenseMode_Dir\":" + Number(std::atan2(out.x, out.z) * 180 / Pi))}});
     }
-    for (const char* side : {"Enemy", "Friend"})  // where all of a side gather
-        layout.Add({.name = side,
-                    .at = middle,
-                    .components = {Component("WayPoint", ",\"defenseMode_KeepRange\":2,\"wayType\":\"" + std::string(side) + "Common\"")}});
+    layout.Add({.name = "Enemies",  // where all of them gather
+                .at = middle,
+                .components = {Component("WayPoint", R"(,"defenseMode_KeepRange":2,"wayType":"EnemyCommon")")}});
     for (size_t i = 0; i < defence["waves"].size(); ++i) {
         const int wave = int(i) + 1;
         const std::string name = "Wave" + std::to_string(wave);
@@ -221,7 +220,7 @@ Thing DefenseLayout(const Json& play) {
 
 /// Out of the dark on all sides, one after the other, again and again.
 Thing SurvivalLayout(const Json& play) {
-    constexpr double Pause = 6, Rest = 5;  // between the first ones, and until somebody's next come
+    constexpr double Pause = 14, Rest = 16;  // between the first ones, and until somebody's next come
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
     layout.Add(Start(survival["start"]));

@@ -62,6 +62,7 @@ struct ActorEvents {
     Event<IActor&, IActor*> Died;  // by whom
     Event<IActor&> Revived, Destroyed, Showed, Hided, HpChanged, MpChanged, RpChanged;
     Event<IActor&, IActor&> Kill;  // whom
+    Event<IActor&> PotionGained;   // from one whom he has beaten
     Event<IActor&, int> LayerChanged;
 
     // ---- blows and help ----

@@ -8,6 +8,7 @@
 #include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageUnits.h"
 #include "core/Global.h"
 #include "data/CommonRecords.h"
@@ -187,6 +188,11 @@ bool SpawnPoint::CreateActor(const GameCharacterCreateParam& param, int32_t spaw
         if (condition)
             actor->ConditionSystem().Add(ActorConditionType(condition->actorConditionType), actor, condition->value,
                                          ConditionKeepType::OnTime, int32_t(condition->keepTime * 1000), MonsterSpawn);
+    StageDropManager* drops = Stage::Instance()->Object().Get<StageDropManager>();
+    if (unit.dropPotionRange && drops) {
+        const int32_t potions = BattleRandom::Range(unit.dropPotionRange->x, unit.dropPotionRange->y + 1);
+        if (potions > 0) drops->AddPotionDropContext(*this, spawnIdx, potions);
+    }
     RegisterActor(*actor, true);
     SpawnEvent(*this, spawnIdx, unit, *actor);
     return true;

@@ -12,6 +12,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/SpawnPoint.h"
+#include "battle/rules/stage/StageDropManager.h"
 #include "core/MemoryUtility.h"
 #include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
@@ -64,6 +65,7 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageD
     BattleStatManager::Instance().Init();
     _mode->Init();
     if (!chosen) return;
+    Object().GetOrAdd<StageDropManager>().Init(*chosen);
     if (!MemoryUtility::IsLowMemory()) chosen->Preload();
     if (!GameModeUtility::IsArenaMode(modeType)) chosen->ActivateSpawnPointsOnStart();
 }

@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "tests/battle/BattleRunner.h"
+
+namespace game {
+namespace {
+
+/// The first degree of each everyday mission, by heroes who lead themselves.
+TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
+    const BattleContent content;
+    constexpr float Patience = 400;
+    constexpr struct {
+        const char* what;
+        int32_t stage;
+        const char* ground;
+        int32_t level;
+        BattleResult result;
+    } cases[] = {
+        {"the lamp cart", 300010, "Fields", 1, BattleResult::GameOver},  {"the lamp cart", 300010, "Fields", 40, BattleResult::GameClear},
+        {"the watch lamp", 300030, "Gate", 1, BattleResult::GameOver},   {"the watch lamp", 300030, "Gate", 40, BattleResult::GameClear},
+        {"night of blades", 300050, "Stage", 1, BattleResult::GameOver}, {"night of blades", 300050, "Stage", 48, BattleResult::GameClear},
+        {"take the yard", 300023, "Yard", 10, BattleResult::GameClear},  {"one on stage", 300040, "Stage", 10, BattleResult::GameClear},
+        {"Lord Foolscap", 101120, "Yard", 20, BattleResult::GameClear},
+    };
+    for (const auto& c : cases) {
+        BattleRunner battle(c.stage, 3, c.ground, c.level);
+        while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
+        EXPECT_EQ(battle.Result(), c.result) << c.what << " at level " << c.level << ", after " << battle.Seconds() << " s";
+    }
+}
+
+}  // namespace
+}  // namespace game
