@@ -79,8 +79,9 @@ const Maker decks("deck", {"look/decks.json", "look/items.json"}, [](const std::
     backs.BeginObject().Name("defaultTexturePath").Text("deck/others.png").Name("datas").BeginList();
     icons.BeginObject().Name("defaultSpriteName").Text("parcel").Name("datas").BeginList();
     const auto icon = [&icons](const Json& row) {
-        for (const Json& draw : row["draws"])
-            icons.BeginObject().Name("type").Int(draw.Int()).Name("spriteName").Text(FileName(row["thing"].Text())).EndObject();
+        std::string sprite = FileName(row["thing"].Text());
+        if (row.Has("series")) sprite += "-" + FileName(row["series"].Text()) + "-4";  // gear is photographed in each rarity
+        for (const Json& draw : row["draws"]) icons.BeginObject().Name("type").Int(draw.Int()).Name("spriteName").Text(sprite).EndObject();
     };
     for (const Json& deck : (*table)["decks"]) {
         const std::string file = std::string(deck["name"].Text()) + ".png";
