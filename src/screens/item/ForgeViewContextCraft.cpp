@@ -28,7 +28,7 @@
 namespace game {
 
 MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
-        switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, switcherCanSelectHero, switcherHasHero,
+        switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, switcherHasRecipe, switcherCanSelectHero, switcherHasHero,
         textureSelectedActorPort, labelSelectedActorRaceName)
 METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero,
         OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
@@ -173,6 +173,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
             ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
             things.push_back(PlainOne(*data));
     }
+    Switch(switcherHasRecipe, !things.empty());
     listEquipments->SetSourceList(things).Renew();
     if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
         listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });

@@ -66,7 +66,7 @@ private:
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
+    Ptr<UISwitcherByBool> switcherHasRecipe, switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
     Ref<UITexture> textureSelectedActorPort;
     Ref<UILabel> labelSelectedActorRaceName;
 
