@@ -14,7 +14,9 @@ String QuestWords::CompleteCondition(const String& questName) {
 }
 
 QuestWords::PointQuest QuestWords::OfPoint(int32_t areaId, int32_t openOrder) {
-    return ofPoint ? ofPoint(areaId, openOrder) : PointQuest{"NO POINT"};
+    if (ofPoint) return ofPoint(areaId, openOrder);
+    const String area = Format("WorldAreaName_{0}", areaId);  // as near as anybody can say
+    return PointQuest{Localizer::Has(area) ? Localizer::LT(area) : String("NO POINT")};
 }
 
 String QuestWords::PointTitle(int32_t worldPointUid, bool withoutHead) {

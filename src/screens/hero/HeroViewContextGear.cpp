@@ -18,8 +18,10 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/HeroSequences.h"
+#include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/item/BagSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
@@ -32,7 +34,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
-        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup)
+        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip)
 
 namespace {
 
@@ -360,11 +362,17 @@ void HeroViewContextGear::DoAutoUnequip() {
                               {this, [this](bool done) { Changed(done); }});
 }
 
+void HeroViewContextGear::ShowRecommendedEquip() {
+    if (Hero()) UIRecommendedEquipPopup::Show(Hero()->race, GetName() == "Equip" ? String("Weapon") : GetName(), nullptr);
+}
+
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
     if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
-    LevelUpActorRuneCostLevelSequence::Run(hero->race, {this, [this](bool done) { Changed(done); }});
+    UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
+        if (self) self->Changed(result == UIPopupResult::Yes);
+    });
 }
 
 }  // namespace game

@@ -26,6 +26,7 @@ public:
     void DoAutoEquip();
     void DoAutoUnequip();
     void OpenRuneCostLevelUpPopup();
+    void ShowRecommendedEquip();
 
 protected:
     void ResetPrivateVariables() override;
