@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -32,9 +33,10 @@ namespace game {
 
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, tabEquipSet, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear)
+        switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
-        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip)
+        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
+        SwitchToSellMode, SwitchToEquipMode, SellItem)
 
 namespace {
 
@@ -87,6 +89,7 @@ void HeroViewContextGear::ResetPrivateVariables() {
 
 void HeroViewContextGear::OnEnter() {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    SetSelling(false);
     isEntering = true;
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
@@ -257,11 +260,28 @@ Routine HeroViewContextGear::Compare() {
 }
 
 void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
+    if (isSelling) {
+        listEquippedItem->UnselectAll();
+        return Alert("code.heroviewcontextequip.6");
+    }
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
 }
-void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) { ShowChoice(element.Source(), false); }
+void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
+    const Ptr<ItemSchema> item = element.Source();
+    if (!isSelling) return ShowChoice(item, false);
+    if (item->locked || item->IsEquipped()) {
+        Alert(item->locked ? "code.heroviewcontextequip.1" : "code.heroviewcontextequip.8");
+        return listUnequippedItem->Unselect([&](UIItemListElem& other) { return other.Source() == item; });
+    }
+    if (!toSell.Contains(item)) toSell.push_back(item);
+    RefreshSellInfo();
+}
 void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
+    if (isSelling) {
+        std::erase(toSell, element.Source());
+        return RefreshSellInfo();
+    }
     if (element.Source() == chosen) ShowChoice(nullptr, false);
 }
 
@@ -282,6 +302,35 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
                                      : 0;
     labelPower->SetText(change == 0 ? String("-") : Format(change > 0 ? "+{0:N0}" : "{0:N0}", change));
     labelPower->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
+}
+
+// ---- selling ----
+
+void HeroViewContextGear::SetSelling(bool value) {
+    const bool changed = isSelling != value;
+    isSelling = value;
+    toSell.clear();
+    Switch(switcherIsSelling, value);
+    if (!changed) return;
+    listUnequippedItem->SetSelectMode(value ? UIListSelectMode::MultiSelect : UIListSelectMode::SingleSelect);
+    if (value) listEquippedItem->UnselectAll();
+    ShowChoice(nullptr, false);
+    if (_filterCtx) _filterCtx->isAscending = value;
+    if (_filterCtx && Hero()) RenewUnequippedItemList();
+    RefreshSellInfo();
+}
+void HeroViewContextGear::RefreshSellInfo() {
+    if (labelTotalSellPrice) labelTotalSellPrice->SetText(Format("{0:N0}", ItemDeals::PriceOf(toSell)));
+    if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat("code.heroviewcontextequip.4", toSell.size()));
+    Switch(switcherIsSelectedItemToSell, !toSell.empty());
+}
+void HeroViewContextGear::SellItem() {
+    SellItemInEquipSequence::Run(toSell, {this, [this](bool done) {
+                                              if (!done || !View()) return;
+                                              toSell.clear();
+                                              RenewUnequippedItemList();
+                                              RefreshSellInfo();
+                                          }});
 }
 
 // ---- putting on and taking off ----
@@ -324,6 +373,7 @@ void HeroViewContextGear::MoveToForge() {
 void HeroViewContextGear::DoAutoEquip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
+    if (isSelling) return Alert("code.heroviewcontextequip.6");
     const int32_t preset = View()->CurPresetIdx();
     const auto best = OutfitChoice::Best(GetName(), *hero, Spare(), preset);
     using Pieces = List<ChangeOutfitSequence::Piece>;
@@ -353,6 +403,7 @@ void HeroViewContextGear::DoAutoEquip() {
 void HeroViewContextGear::DoAutoUnequip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
+    if (isSelling) return Alert("code.heroviewcontextequip.6");
     List<ChangeOutfitSequence::Piece> off = Empty;
     for (const EquipSlotType slot : OutfitChoice::Slots(GetName()))
         if (const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), View()->CurPresetIdx()))

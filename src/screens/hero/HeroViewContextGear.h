@@ -28,6 +28,11 @@ public:
     void OpenRuneCostLevelUpPopup();
     void ShowRecommendedEquip();
 
+    // ---- selling: what is touched on the shelf is sold together ----
+    void SwitchToSellMode() { SetSelling(true); }
+    void SwitchToEquipMode() { SetSelling(false); }
+    void SellItem();
+
 protected:
     void ResetPrivateVariables() override;
     void OnEnter() override;
@@ -48,19 +53,22 @@ private:
     int32_t PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
+    void SetSelling(bool value);
+    void RefreshSellInfo();
 
     Ref<UIActorInfo> infoActor;
     Ref<UIItemList> listEquippedItem, listUnequippedItem;
     Ref<UIItemInfo> infoItem;
     Ref<UITabInt> tabEquipSet;
     Ref<UITabString> tabEquipType;
-    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost;
+    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear;
+        switcherCanWear, switcherIsSelling, switcherIsSelectedItemToSell;
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;
-    bool isEntering = false;
+    bool isEntering = false, isSelling = false;
+    List<Ptr<ItemSchema>> toSell = Empty;
     engine::RoutineHandle comparing;
 };
 
