@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "engine/text/Format.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/UIActorListSorter.h"
 #include "tests/battle/BattleRunner.h"
@@ -58,7 +60,7 @@ void SortReadyNumbers(benchmark::State& state) {
     for (int& number : numbers) number = random.Next(0, 100000);
     for (auto _ : state) {
         std::vector<int> sorted = numbers;
-        std::stable_sort(sorted.begin(), sorted.end());
+        std::ranges::sort(sorted);
         benchmark::DoNotOptimize(sorted);
     }
 }
