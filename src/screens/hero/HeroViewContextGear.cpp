@@ -31,9 +31,9 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, tabEquipSet, tabEquipType, labelPower, labelBagSize,
-        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
+MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, tabEquipSet, tabEquipType, labelPower,
+        labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked,
+        switcherCanAutoUnequip, switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
         SwitchToSellMode, SwitchToEquipMode, SellItem)
@@ -218,13 +218,16 @@ int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
     return free > 0 ? free : int32_t(Global::GetFirstEquipSlotType(KindOf(item)));
 }
 
-int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
+Ptr<ActorSchema> HeroViewContextGear::HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const {
     const int32_t preset = View()->CurPresetIdx();
     const Ptr<ActorSchema> tried = Hero()->Clone();
     if (const Ptr<ItemSchema> old = tried->GetEquipItemSchemaAtSlot(slot, preset))
         ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *old, nullptr, preset);
     if (item) ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(*item), nullptr, preset);
-    return ActorSchemaUtil::CalcBattlePower(*tried, preset, View()->EquipPresetApplyFlag());
+    return tried;
+}
+int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
+    return ActorSchemaUtil::CalcBattlePower(*HeroWith(item, slot), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
 }
 
 void HeroViewContextGear::RefreshCompareTags() {
@@ -295,6 +298,13 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     Switch(switcherLocked, item->locked);
     Switch(switcherCanWear, canWear);
     if (infoItem) infoItem->SetSource(item, AboutItems());
+    const auto compared = std::make_shared<UIActorAbilityCompareInfoSource>();
+    compared->ignoreAttackDamageType = true;
+    compared->equipPresetIdx = View()->CurPresetIdx();
+    compared->sourceActorSchema =
+        isWorn ? HeroWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true)) : hero;
+    compared->compareActorSchema = isWorn || !canWear ? hero : HeroWith(item, SlotFor(*item));
+    if (infoCompare) infoCompare->SetSource(compared);
     if (!labelPower) return;
     const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
     const int32_t change = isWorn    ? now - PowerWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true))

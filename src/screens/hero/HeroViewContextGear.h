@@ -2,6 +2,7 @@
 
 #include "engine/object/Routine.h"
 #include "screens/hero/HeroView.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/item/UIItemList.h"
 
 namespace game {
@@ -49,7 +50,8 @@ private:
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void Changed(bool done);
     int32_t SlotFor(const ItemSchema& item) const;
-    /// What the hero's power would be with the thing at that place.
+    /// The hero as he would be with the thing at that place; without one: as he would be without what is there.
+    Ptr<ActorSchema> HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     int32_t PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
@@ -59,6 +61,7 @@ private:
     Ref<UIActorInfo> infoActor;
     Ref<UIItemList> listEquippedItem, listUnequippedItem;
     Ref<UIItemInfo> infoItem;
+    Ref<UIActorAbilityCompareInfo> infoCompare;  // his figures, and what the chosen thing would change
     Ref<UITabInt> tabEquipSet;
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
