@@ -153,10 +153,10 @@ UIModelViewer::Framing UIModelViewer::Frame() const {
     } else if (!autoFit && distance > 0) {
         return {{width, height, 0}, distance * seen, modelRotation, pitch};
     }
-    // All of it, with a little room around.
+    // All of it, with a little room around, and more above: hats are taller than heads.
     const float scale = _character->Object().LocalScale().y > 0 ? _actorScale : 1;
     const float tall = _character->Height() * scale, reach = std::max(_character->Radius() * scale, tall / 2);
-    return {{0, tall / 2, 0}, 2.4f * reach, modelRotation, pitch};
+    return {{0, tall * 0.57f, 0}, 2.8f * reach, modelRotation, pitch};
 }
 
 Rect UIModelViewer::Window() const {
