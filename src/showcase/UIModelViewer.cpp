@@ -174,6 +174,8 @@ void UIModelViewer::OnLateUpdate() {
     _panel->SetAlpha(widget->FinalAlpha() > 0.5f ? 1 : 0);
     if (_panel->Depth() != around->Depth()) _panel->SetDepth(around->Depth());
     if (_panel->SortingOrder() != around->SortingOrder()) _panel->SetSortingOrder(around->SortingOrder());
+    // Two panels of one depth stand in any order: who came while the other was being raised would hide behind its pictures.
+    _root->Get<UISolids>()->drawingOrder = around->DrawingOrder() + 100;
 }
 
 void UIModelViewer::Place() {
