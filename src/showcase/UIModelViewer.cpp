@@ -156,7 +156,7 @@ UIModelViewer::Framing UIModelViewer::Frame() const {
     // All of it, with a little room around.
     const float scale = _character->Object().LocalScale().y > 0 ? _actorScale : 1;
     const float tall = _character->Height() * scale, reach = std::max(_character->Radius() * scale, tall / 2);
-    return {{0, tall / 2, 0}, 2.4f * reach, modelRotation, pitch};
+    return {{0, tall / 2, 0}, 2.4f * reach, modelRotation, pitch, true};
 }
 
 Rect UIModelViewer::Window() const {
@@ -174,6 +174,8 @@ void UIModelViewer::OnLateUpdate() {
     _panel->SetAlpha(widget->FinalAlpha() > 0.5f ? 1 : 0);
     if (_panel->Depth() != around->Depth()) _panel->SetDepth(around->Depth());
     if (_panel->SortingOrder() != around->SortingOrder()) _panel->SetSortingOrder(around->SortingOrder());
+    // Two panels of one depth stand in any order: who came while the other was being raised would hide behind its pictures.
+    _root->Get<UISolids>()->drawingOrder = around->DrawingOrder() + 100;
 }
 
 void UIModelViewer::Place() {
@@ -182,7 +184,8 @@ void UIModelViewer::Place() {
     if (framing.height <= 0) return;
     const float scale = window.height / framing.height;
     const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
-    _panel->SetClip(center, {window.width, window.height});
+    const float room = framing.isWhole ? 1.3f : 1;  // hats and weapons reach further than the figure
+    _panel->SetClip(center, {window.width * room, window.height * room});
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
     GameObject& model = _character->Object();

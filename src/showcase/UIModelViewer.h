@@ -59,6 +59,7 @@ private:
         Vec3 middle;   // of what is seen, from the feet
         float height;  // of what is seen, in the model's units
         float turn, pitch;
+        bool isWhole = false;  // nothing is to be cut off
     };
     Framing Frame() const;
     Rect Window() const;

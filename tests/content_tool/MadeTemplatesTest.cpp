@@ -6,6 +6,7 @@
 #include "tests/content/ContentFixture.h"
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
+#include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -73,6 +74,7 @@ protected:
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeScenes(all);
+            content::MakeBattleTemplates("content", all);
             all["scene/Gallery"] = content::GalleryScene(brush);
             content::MakeComponents(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;

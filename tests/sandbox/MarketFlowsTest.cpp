@@ -1,4 +1,5 @@
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -6,6 +7,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ShopRecords.h"
+#include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/MonthlyShopSequences.h"
 #include "screens/economy/ShopSequences.h"
@@ -64,6 +66,26 @@ const FlowCase flows[] = {
     {"ResetMonthlyShopSlotByFree", GiveMoney, [](auto report) { ResetMonthlyShopSlotByFreeSequence::Run(0, nullptr, report); }},
 };
 INSTANTIATE_TEST_SUITE_P(Market, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
+
+class PaidTest : public FlowFixture {};
+
+TEST_F(PaidTest, WhatWasPaidForComesAfterACutPurchase) {
+    SignIn();
+    const FlowCase amber{"BuyCashShopProduct", nullptr, [](auto report) { BuyCashShopProductSequence::Run("amber_1", report); }};
+    sandbox->Refuse("BuyCashShopProduct", "Shop_Changed", 2);
+    EXPECT_FALSE(Run(amber));
+    EXPECT_FALSE(Run(amber)) << "paid twice by now";
+    SignIn();
+    const TeamSchema& team = Session::Instance().Team();
+    const int32_t before = team.crystal;
+    BuyCashShopProductSequence::HandInLeftOver();
+    EXPECT_TRUE(FramesUntil([&] {
+        if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Yes();
+        return team.crystal == before + 300;  // the first time twice as much
+    })) << team.crystal - before;
+    EXPECT_TRUE(Session::Instance().TeamSaveData()->StoreReceipt().empty());
+    EXPECT_EQ(Difference(), "");
+}
 
 }  // namespace
 }  // namespace game

@@ -14,7 +14,9 @@ String QuestWords::CompleteCondition(const String& questName) {
 }
 
 QuestWords::PointQuest QuestWords::OfPoint(int32_t areaId, int32_t openOrder) {
-    return ofPoint ? ofPoint(areaId, openOrder) : PointQuest{"NO POINT"};
+    if (ofPoint) return ofPoint(areaId, openOrder);
+    const String key = Format("WorldAreaName_{0}", areaId), area = Localizer::LT(key);  // as near as anybody can say
+    return PointQuest{area == key ? String("NO POINT") : area};
 }
 
 String QuestWords::PointTitle(int32_t worldPointUid, bool withoutHead) {

@@ -8,6 +8,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "screens/adventure/AdventureSyncController.h"
+#include "screens/hero/UIActorRewardPopup.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,7 @@ int32_t EarnedAchievement(Quest& quest, const TeamSchema& team) {
 }  // namespace
 
 AdventureSurroundings* AdventureSurroundings::current = &nothingAround;
+void AdventureSurroundings::ShowActorRewards(Func<void()> done) { UIActorRewardPopup::ShowAll(std::move(done)); }
 
 // ---- completing ----
 

@@ -19,7 +19,7 @@ public:
     /// Claims what a quest's target has earned. Calls back when that is over, however it went.
     virtual void CompleteAchievement(int32_t /*achievementId*/, Func<void()> done) { done(); }
     /// The heroes that came of it, unless somebody else shows them.
-    virtual void ShowActorRewards(Func<void()> done) { done(); }
+    virtual void ShowActorRewards(Func<void()> done);
     /// What a special quest brought. Calls back when the player has seen it.
     virtual void ShowRewards(const List<Ptr<GameResourceData>>& /*rewards*/, const List<List<Ptr<GameResourceData>>>& /*gotchaRewards*/,
                              Func<void()> done) {

@@ -16,6 +16,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
+#include "server/GameClient.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/UIAlert.h"
 
@@ -49,6 +50,33 @@ List<Ptr<MailSchema>> Take(const GameRequest::BuyCashShopProduct::ResponseData& 
     for (auto& mail : fresh)  // the account may have taken a copy
         if (const auto own = FindRecord(Team().mails, &MailSchema::_id, mail->_id)) mail = own;
     return fresh;
+}
+
+// ---- receipts that the server hasn't taken yet, as this device keeps them: there may be several ----
+
+struct Paid {
+    String product, receipt;
+    int32_t race = 0;
+};
+List<Paid> KeptReceipts() {
+    List<Paid> kept = Empty;
+    const String text = Session::Instance().TeamSaveData()->StoreReceipt();
+    const Ptr<const Json> json = text.empty() ? nullptr : Json::Parse(text.View());
+    if (!json) return kept;
+    for (const Json& paid : *json) kept.push_back({String(paid["product"].Text()), String(paid["receipt"].Text()), paid["race"].Int()});
+    return kept;
+}
+void KeepReceipts(const List<Paid>& all) {
+    JsonWriter json;
+    json.BeginList();
+    for (const Paid& paid : all)
+        json.BeginObject().Name("product").Text(paid.product).Name("receipt").Text(paid.receipt).Name("race").Int(paid.race).EndObject();
+    Session::Instance().TeamSaveData()->SetStoreReceipt(all.empty() ? String(Empty) : String(json.EndList().Take()));
+}
+void ForgetReceipt(const String& receipt) {
+    List<Paid> kept = KeptReceipts();
+    std::erase_if(kept, [&](const Paid& paid) { return paid.receipt == receipt; });
+    KeepReceipts(kept);
 }
 
 const struct Arrivals {
@@ -87,9 +115,9 @@ void BuyCashShopProductSequence::Ask(ResultCallback report) {
 void BuyCashShopProductSequence::Execute(ResultCallback report) {
     const auto bought = [productId = _productId, race = _race, report](const String& receipt) {
         if (receipt.empty()) return report(false);
-        JsonWriter paid;
-        paid.BeginObject().Name("product").Text(productId).Name("receipt").Text(receipt).Name("race").Int(race).EndObject();
-        Session::Instance().TeamSaveData()->SetStoreReceipt(paid.Take());
+        List<Paid> kept = KeptReceipts();
+        kept.push_back({productId, receipt, race});
+        KeepReceipts(kept);
         HandIn(productId, receipt, race, report);
     };
     if (askStore) return askStore(_productId, bought);
@@ -102,12 +130,14 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
 }
 
 void BuyCashShopProductSequence::HandIn(const String& productId, const String& receipt, int32_t race, const ResultCallback& report) {
-    GameRequest::BuyCashShopProduct::Request({receipt, race}, [productId, report](GameResponseType type, const auto& answer) {
+    GameRequest::BuyCashShopProduct::Request({receipt, race}, [productId, receipt, report](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK || !answer) {
+            // It has been handed in before, and its answer got lost.
+            if (type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt") ForgetReceipt(receipt);
             report(false);
             return false;
         }
-        Session::Instance().TeamSaveData()->SetStoreReceipt(Empty);
+        ForgetReceipt(receipt);
         const List<Ptr<MailSchema>> letters = Take(*answer, productId);
         if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); })) {
             ConfirmMailSequence::Run(letters, report);
@@ -120,9 +150,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
 }
 
 void BuyCashShopProductSequence::HandInLeftOver() {
-    const String left = Session::Instance().TeamSaveData()->StoreReceipt();
-    const Ptr<const Json> paid = left.empty() ? nullptr : Json::Parse(left.View());
-    if (paid) HandIn(String((*paid)["product"].Text()), String((*paid)["receipt"].Text()), (*paid)["race"].Int(), {});
+    for (const Paid& paid : KeptReceipts()) HandIn(paid.product, paid.receipt, paid.race, {});
 }
 
 }  // namespace game

@@ -18,6 +18,7 @@
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/economy/ShopViewParam.h"
+#include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/progress/UIRewardPopup.h"
@@ -210,7 +211,9 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
         }
         case GotchaShowType::Straight:
         case GotchaShowType::StraightCard:
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, draws, {}, [report] { report(true); });
+            UIGotchaRewardPopup::Show(rewards, draws, [] {
+                if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
+            });
             break;
         default:
             break;

@@ -18,7 +18,7 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextSpecialGotcha, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard)
+MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard)
 METHODS(ShopViewContextSpecialGotcha, TurnFreeCard)
 
 namespace {
@@ -66,7 +66,6 @@ void ShopViewContextSpecialGotcha::OnRefresh() {
     for (const auto& group : Rows().specialGotchaGroups)
         groups.push_back(std::make_shared<UISpecialGotchaGroupInfoSource>(UISpecialGotchaGroupInfoSource{group}));
     listSpecialGotchaGroup->postProcessor = [this](UISpecialGotchaGroupListElem& elem) {
-        elem.Hang(elem.refreshOrder);
         for (const auto& info : elem.Gotchas()) {
             if (!info) continue;
             info->clicked.Clear();
@@ -74,6 +73,9 @@ void ShopViewContextSpecialGotcha::OnRefresh() {
         }
     };
     listSpecialGotchaGroup->SetSourceList(groups).Renew();
+    int place = 0;
+    for (UISpecialGotchaGroupListElem* elem : listSpecialGotchaGroup->ContElems())
+        if (elem) elem->Hang(place++);
     SetTimes();
 }
 
@@ -82,6 +84,7 @@ void ShopViewContextSpecialGotcha::ShowFreeCard() {
     if (switcherHasFreeCard) switcherHasFreeCard->Switch(free != nullptr);
     if (!free) return;
     if (infoFree) infoFree->SetSource(free);
+    if (rootFreeCard) rootFreeCard->SetLocalAngles({-34, 4, 3});
     Write(labelFreeSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", free->gotchaId)));
 }
 

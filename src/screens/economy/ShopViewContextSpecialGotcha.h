@@ -26,6 +26,7 @@ private:
 
     Ref<UISpecialGotchaGroupList> listSpecialGotchaGroup;
     Ref<UIGotchaInfo> infoFree;
+    Ref<GameObject> rootFreeCard;  // lies on the table
     Ref<UILabel> labelFreeSubTitle;
     Ptr<UISwitcherByBool> switcherHasFreeCard;
     bool isDrawing = false;

@@ -1,5 +1,7 @@
 #include "screens/economy/UIChestPopup.h"
 
+#include <cmath>
+
 #include "account/economy/GotchaDescTool.h"
 #include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
@@ -17,6 +19,7 @@ MEMBERS(UIGotchaRewardPopup, labelTitle)
 namespace {
 
 constexpr int32_t GildedTrunk = 20002;
+constexpr float ChestSide = -24;  // degrees
 
 const struct Opens {
     Opens() {
@@ -33,15 +36,17 @@ void UIChestPopup::OpenChest(const GameResources& rewards) {
     if (switcherIsChestOpening) switcherIsChestOpening->Switch(true);
     if (gameResourceList) gameResourceList->Clear();
     if (rootGlow) rootGlow->SetActive(false);
-    if (modelViewer) {
+    Tweens& tweens = GetWorld().GetTweens();
+    if (modelViewer) {  // it can hardly hold what is in it, and then there is only light
+        modelViewer->Object().SetActive(true);
         modelViewer->SetActorRaceType(GildedTrunk, 0);
         modelViewer->Refresh();
-        modelViewer->ChangeCharacterState("action2");
+        tweens.Run(this, 0, 1, {.seconds = openAniDelay},
+                   [this](float share) { modelViewer->RotateModel(ChestSide + std::sin(share * 38) * 11 * share, true); });
     }
-    Tweens& tweens = GetWorld().GetTweens();
     tweens.After(this, openAniDelay, [this] {
         if (rootGlow) rootGlow->SetActive(true);
-        if (modelViewer) modelViewer->ChangeCharacterState("action4");
+        if (modelViewer) modelViewer->Object().SetActive(false);
         UISoundTable::PlaySound(UISoundType::GotchaReward);
     });
     tweens.After(this, openAniDelay + rewardApperanceDelay, [this, rewards] { ShowRewards(rewards); });

@@ -54,7 +54,7 @@ void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool 
         const String pose = BalanceManager::GetActorBalanceData()->GetCostumeTacticsAnimName(race, costume);
         modelViewer->SetActorRaceType(race, costume);
         modelViewer->Refresh();
-        modelViewer->ChangeCharacterState(pose.empty() ? String("tactics1") : pose);
+        if (!pose.empty()) modelViewer->ChangeCharacterState(pose);
     }
     ShowPrice();
     SetTimeEventSystem();

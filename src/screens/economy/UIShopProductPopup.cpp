@@ -159,14 +159,29 @@ void UIShopProductPopup::ShowProduct() {
 
 // ---- for whom ----
 
+/// A trait of gear belongs to a hero: whoever is chosen brings his own.
 void UIShopProductPopup::OnSelectHeroBonusBtn() {
+    const ItemData* gear = IsEquipment(*_product) ? _product->item->CachedItemData() : nullptr;
+    Dict<int32_t, int32_t> traitOf;  // by hero; 0: none
+    if (gear && !gear->heroBonusTypes.empty()) {
+        for (const int32_t type : gear->heroBonusTypes)
+            if (const auto* trait = BalanceManager::GetItemBalanceData()->FindHeroBonusData(type))
+                for (const int32_t race : trait->reqHeroRaceTypes) traitOf[race] = type;
+    } else {
+        for (const auto& actor : Team().actors) traitOf[actor->race] = 0;
+    }
     List<int32_t> races = Empty;
-    for (const auto& actor : Team().actors) races.push_back(actor->race);
-    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {
+    for (const auto& [race, trait] : traitOf) races.push_back(race);
+    std::ranges::sort(races);
+    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this), traitOf](int32_t race) {
         if (!self || race == 0) return;
         self->_selectedRaceType = race;
         self->_ignoreConfirmPopup = false;
-        if (IsEquipment(*self->_product)) self->_product->item->heroes = {race};
+        if (IsEquipment(*self->_product)) {
+            self->_product->item->heroes = {race};
+            self->_product->item->heroBonus = *traitOf.Find(race);
+            self->ShowProduct();
+        }
         Write(self->labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
         Switch(self->switcherBonusOpsSelected, true);
     });

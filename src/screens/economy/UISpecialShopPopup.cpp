@@ -25,10 +25,11 @@
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
+#include "ui/UINetPicture.h"
 
 namespace game {
 
-MEMBERS(UISpecialShopProductListElem, sprMainIcon, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
+MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
         labelRemainedNextResetTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
 MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty)
@@ -109,6 +110,8 @@ void UISpecialShopProductListElem::OnRefresh() {
     if (rootBonus) rootBonus->SetActive(false);
     const bool isGroup = Source()->type == Product::ProductType::ShopRewardGroup;
     if (infoPrice) infoPrice->Object().SetActive(isGroup);
+    if (sprMainIcon) sprMainIcon->Object().SetActive(isGroup);
+    UINetPicture::Show(texPoster, isGroup ? String(Empty) : Source()->cashShopProductData->bannerImageUrl);
     isGroup ? ShowGroup() : ShowPackage();
 }
 
@@ -116,7 +119,11 @@ void UISpecialShopProductListElem::ShowGroup() {
     const Product& source = *Source();
     const ShopData* shop = Rows().FindShopData(source.shopType);
     const Heap heap(source);
-    if (sprMainIcon) sprMainIcon->SetSprite(source.shopRewardGroupData->iconSpriteName);
+    if (sprMainIcon) {  // the dearer, the larger
+        const float place = float(ShopData::GetGroupIdx(source.product->tag)), most = shop ? float(shop->groups.size()) : 1;
+        sprMainIcon->SetSprite(source.shopRewardGroupData->iconSpriteName);
+        sprMainIcon->Object().SetLocalScale(0.6f + 0.4f * (place + 1) / most);
+    }
     Write(labelName, Localizer::LT(Format("ShopRewardGroupName_{0}", source.shopRewardGroupData->groupKey)));
     Write(labelAmount, GameResourceDescTool::Point(heap.amount + heap.bonus, GameResourceDescOption::Locale));
     if (heap.bonus > 0) Write(labelBonus, Format("+{0}%", heap.amount > 0 ? int64_t(heap.bonus) * 100 / heap.amount : 0));
@@ -131,7 +138,6 @@ void UISpecialShopProductListElem::ShowPackage() {
     const Product& source = *Source();
     const CashShopProductData& data = *source.cashShopProductData;
     const auto& package = source.specialShopPackageProductData;
-    if (sprMainIcon) sprMainIcon->SetSprite(package ? package->mainIconSpriteName : data.iconSpriteName);
     Write(labelName, Localizer::LT(data.dispName));
     int64_t amount = 0;
     for (const auto& reward : data.rewardGens)

@@ -34,6 +34,7 @@ private:
     void ShowPackage();
 
     Ref<UISprite> sprMainIcon;
+    Ref<UITexture> texPoster;  // of what costs money
     Ref<UIGameResourceInfo> infoPrice;
     Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime;
     Ref<GameObject> rootBonus;

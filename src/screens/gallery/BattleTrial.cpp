@@ -45,7 +45,8 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
 
 /// The place where the game fights on this stage; the fields, when no mission names one.
 void FindPlace(BattleViewParam& param) {
-    param.levelSceneNames = {"Battle_Fields"};
+    param.levelSceneNames = {"Battle_Yard"};
+    if (!param.stageData->bosses.empty()) param.customLayoutId = 1;  // the layout in which a boss has his place
     for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
         for (const auto& mission : set->missionDatas) {
             const int32_t degree = mission->GetDegreeByStageId(param.stageData->stageId);

@@ -80,7 +80,8 @@ const Group groups[] = {
      [] { return List<QuickSubType>{QuickSubType::Growth, QuickSubType::Equip, QuickSubType::Bag}; }},
     {"clickEvent", UIQuickMenu::DepthMenuType::Event,
      [] {
-         List<QuickSubType> all{QuickSubType::Achievement, QuickSubType::Attendance, QuickSubType::AdmobShop};
+         List<QuickSubType> all{QuickSubType::Achievement, QuickSubType::Attendance};
+         if (Ways::adverts.IsOpen()) all.push_back(QuickSubType::AdmobShop);
          if (Ways::hasUnifiedEvents && Ways::hasUnifiedEvents()) all.push_back(QuickSubType::UnifiedEvent);
          return all;
      }},

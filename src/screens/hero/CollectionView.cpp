@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -29,7 +31,8 @@ MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelRank, labelTeamName, 
 MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
         switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage)
-METHODS(CollectionViewContextHeroRanking, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower)
+METHODS(CollectionViewContextHeroRanking, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
+MEMBERS(UIActorRankingDetailPopup, labelTeamName, infoActor, listEquip)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
 
@@ -173,6 +176,31 @@ void CollectionViewContextHeroRanking::Show() {
     Switch(switcherHasNextPage, pages.page < pages.last);
     Switch(switcherIsEmpty, !rows || rows->empty());
     if (listRanks) listRanks->SetSourceList(rows ? *rows : Rows(Empty)).Renew();
+}
+
+void CollectionViewContextHeroRanking::ShowRankDetailPopup(UIActorBattlePowerRankingListElem& element) {
+    const Ptr<UIActorBattlePowerRankingInfoSource> row = element.Source();
+    if (!row->team || !row->actor) return;
+    if (row->team->hideActorRankDetail) return Alert("Error_Actor_NotOpenedActorRankDetail");
+    GameRequest::GetActorRankDetailInfo::Request({row->team->_id, row->actor->race}, [row](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer->actor) return false;
+        for (const auto& item : answer->equips)
+            if (item && item->CachedItemData())
+                ActorSchemaUtil::SetEquipItemToActor(*answer->actor, ItemSchemaUtil::GetEquippedSlotType(*item, 0, true), item, nullptr, 0);
+        UIActorRankingDetailPopup::Show(row->team->name, row->rank, answer->actor, nullptr);
+        return true;
+    });
+}
+
+void UIActorRankingDetailPopup::Show(const String& teamName, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback) {
+    auto* popup =
+        UIPopupBase::Show<UIActorRankingDetailPopup>("Ui/Popup/ActorRankingDetailPopup/ActorRankingDetailPopup", std::move(callback));
+    if (!popup) return;
+    // A company's name is nobody's markup.
+    popup->labelTeamName->SetPlainText(rank < 1 ? Localizer::LTFormat("code.uiactorrankingdetailpopup.2", teamName)
+                                                : Localizer::LTFormat("code.uiactorrankingdetailpopup.1", rank, teamName));
+    popup->infoActor->SetSource(actor, UIActorInfoParam::Own());
+    popup->listEquip->SetSourceList(std::as_const(*actor).GetPresetEquips(0)).Renew();
 }
 
 void CollectionViewContextHeroRanking::ShowWhenPostable() {

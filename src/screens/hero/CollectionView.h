@@ -3,6 +3,8 @@
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UISkillInfo.h"
+#include "screens/item/UIItemList.h"
+#include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
@@ -61,6 +63,19 @@ class UIActorBattlePowerRankingList : public UIList<UIActorBattlePowerRankingLis
     COMPONENT(UIActorBattlePowerRankingList, UIList<UIActorBattlePowerRankingListElem, UIActorBattlePowerRankingInfoSource>)
 };
 
+/// Another company's hero, and what he wears.
+class UIActorRankingDetailPopup : public UIPopupBase {
+    COMPONENT(UIActorRankingDetailPopup, UIPopupBase)
+public:
+    /// `rank` below 1: none.
+    static void Show(const String& teamName, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback);
+
+private:
+    Ref<UILabel> labelTeamName;
+    Ref<UIActorInfo> infoActor;
+    Ref<UIItemList> listEquip;
+};
+
 /// Whose hero of that race is strongest: from the top, or around one's own place.
 class CollectionViewContextHeroRanking : public CollectionViewContext {
     COMPONENT(CollectionViewContextHeroRanking, CollectionViewContext)
@@ -70,6 +85,7 @@ public:
     void ShowPrevPage() { Turn(-1); }
     void ShowNextPage() { Turn(1); }
     void PostBattlePower();
+    void ShowRankDetailPopup(UIActorBattlePowerRankingListElem& element);
 
 protected:
     void OnEnter() override;

@@ -12,12 +12,15 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UIScrollView.h"
+#include "screens/economy/UILocationInfo.h"
 #include "screens/guide/NotifierContexts.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/social/ConfirmMailSequence.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UISlide.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
@@ -26,6 +29,7 @@ MEMBERS(HeroView, listActor, tabMode, infoBasic, infoDetail, actorDetailPopup, a
 METHODS(HeroView, OnSelectedActor, SelectNextActor, SelectPrevActor, OpenActorFilterPopup, CloseActorFilterPopup, OpenActorDetailPopup,
         CloseActorDetailPopup, OnToggleZoom, OnTouch, OnDrag, OnPinch, ShowLockedTab)
 MEMBERS(HeroViewContext)
+METHODS(HeroViewContext, ShowWhere)
 
 static const Screen<HeroView> screen({.title = "code.uitopbar.29", .music = SoundCategory::HeroView});
 
@@ -89,6 +93,10 @@ void HeroView::OnStartup() {
     if (switcherVisibleUi) switcherVisibleUi->Switch(true);
     LockTabs();
     NotifierManager::Instance().InvalidateAll();
+    ConfirmMailSequence::MailConfirmed().Add(this, [this] {
+        if (HeroViewContext* tab = CurrentTab()) tab->OnMailConfirmed();
+        RefreshSelectedActorRelatedInfos();
+    });
     const String mode = std::exchange(Param()->startupMode, Empty);
     if (tabMode) tabMode->Init(mode);
     FocusTabByContextName(mode);
@@ -126,6 +134,7 @@ void HeroView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::
 
 /// What is open is remembered for the way back.
 void HeroView::OnCleanup() {
+    ConfirmMailSequence::MailConfirmed().RemoveAllOf(this);
     if (tabMode) Param()->startupMode = tabMode->Source();
     const Ptr<ActorSchema> hero = SelectedActorSchema();
     Param()->startupActorRaceType = hero ? hero->race : -1;
@@ -176,6 +185,7 @@ void HeroView::OnContextEntered(ViewContext& context) {
             listActor->RefreshAllElems();
         }
     }
+    FocusTabByContextName(context.GetName());
     ActiveBackgroundCharacter(tab.showsFigure);
     BlendBackdrop(context.GetName() == "Evolution" ? 1 : 0, false);
     CloseActorDetailPopup();
@@ -193,7 +203,7 @@ bool HeroView::FocusTabByContextName(const String& ctxName) {
     if (!tab || !tab->gameObject || !tabScrollView) return false;
     tabScrollView->InvalidateBounds();
     const UIBounds place = BoundsOf(*tab->gameObject, tabScrollView->Object());
-    tabScrollView->CenterOn(place.Center(), true);
+    tabScrollView->CenterOn(place.Center());
     return true;
 }
 
@@ -359,5 +369,7 @@ void HeroView::OnDrag(Vec2 delta) {
 void HeroView::OnPinch(float delta) {
     if (viewActorCameraController && isActiveBackgroundCharacter) viewActorCameraController->OnZoom(delta);
 }
+
+void HeroViewContext::ShowWhere(UIGameResourceListElem& element) { UIGameResourceLocationInfoPopup::Show(element.Source()); }
 
 }  // namespace game

@@ -13,6 +13,7 @@ namespace game {
 
 class HeroViewContext;
 class UIActorDetailInfo;
+class UIGameResourceListElem;
 class UISlide;
 class UIUnlockInfo;
 
@@ -107,6 +108,12 @@ public:
     virtual bool ShowAppearAnim() const { return true; }
     /// False: the tab has something to close first, and has closed it.
     virtual bool OnWhenBackCallback() { return true; }
+    /// A letter may have brought what the tab counts.
+    virtual void OnMailConfirmed() {
+        if (const Ptr<ActorSchema> hero = Hero()) OnSelectedActor(hero);
+    }
+    /// Where a thing can be got that a step takes.
+    void ShowWhere(UIGameResourceListElem& element);
 
 protected:
     /// Who is shown; null while the company has nobody.

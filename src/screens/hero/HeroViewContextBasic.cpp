@@ -10,13 +10,14 @@
 #include "screens/guide/Ways.h"
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/hero/UISkillInfo.h"
+#include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "showcase/PortraitModelView.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(HeroViewContextBasic, infoActor, listSkill, texIllust, labelActorCostumeName)
-METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking)
+METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking, OnChallengeClicked)
 
 void HeroViewContextBasic::OnStartup() { ShowIllustration(false); }
 void HeroViewContextBasic::OnExit() { ShowIllustration(false); }
@@ -54,6 +55,13 @@ void HeroViewContextBasic::ChangeOrientationPortrait() {
     const auto param = std::make_shared<PortraitModelViewParam>();
     param->actorSchema = Hero();
     if (param->actorSchema) ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
+}
+
+void HeroViewContextBasic::OnChallengeClicked() {
+    if (const Ptr<ActorSchema> hero = Hero())
+        UIActorChallengeAchievementPopup::Show(hero->race, {[view = Ref<HeroView>(View())](UIPopupResult) {
+                                                   if (view) view->RefreshSelectedActorRelatedInfos();
+                                               }});
 }
 
 void HeroViewContextBasic::GoToCollectionViewRanking() {

@@ -18,6 +18,8 @@ public:
     /// As tall as the screen is wide.
     void ChangeOrientationPortrait();
     void GoToCollectionViewRanking();
+    /// What he alone can do, and what he gets for it.
+    void OnChallengeClicked();
 
 protected:
     void OnStartup() override;

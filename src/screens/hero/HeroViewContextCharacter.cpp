@@ -10,6 +10,7 @@
 #include "account/hero/FoodDataUtil.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/team/Session.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "core/RandomGenerator.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -23,6 +24,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/guide/Ways.h"
+#include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
@@ -192,7 +194,11 @@ void UIActorAwakeningConditionInfo::OnRefresh() {
     Switch(switcherIsSatisfied, Source()->IsSatisfied());
 }
 
-void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>&) { Refresh(); }
+void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (const Ptr<BattleViewOutput> battle = std::exchange(Param()->awakeningBattle, nullptr); battle && battle->outWasCleared)
+        UIAwakeningResultPopup::ShowStep(hero);
+    Refresh();
+}
 
 void HeroViewContextAwakening::Refresh() {
     const Ptr<ActorSchema> hero = Hero();
@@ -201,7 +207,7 @@ void HeroViewContextAwakening::Refresh() {
     const ActorAwakeningData* way = race->awakeningData.get();
     const bool isMax = !way || hero->awkLevel >= Rules().maxAwakeningLevel;
     const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
-    if (switcherState) switcherState->Switch(isMax ? "Max" : hero->isTempleOpened ? "Open" : isPaid ? "Paid" : "Closed");
+    if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
     Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, Rules().maxAwakeningLevel)));
     Switch(switcherCanOpenTemple, !isMax && !ActorGrowth::ToOpenTemple(*hero, Team()));
     Switch(switcherCanLevelUp, isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
@@ -225,8 +231,10 @@ void HeroViewContextAwakening::Refresh() {
 
 void HeroViewContextAwakening::OnOpenTemple() {
     if (const Ptr<ActorSchema> hero = Hero())
-        OpenAwakeningTempleSequence::Run(hero->_id, {this, [this](bool done) {
-                                                         if (done) Refresh();
+        OpenAwakeningTempleSequence::Run(hero->_id, {this, [this, role = hero->CachedRaceData()->roleType](bool done) {
+                                                         if (!done) return;
+                                                         Refresh();
+                                                         UIAwakeningOpenAlert::Show(role);
                                                      }});
 }
 void HeroViewContextAwakening::OnLevelUp() {
@@ -236,10 +244,7 @@ void HeroViewContextAwakening::OnLevelUp() {
                                                             if (!done || !View()) return;
                                                             Refresh();
                                                             View()->RefreshSelectedActorRelatedInfos();
-                                                            if (HeroPopups::Announce)
-                                                                HeroPopups::Announce(
-                                                                    Format("onActorAwakeningLevel{0}", hero->awkLevel),
-                                                                    Format("raceType={0};awkLevel={1}", hero->race, hero->awkLevel));
+                                                            UIAwakeningResultPopup::ShowStep(hero);
                                                         }});
 }
 /// Its squad is chosen on a screen of its own.
@@ -281,7 +286,12 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
 }
 void UIConsumableFoodInfo::OnRefresh() {
     if (!Source()) return;
-    if (infoGameResource && !Source()->costs.empty()) infoGameResource->SetSource(Source()->costs[0]);
+    if (infoGameResource && !Source()->costs.empty()) {
+        // As many as there are.
+        const int32_t type = Source()->costs[0]->item ? Source()->costs[0]->item->type : 0;
+        const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
+        infoGameResource->SetSource(GameResourceDataUtil::MakeMaterialCost(type, own ? own->count : 0));
+    }
     const auto holds = [](LabelFormatterConditionType) { return true; };
     ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
     ProcessSwitchers(switchers, holds);

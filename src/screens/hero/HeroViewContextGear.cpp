@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -18,8 +19,10 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/HeroSequences.h"
+#include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/item/BagSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
@@ -28,11 +31,12 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, tabEquipSet, tabEquipType, labelPower, labelBagSize,
-        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear)
+MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, tabEquipSet, tabEquipType, labelPower,
+        labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked,
+        switcherCanAutoUnequip, switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
-        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup)
+        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
+        SwitchToSellMode, SwitchToEquipMode, SellItem)
 
 namespace {
 
@@ -85,6 +89,7 @@ void HeroViewContextGear::ResetPrivateVariables() {
 
 void HeroViewContextGear::OnEnter() {
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
+    SetSelling(false);
     isEntering = true;
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
@@ -213,13 +218,16 @@ int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
     return free > 0 ? free : int32_t(Global::GetFirstEquipSlotType(KindOf(item)));
 }
 
-int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
+Ptr<ActorSchema> HeroViewContextGear::HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const {
     const int32_t preset = View()->CurPresetIdx();
     const Ptr<ActorSchema> tried = Hero()->Clone();
     if (const Ptr<ItemSchema> old = tried->GetEquipItemSchemaAtSlot(slot, preset))
         ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *old, nullptr, preset);
     if (item) ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(*item), nullptr, preset);
-    return ActorSchemaUtil::CalcBattlePower(*tried, preset, View()->EquipPresetApplyFlag());
+    return tried;
+}
+int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
+    return ActorSchemaUtil::CalcBattlePower(*HeroWith(item, slot), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
 }
 
 void HeroViewContextGear::RefreshCompareTags() {
@@ -255,11 +263,28 @@ Routine HeroViewContextGear::Compare() {
 }
 
 void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
+    if (isSelling) {
+        listEquippedItem->UnselectAll();
+        return Alert("code.heroviewcontextequip.6");
+    }
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
 }
-void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) { ShowChoice(element.Source(), false); }
+void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
+    const Ptr<ItemSchema> item = element.Source();
+    if (!isSelling) return ShowChoice(item, false);
+    if (item->locked || item->IsEquipped()) {
+        Alert(item->locked ? "code.heroviewcontextequip.1" : "code.heroviewcontextequip.8");
+        return listUnequippedItem->Unselect([&](UIItemListElem& other) { return other.Source() == item; });
+    }
+    if (!toSell.Contains(item)) toSell.push_back(item);
+    RefreshSellInfo();
+}
 void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
+    if (isSelling) {
+        std::erase(toSell, element.Source());
+        return RefreshSellInfo();
+    }
     if (element.Source() == chosen) ShowChoice(nullptr, false);
 }
 
@@ -273,6 +298,13 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     Switch(switcherLocked, item->locked);
     Switch(switcherCanWear, canWear);
     if (infoItem) infoItem->SetSource(item, AboutItems());
+    const auto compared = std::make_shared<UIActorAbilityCompareInfoSource>();
+    compared->ignoreAttackDamageType = true;
+    compared->equipPresetIdx = View()->CurPresetIdx();
+    compared->sourceActorSchema =
+        isWorn ? HeroWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true)) : hero;
+    compared->compareActorSchema = isWorn || !canWear ? hero : HeroWith(item, SlotFor(*item));
+    if (infoCompare) infoCompare->SetSource(compared);
     if (!labelPower) return;
     const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
     const int32_t change = isWorn    ? now - PowerWith(nullptr, ItemSchemaUtil::GetEquippedSlotType(*item, View()->CurPresetIdx(), true))
@@ -280,6 +312,35 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
                                      : 0;
     labelPower->SetText(change == 0 ? String("-") : Format(change > 0 ? "+{0:N0}" : "{0:N0}", change));
     labelPower->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
+}
+
+// ---- selling ----
+
+void HeroViewContextGear::SetSelling(bool value) {
+    const bool changed = isSelling != value;
+    isSelling = value;
+    toSell.clear();
+    Switch(switcherIsSelling, value);
+    if (!changed) return;
+    listUnequippedItem->SetSelectMode(value ? UIListSelectMode::MultiSelect : UIListSelectMode::SingleSelect);
+    if (value) listEquippedItem->UnselectAll();
+    ShowChoice(nullptr, false);
+    if (_filterCtx) _filterCtx->isAscending = value;
+    if (_filterCtx && Hero()) RenewUnequippedItemList();
+    RefreshSellInfo();
+}
+void HeroViewContextGear::RefreshSellInfo() {
+    if (labelTotalSellPrice) labelTotalSellPrice->SetText(Format("{0:N0}", ItemDeals::PriceOf(toSell)));
+    if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat("code.heroviewcontextequip.4", toSell.size()));
+    Switch(switcherIsSelectedItemToSell, !toSell.empty());
+}
+void HeroViewContextGear::SellItem() {
+    SellItemInEquipSequence::Run(toSell, {this, [this](bool done) {
+                                              if (!done || !View()) return;
+                                              toSell.clear();
+                                              RenewUnequippedItemList();
+                                              RefreshSellInfo();
+                                          }});
 }
 
 // ---- putting on and taking off ----
@@ -322,6 +383,7 @@ void HeroViewContextGear::MoveToForge() {
 void HeroViewContextGear::DoAutoEquip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
+    if (isSelling) return Alert("code.heroviewcontextequip.6");
     const int32_t preset = View()->CurPresetIdx();
     const auto best = OutfitChoice::Best(GetName(), *hero, Spare(), preset);
     using Pieces = List<ChangeOutfitSequence::Piece>;
@@ -351,6 +413,7 @@ void HeroViewContextGear::DoAutoEquip() {
 void HeroViewContextGear::DoAutoUnequip() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
+    if (isSelling) return Alert("code.heroviewcontextequip.6");
     List<ChangeOutfitSequence::Piece> off = Empty;
     for (const EquipSlotType slot : OutfitChoice::Slots(GetName()))
         if (const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), View()->CurPresetIdx()))
@@ -360,11 +423,17 @@ void HeroViewContextGear::DoAutoUnequip() {
                               {this, [this](bool done) { Changed(done); }});
 }
 
+void HeroViewContextGear::ShowRecommendedEquip() {
+    if (Hero()) UIRecommendedEquipPopup::Show(Hero()->race, GetName() == "Equip" ? String("Weapon") : GetName(), nullptr);
+}
+
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
     if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
-    LevelUpActorRuneCostLevelSequence::Run(hero->race, {this, [this](bool done) { Changed(done); }});
+    UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
+        if (self) self->Changed(result == UIPopupResult::Yes);
+    });
 }
 
 }  // namespace game

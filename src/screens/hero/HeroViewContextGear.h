@@ -2,6 +2,7 @@
 
 #include "engine/object/Routine.h"
 #include "screens/hero/HeroView.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/item/UIItemList.h"
 
 namespace game {
@@ -26,6 +27,12 @@ public:
     void DoAutoEquip();
     void DoAutoUnequip();
     void OpenRuneCostLevelUpPopup();
+    void ShowRecommendedEquip();
+
+    // ---- selling: what is touched on the shelf is sold together ----
+    void SwitchToSellMode() { SetSelling(true); }
+    void SwitchToEquipMode() { SetSelling(false); }
+    void SellItem();
 
 protected:
     void ResetPrivateVariables() override;
@@ -43,23 +50,28 @@ private:
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void Changed(bool done);
     int32_t SlotFor(const ItemSchema& item) const;
-    /// What the hero's power would be with the thing at that place.
+    /// The hero as he would be with the thing at that place; without one: as he would be without what is there.
+    Ptr<ActorSchema> HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     int32_t PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
+    void SetSelling(bool value);
+    void RefreshSellInfo();
 
     Ref<UIActorInfo> infoActor;
     Ref<UIItemList> listEquippedItem, listUnequippedItem;
     Ref<UIItemInfo> infoItem;
+    Ref<UIActorAbilityCompareInfo> infoCompare;  // his figures, and what the chosen thing would change
     Ref<UITabInt> tabEquipSet;
     Ref<UITabString> tabEquipType;
-    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost;
+    Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear;
+        switcherCanWear, switcherIsSelling, switcherIsSelectedItemToSell;
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;
-    bool isEntering = false;
+    bool isEntering = false, isSelling = false;
+    List<Ptr<ItemSchema>> toSell = Empty;
     engine::RoutineHandle comparing;
 };
 

@@ -29,7 +29,8 @@
 namespace game {
 
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
-MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant)
+MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
+        switcherCanEnchantMore)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay)
 MEMBERS(HeroViewContextEvolution, infoActor, listItemForEvolution, labelCost, switcherIsMaxGrade, switcherIsMaxEnchant,
         switcherCanEvolution)
@@ -106,6 +107,7 @@ void HeroViewContextEnchant::RefreshByChange() {
     const bool isMax = hero->encLevel >= grain->maxEnchantLevel;
     Switch(switcherIsMaxLevel, isMax);
     Switch(switcherCanEnchant, times > 0 && !isMax);
+    Switch(switcherCanEnchantMore, times > grain->enchantTimes);
     Show(row, std::min(std::max(times, 1), grain->enchantTimes));
     Show(all, std::max(times, 1));
     if (infoActor) infoActor->Refresh();

@@ -39,8 +39,8 @@ private:
     Ref<UIProgressBar> barExp;
     Ref<UIGrid> gridLevel;
     Ref<UIItemInfo> infoActorCard;
-    Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant;
-    float levelWidth = 0;  // of the whole scale
+    Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
+    float levelWidth = 0;                                                                  // of the whole scale
 };
 
 /// Another star, once the grain is smooth.

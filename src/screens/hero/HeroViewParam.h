@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct BattleViewOutput;
+
 /// Which hero is shown, and on which tab. Others fill in what they want to be open; the screen keeps here what it shows while another one
 /// covers it.
 struct HeroViewParam : ViewParam {
@@ -22,6 +24,7 @@ struct HeroViewParam : ViewParam {
     String startupSkillTab;
     int32_t startupAttrMatType = 0, startupActorAttrType = -1;
     int32_t startupAwakeningMatType = -1;
+    Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
     int32_t startupConsumableFoodType = -1;
 
     /// Of the four tabs for what heroes wear.

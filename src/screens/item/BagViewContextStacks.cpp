@@ -96,7 +96,10 @@ String& BagViewContextStacks::StartupId() const {
 
 void BagViewContextStacks::OnEnter() {
     isEntering = true;
-    if (tabFilter) tabFilter->Init(GetName() == "Consumable" ? String("All") : GetName() == "Emoticon" ? String("Emblem") : GetName());
+    const String* remembered = Param()->startupFilters.Find(GetName());
+    const String first = GetName() == "Consumable" ? "All" : GetName() == "Emoticon" ? "Emblem" : GetName();
+    if (tabFilter) tabFilter->Init(remembered ? *remembered : first);
+    Param()->startupFilters.Remove(GetName());
     isEntering = false;
     if (listItem) listItem->SetSelectMode(UIListSelectMode::SingleSelect);
     RenewList(std::exchange(StartupId(), NilId));
@@ -110,6 +113,7 @@ void BagViewContextStacks::OnExit() {
 }
 void BagViewContextStacks::Remember() {
     if (_selectedItem) StartupId() = _selectedItem->Source()->_id;
+    if (tabFilter) Param()->startupFilters[GetName()] = tabFilter->Source();
 }
 
 void BagViewContextStacks::ChangeFilter(const String&) {

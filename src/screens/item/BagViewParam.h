@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/RecordBasics.h"
+#include "engine/base/Dict.h"
 #include "engine/base/Func.h"
 #include "ui/ViewParam.h"
 
@@ -11,6 +12,8 @@ struct EquipFilterContext;
 /// Where the bag opens, and on what. Tabs take their part when they are entered, and write it before a way leads elsewhere.
 struct BagViewParam : ViewParam {
     String startupMode = "Equip";  // a tab: "Equip", "Rune", "ElStone", "Pet", "Consumable", "Material", "ActorCard", "Emoticon", "Event"
+
+    Dict<String, String> startupFilters;  // the chip that was chosen, by the tab's name
 
     struct EquipContextParam {
         String startupEquipId = NilId;

@@ -203,7 +203,11 @@ void ForgeView::Focus(float offset, Func<void()> callback) {
 
 ForgeView::Worker ForgeView::StartWork() {
     const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
-    if (actors && !actors->empty() && (*actors)[0]) (*actors)[0]->AnimationSystem().ChangeState(AnimationStateType::Action2);
+    if (actors && !actors->empty() && (*actors)[0])
+        (*actors)[0]->AnimationSystem().ChangeState(IsAtPetsBench(_curTabMenuType) ? AnimationStateType::Action1
+                                                                                   : AnimationStateType::Action4);
+    focusBeforeWork = focus;
+    BackgroundCameraFocusCenter();
     if (IsAtPetsBench(_curTabMenuType)) return {{0.8f, 1.4f}, {1, 0.8f, 0.4f}};
     if (IsAtAstrologer(_curTabMenuType)) return {{1.5f}, {0.2f, 1.3f, 0.5f}};
     return {{0.9f, 1.7f, 2.43f}, {-0.08f, 1, 1.2f}};
@@ -211,6 +215,7 @@ ForgeView::Worker ForgeView::StartWork() {
 void ForgeView::EndWork() {
     const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
     if (actors && !actors->empty() && (*actors)[0]) (*actors)[0]->AnimationSystem().ChangeState(WayToWait(_curTabMenuType));
+    Focus(focusBeforeWork, nullptr);
 }
 
 // ---- one thing through all tabs ----

@@ -88,7 +88,7 @@ private:
     Ref<GameObject> npcSpeechRoot;
 
     TabMenuType _curTabMenuType = TabMenuType::None;
-    float focus = 0;  // how far to the right of its own place the camera stands
+    float focus = 0, focusBeforeWork = 0;  // how far to the right of its own place the camera stands
     std::optional<Vec3> cameraPlace;
     TweenHandle cameraMove;
 };

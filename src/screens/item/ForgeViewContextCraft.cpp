@@ -28,10 +28,10 @@
 namespace game {
 
 MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
-        switcherIsSelectedMaterial, switcherCanCraft, tabSubFilter, switcherCanSelectHero, switcherHasHero, textureSelectedActorPort,
-        labelSelectedActorRaceName)
-METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero, LookCloser,
-        OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
+        switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, switcherHasRecipe, switcherCanSelectHero, switcherHasHero,
+        textureSelectedActorPort, labelSelectedActorRaceName)
+METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero,
+        OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
 MEMBERS(ForgeViewContextExclusive)
 MEMBERS(ForgeViewContextRare)
 MEMBERS(ForgeViewContextRuneCraft)
@@ -139,7 +139,7 @@ void ForgeViewContextCraft::OnViewBackgroundChanged() {
 
 bool ForgeViewContextCraft::ChangeSelectMode() {
     if (_curMode != ModeType::Craft) return false;
-    if (_targetEquipment) KeptForMe().focus = _targetEquipment->type;
+    if (Recipe()) KeptForMe().focus = Recipe()->targetItemType;
     ShowRecipes();
     return true;
 }
@@ -173,6 +173,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
             ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
             things.push_back(PlainOne(*data));
     }
+    Switch(switcherHasRecipe, !things.empty());
     listEquipments->SetSourceList(things).Renew();
     if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
         listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });
@@ -191,19 +192,36 @@ GameResources ForgeViewContextCraft::Costs() const {
     return Recipe() ? Recipe()->GetCosts({0, _selectedRaceType}, _customItemCost, 1) : GameResources(Empty);
 }
 
-void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
-    const ItemData& data = *Rules().FindItemData(itemType);
+void ForgeViewContextCraft::MakeTarget(const ItemData& data) {
     MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
-    const EquipmentParam param{.itemType = itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
+    const EquipmentParam param{.itemType = data.itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
     _targetEquipment = ItemSchemaUtil::CreateDefaultEquipment(param, random);
     if (!_targetEquipment) _targetEquipment = PlainOne(data);
+}
+
+void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
+    MakeTarget(*Rules().FindItemData(itemType));
     _curMode = ModeType::Craft;
     _customItemCost = nullptr;
     if (switcherMode) switcherMode->Switch("Craft");
     Switch(switcherCanSelectHero, Recipe() && Recipe()->canSelectRaceTypeOps);
     ChooseHero(0);
+    if (listTarget) {
+        List<Ptr<ItemSchema>> things = Empty;
+        if (Recipe() && Recipe()->selectableItemTypes.size() > 1)
+            for (const int32_t type : Recipe()->selectableItemTypes)
+                if (const ItemData* data = Rules().FindItemData(type)) things.push_back(PlainOne(*data));
+        listTarget->SetSourceList(things).Renew();
+        listTarget->Select([itemType](UIItemListElem& elem) { return elem.Source()->type == itemType; });
+    }
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
+}
+void ForgeViewContextCraft::OnSelectedTarget(UIItemListElem& elem) {
+    const ItemData* data = elem.Source() ? elem.Source()->CachedItemData() : nullptr;
+    if (!data || !_targetEquipment || data->itemType == _targetEquipment->type) return;
+    MakeTarget(*data);
+    ChooseHero(_selectedRaceType);
 }
 
 void ForgeViewContextCraft::ChooseHero(int32_t race) {

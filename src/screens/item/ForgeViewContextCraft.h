@@ -24,6 +24,8 @@ public:
     /// Some things can do more for one hero. Whose it will be may be chosen, for a price.
     void OnSelectedHeroRace();
     void OnForgetHero() { ChooseHero(0); }
+    /// Some recipes make one of several things, of which the player chooses.
+    void OnSelectedTarget(UIItemListElem& elem);
     /// All that it may turn out to do.
     void LookCloser();
     void OnSelectedMaterial(UIGameResourceListElem& elem);
@@ -51,19 +53,20 @@ private:
     void ShowRecipes();
     void RenewEquipmentList();
     void ShowTarget(int32_t itemType);
+    void MakeTarget(const ItemData& data);
     void ChooseHero(int32_t race);
     void RenewMaterialList();
     void SelectMaterial(int32_t itemType);
     int32_t SelectedMaterialType() const;
 
     Ptr<UISwitcherByString> switcherMode;
-    Ref<UIItemList> listEquipments;
+    Ref<UIItemList> listEquipments, listTarget;
     Ref<UITabString> tabRarityFilter, tabSubFilter;
     Ref<UIItemInfo> infoTargetEquipment;
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
+    Ptr<UISwitcherByBool> switcherHasRecipe, switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
     Ref<UITexture> textureSelectedActorPort;
     Ref<UILabel> labelSelectedActorRaceName;
 

@@ -75,8 +75,7 @@ void ForgeViewContextEnchant::OnEnter() {
     const String& mode = GetName();
     filter = mode == "RuneEnchant"      ? std::make_shared<EquipRuneFilterContext>()
              : mode == "ElStoneEnchant" ? std::make_shared<EquipElStoneFilterContext>()
-             : mode == "PetEnchant"     ? Ptr<EquipFilterContext>(std::make_shared<EquipPetFilterContext>())
-                                        : std::make_shared<EquipFilterContext>();
+                                        : std::make_shared<EquipFilterContext>();  // pets, too, are fed with clothes and trinkets
     filter->compareIsNew = false;
     filter->isAscending = true;
     const int32_t kind = StoneKind();
@@ -275,7 +274,8 @@ void ForgeViewContextEnchant::OnEnchant() {
                                                              if (!done) return;
                                                              if (effectSpawner) effectSpawner->StopAllEffects();
                                                              RenewForEnchantMode();
-                                                             if (_targetEquip->level == before->level) return;
+                                                             if (_targetEquip->level == before->level)
+                                                                 return UISoundTable::PlaySound(UISoundType::ItemEnchant);
                                                              ShowWork(before, UISoundType::ItemEnchant,
                                                                       [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); });
                                                          }});

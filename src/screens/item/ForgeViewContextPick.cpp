@@ -66,7 +66,7 @@ void ForgeViewContextPick::OnEnter() {
     isRenewing = true;
     if (tabFilter) {  // opened for a thing, it begins where that thing is
         const String first = GetName() == "RuneDisassemble" ? "Rune"
-                             : GetName() == "Disassemble"   ? "Equip"
+                             : GetName() == "Disassemble"   ? (wanted && ItemTypeUtil::IsElStone(wanted->type) ? "ElStone" : "Equip")
                              : GetName() == "PetMix"        ? "Pet"
                                                             : "Acc";
         const bool isMain = data && data->kindType == int32_t(ItemKindType::ElStoneMain);

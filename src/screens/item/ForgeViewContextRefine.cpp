@@ -64,11 +64,10 @@ void ForgeViewContextRefine::Refresh() {
     _selectedMat = nullptr;
     if (itemInfo) itemInfo->SetSource(_item);
     if (buffOpList && ChoosesOption()) {
-        // The options that the thing carries itself stand in the same order as their numbers.
-        List<Ptr<ItemBuffOpResultData>> options = Empty;
-        const List<ItemBuffOpResultData> built = ItemSchemaUtil::BuildBuffOps(*_item);
-        for (size_t i = 0; i < std::min(built.size(), _item->ops.size()); ++i)
-            options.push_back(std::make_shared<ItemBuffOpResultData>(built[i]));
+        List<Ptr<ItemBuffOpResultData>> options = Empty;  // those that the thing carries itself
+        int32_t value = 0;
+        for (const ItemBuffOpResultData& option : ItemSchemaUtil::BuildBuffOps(*_item))
+            if (option.TryGetMatchedOpVal(*_item, value)) options.push_back(std::make_shared<ItemBuffOpResultData>(option));
         const auto about = std::make_shared<UIItemBuffOpInfoParam>();
         about->itemSchema = _item;
         buffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
@@ -79,10 +78,9 @@ void ForgeViewContextRefine::Refresh() {
         };
         isRenewing = true;
         buffOpList->SetSourceList(options).Renew();
-        if (position < 0 || !CanChoose(position))
-            for (position = 0; position < int32_t(options.size()) && !CanChoose(position);) ++position;
-        if (position < int32_t(options.size())) buffOpList->SelectIndex(position);
-        else position = -1;
+        const int32_t wanted = std::exchange(position, -1);
+        buffOpList->Select([wanted](UIItemBuffOpListElem& elem) { return elem.FindPosition() == wanted; });
+        if (position == -1) buffOpList->Select([this](UIItemBuffOpListElem& elem) { return CanChoose(elem.FindPosition()); });
         isRenewing = false;
     }
     RefreshStep();

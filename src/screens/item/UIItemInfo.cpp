@@ -129,12 +129,12 @@ void UIItemInfo::ShowGradeStars() {
 void UIItemInfo::ShowPicture() {
     if (!sprIcon) return;
     const ItemSchema& item = *Source();
-    if (ItemTypeUtil::IsGotchaTicket(item.type)) {
-        const int32_t gotcha = ItemTypeUtil::GotchaTicketTypeToGotchaId(item.type);
-        if (const String& icon = GotchaIconTable::Instance().GetSpriteName(gotcha); !icon.empty()) sprIcon->SetSprite(icon);
-    } else {
-        sprIcon->SetSprite(RewardPictures::OfItem(item.type, item.rarity));
-    }
+    // Some draws have a picture of their own, which their tickets share.
+    const GotchaIconTable& draws = GotchaIconTable::Instance();
+    const String& ofDraw = ItemTypeUtil::IsGotchaTicket(item.type)
+                               ? draws.GetSpriteName(ItemTypeUtil::GotchaTicketTypeToGotchaId(item.type))
+                               : draws.defaultSpriteName;
+    sprIcon->SetSprite(ofDraw == draws.defaultSpriteName ? RewardPictures::OfItem(item.type, item.rarity) : ofDraw);
     sprIcon->Object().SetActive(true);
 }
 

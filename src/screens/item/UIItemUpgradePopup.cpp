@@ -33,18 +33,29 @@ UIItemUpgradePopup::Rose UIItemUpgradePopup::WhatRose(const ItemSchema& oldItem,
                                                  : Rose::Potential;
 }
 
-/// A thing that has become finer begins anew at level 1: its numbers would look like a loss.
+/// What it has learned, what has become stronger, or what it is worn for. A finer thing begins anew at level 1: its numbers would look like
+/// a loss.
 void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, const Ptr<ItemSchema>& newItem) {
     if (!infoOption) return;
     const List<ItemBuffOpResultData> before = ItemSchemaUtil::BuildBuffOps(*oldItem), after = ItemSchemaUtil::BuildBuffOps(*newItem);
-    const size_t changed =
-        what == Rose::Potential ? size_t(std::ranges::mismatch(oldItem->ops, newItem->ops).in1 - oldItem->ops.begin()) : 0;
-    const bool isShown = what != Rose::Rarity && changed < std::min(before.size(), after.size());
-    infoOption->Object().SetActive(isShown);
-    if (!isShown) return;
+    const auto isShown = [&](const ItemBuffOpResultData& option) {
+        int32_t was = 0, is = 0;
+        switch (what) {
+            case Rose::Awakening:
+                return ItemSchemaUtil::GetBuffOpUnlockAwkLevel(option, newItem->type) == newItem->awkLevel;
+            case Rose::Potential:
+                return option.TryGetMatchedOpVal(*newItem, is) && !(option.TryGetMatchedOpVal(*oldItem, was) && was == is);
+            default:
+                return what == Rose::Level;
+        }
+    };
+    const auto shown = std::ranges::find_if(after, isShown);
+    infoOption->Object().SetActive(shown != after.end());
+    if (shown == after.end()) return;
     const auto pair = std::make_shared<UIItemBuffOpCompareInfoSource>();
-    pair->sourceOp = std::make_shared<ItemBuffOpResultData>(after[changed]);
-    pair->compareTargetOp = std::make_shared<ItemBuffOpResultData>(before[changed]);
+    pair->sourceOp = std::make_shared<ItemBuffOpResultData>(*shown);
+    const auto old = std::ranges::find(before, shown->orgOp, &ItemBuffOpResultData::orgOp);
+    if (old != before.end()) pair->compareTargetOp = std::make_shared<ItemBuffOpResultData>(*old);
     pair->sourceItem = newItem;
     pair->compareTartetItem = oldItem;
     infoOption->SetSource(pair);

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/team/UITeamLevelUpPopup.h"
 #include "showcase/UIEffectTexture.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
@@ -102,7 +103,9 @@ struct Sequence : std::enable_shared_from_this<Sequence> {
         else End();
     }
     void End() {
-        if (complete) complete();
+        UITeamLevelUpPopup::ShowReached([self = shared_from_this()] {
+            if (self->complete) self->complete();
+        });
     }
 
 private:

@@ -140,6 +140,8 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
     SetRest(part, root, &owner);
     Write();
     for (const auto& [member, values] : owner.values) made.bound.emplace_back(member->name);
+    for (const Value& word : part.words.items)
+        if (type->FindMember(word.name)) made.bound.push_back(word.name);  // "member": "part"
     made.json = root.ToJson();
     return made;
 }

@@ -171,7 +171,7 @@ struct LayoutFiles::Expansion {
     void Lit(Value& part) {
         Value state = part["lit"], lit = part, off = part;
         for (Value* button : {&lit, &off})
-            for (const char* word : {"lit", "at", "grow", "place", "side", "page"}) button->Remove(word);
+            for (const char* word : {"lit", "at", "grow", "place", "side", "page", "when", "unless"}) button->Remove(word);
         for (const char* word : {"cost", "badge", "name"}) off.Remove(word);
         state.name = "when";
         lit.Set(state);
@@ -181,7 +181,7 @@ struct LayoutFiles::Expansion {
         Value both = Value::Read(R"({"stack": []})", *part.file);
         both.line = part.line;
         both.items[0].items = {lit, off};
-        for (const char* word : {"at", "width", "height", "grow", "place", "side", "page"})
+        for (const char* word : {"at", "width", "height", "grow", "place", "side", "page", "when", "unless"})
             if (part.Has(word)) both.Set(part[word]);
         part = std::move(both);
     }

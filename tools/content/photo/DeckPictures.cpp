@@ -78,9 +78,16 @@ const Maker decks("deck", {"look/decks.json", "look/items.json"}, [](const std::
     JsonWriter backs("\n"), icons("\n");
     backs.BeginObject().Name("defaultTexturePath").Text("deck/others.png").Name("datas").BeginList();
     icons.BeginObject().Name("defaultSpriteName").Text("parcel").Name("datas").BeginList();
-    const auto icon = [&icons](const Json& row) {
+    const auto icon = [&](const Json& row) {
+        const std::string_view thing = row["thing"].Text();
+        const bool hasForms = (*items)["items"][thing]["sockets"].IsObject();  // then there is no plain picture of it
         for (const Json& draw : row["draws"])
-            icons.BeginObject().Name("type").Int(draw.Int()).Name("spriteName").Text(FileName(row["thing"].Text())).EndObject();
+            icons.BeginObject()
+                .Name("type")
+                .Int(draw.Int())
+                .Name("spriteName")
+                .Text(FileName(thing) + (hasForms ? "-yard-4" : ""))
+                .EndObject();
     };
     for (const Json& deck : (*table)["decks"]) {
         const std::string file = std::string(deck["name"].Text()) + ".png";

@@ -18,8 +18,8 @@ using namespace engine;
 
 namespace {
 
-// Pixels along a side: twice the tile's 84 units, less where there are hundreds.
-constexpr int ThingSide = 168, EquipmentSide = 128, PortraitSide = 256, IllustrationSide = 512, SkillSide = 176;
+// Pixels along a side: twice the tile's 84 units. The forge shows gear twice as large.
+constexpr int ThingSide = 168, EquipmentSide = 192, PortraitSide = 256, IllustrationSide = 512, SkillSide = 176;
 
 Ptr<const Json> Load(const std::string& file) {
     String error;

@@ -1,14 +1,12 @@
-#include <cmath>
-#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
-#include "engine/device/Window.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
+#include "tools/content/scenery/Studio.h"
 
 using namespace engine;
 
@@ -59,32 +57,33 @@ Pixels Soft(const Pixels& sharp, float radius) {
     return canvas.ToPixels();
 }
 
+void Photograph(Renderer& draw, const std::string& source, const std::string& output) {
+    const auto pictures = Load(source + "/look/behind.json"), places = Load(source + "/look/places.json");
+    const auto things = Load(source + "/look/figures.json");
+    const ModelMaker models(source);
+    const Target target = draw.CreateTarget(Width, Height);
+    std::filesystem::create_directories(output);
+    for (const Json& picture : *pictures) {
+        if (!picture.IsObject()) continue;
+        const Json& place = (*places)[picture["on"].Text()];
+        if (!place.IsObject()) throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
+        const Ptr<const Json> changed = Changed(place, picture);
+        Pixels taken = PlaceShot(draw, models, *changed, *things).Take(target, float(Width) / Height);
+        if (const float soft = picture["soft"].Float(); soft > 0) taken = Soft(taken, soft);
+        constexpr int Quality = 3;  // 1 is the best
+        MediaFile file(output + "/" + std::string(picture.Name()) + ".jpg", "mjpeg");
+        const int frame = file.AddPictures("mjpeg", Quality, Width, Height, 1);
+        file.Begin();
+        file.Write(frame, taken);
+        file.End();
+    }
+    draw.Release(target);
+}
+
 const Maker behind("behind",
                    {"look/behind.json", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "actiondata"},
                    [](const std::string& source, const std::string& output) {
-                       setenv("SDL_VIDEODRIVER", "offscreen", 0);  // nobody needs to see it
-                       const auto pictures = Load(source + "/look/behind.json"), places = Load(source + "/look/places.json");
-                       const auto things = Load(source + "/look/figures.json");
-                       const ModelMaker models(source);
-                       Renderer& draw = Window::Open({.visible = false}).Draw();
-                       const Target target = draw.CreateTarget(Width, Height);
-                       std::filesystem::create_directories(output);
-                       for (const Json& picture : *pictures) {
-                           if (!picture.IsObject()) continue;
-                           const Json& place = (*places)[picture["on"].Text()];
-                           if (!place.IsObject())
-                               throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
-                           const Ptr<const Json> changed = Changed(place, picture);
-                           Pixels taken = PlaceShot(draw, models, *changed, *things).Take(target, float(Width) / Height);
-                           if (const float soft = picture["soft"].Float(); soft > 0) taken = Soft(taken, soft);
-                           constexpr int Quality = 3;  // 1 is the best
-                           MediaFile file(output + "/" + std::string(picture.Name()) + ".jpg", "mjpeg");
-                           const int frame = file.AddPictures("mjpeg", Quality, Width, Height, 1);
-                           file.Begin();
-                           file.Write(frame, taken);
-                           file.End();
-                       }
-                       draw.Release(target);
+                       InStudio([&](Renderer& draw) { Photograph(draw, source, output); });
                    });
 
 }  // namespace

@@ -309,6 +309,7 @@ bool Skill::Execute(IActor& target, int32_t opIdx, const HitContext& context, IA
 
 std::vector<IActor*> Skill::ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {
     std::vector<IActor*> reached;
+    reached.reserve(targets.size());
     for (IActor* target : targets) {
         if (maxTargetNo >= 1 && reached.size() >= size_t(maxTargetNo)) break;
         if (Execute(*target, opIdx, context)) reached.push_back(target);

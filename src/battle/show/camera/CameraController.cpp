@@ -188,7 +188,13 @@ bool CameraController::UpdateAnimation() {
     if (!_animation.animator) return false;
     GameObject& object = Eye().Object();
     object.SetPosition(_animation.animator->Position());
-    object.SetRotation(_animation.animator->Rotation() * AxisAngle({0, 1, 0}, 180));
+    object.SetRotation(_animation.animator->Rotation());
+    if (_animation.type == CameraAnimationType::Boss && _animation.target) {
+        // All of him, right of the middle: the left is for his name.
+        constexpr float Aside = 0.2f, Back = 0.35f;
+        const float distance = Length(object.Position() - _animation.target->Position());
+        object.SetPosition(object.Position() + Rotate(object.Rotation(), {-Aside * distance, 0, Back * distance}));
+    }
     Eye().fieldOfView = _animation.fov;
     return true;
 }
@@ -205,7 +211,7 @@ void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType t
     if (carries) {
         _currentStrategy->Enabled = false;
         _currentStrategy->Reset();
-        BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+        BattleViewController::IncFlag(BattleViewController::DisableHudRoot | BattleViewController::DisableOffscreenIndicator);
     }
     if (type == CameraAnimationType::Boss) {
         // Everybody stands still and out of sight; he has the stage.
@@ -239,7 +245,7 @@ void CameraController::EndAnimation() {
         Eye().mask |= 1 << LayerActor;
     }
     if (ended.type != CameraAnimationType::FlagPvp) {
-        BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+        BattleViewController::DecFlag(BattleViewController::DisableHudRoot | BattleViewController::DisableOffscreenIndicator);
         _currentStrategy->Enabled = true;
         _currentStrategy->Reset();
     }

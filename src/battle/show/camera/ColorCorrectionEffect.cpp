@@ -1,6 +1,7 @@
 #include "battle/show/camera/ColorCorrectionEffect.h"
 
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/FocusCamera.h"
 #include "core/MemoryUtility.h"
 #include "data/tables/BattleTables.h"
 #include "engine/object/Asset.h"
@@ -75,8 +76,9 @@ void ColorCorrectionEffect::Init() { isSupported = !MemoryUtility::IsLowMemory()
 bool ColorCorrectionEffect::IsSupported() { return isSupported; }
 
 SceneCamera* ColorCorrectionEffect::GetCamera(ColorCorrectionCameraType type) {
-    const CameraController* main = type == ColorCorrectionCameraType::Main ? CameraController::Instance() : nullptr;
-    return main ? &main->Eye() : nullptr;  // nothing has a camera of its own in focus yet
+    if (type == ColorCorrectionCameraType::Focus) return FocusCamera::HasInstance() ? FocusCamera::Instance().Eye() : nullptr;
+    const CameraController* main = CameraController::Instance();
+    return main ? &main->Eye() : nullptr;
 }
 
 void ColorCorrectionEffect::Play(ColorCorrectionCameraType type, int32_t lutTextureIndex, int32_t maskTextureIndex, const Course& course) {

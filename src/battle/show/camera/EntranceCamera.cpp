@@ -38,7 +38,7 @@ void EntranceCamera::OnLateUpdate() {
     const Vec3 eye = feet + way * (tall * Lerp(Near, Far, share)) + left * (tall * Aside) + Vec3{0, tall * Low, 0};
     const Vec3 seen = feet + left * (tall * Aside) + Vec3{0, tall * Lerp(Feet, Chest, share), 0};
     Object().SetPosition(eye);
-    Object().SetRotation(LookRotation(seen - eye));  // bones look along their own z
+    Object().SetRotation(LookRotation(eye - seen));  // it looks along its own -z
 }
 
 }  // namespace game

@@ -91,18 +91,35 @@ void OffScreenIndicatorManager::Remove(const OffScreenEntry& entry) {
 
 void OffScreenIndicatorManager::OnLateUpdate() {
     const HudRoot* hud = HudRoot::Instance();
-    if (!hud) return;
+    const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+    if (!hud || !screen) return;
     // Who watches a battle that plays itself has nobody to turn to.
     const bool mayShow = isActive && !hud->IsDark() && Stage::PlayerActor();
-    for (Shown& shown : entries) Update(shown, hud->Sight(), mayShow);
+    for (Shown& shown : entries) Update(shown, hud->Sight(), *screen, mayShow);
     std::erase_if(entries, [](const Shown& shown) {
         if (!shown.entry->IsGone()) return false;
         if (shown.indicator) shown.indicator->Object().Destroy();
         return true;
     });
+    const Vec2 size = screen->Size();
+    for (int edge = 0; edge < 4; ++edge) Spread(edge, size);
+    for (const Shown& shown : entries)
+        if (shown.alpha > 0) shown.indicator->Point(screen->ToWorld({shown.at.x / size.x, shown.at.y / size.y}), shown.way);
 }
 
-void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, bool mayShow) {
+void OffScreenIndicatorManager::Spread(int edge, Vec2 size) {
+    constexpr float Gap = 50;
+    const auto along = [edge](Shown* shown) -> float& { return edge < 2 ? shown->at.y : shown->at.x; };
+    row.clear();
+    for (Shown& shown : entries)
+        if (shown.alpha > 0 && shown.edge == edge) row.push_back(&shown);
+    std::ranges::sort(row, {}, along);
+    for (size_t i = 1; i < row.size(); ++i) along(row[i]) = std::max(along(row[i]), along(row[i - 1]) + Gap);
+    float end = edge < 2 ? size.y - margins.w : size.x - margins.z;
+    for (size_t i = row.size(); i-- > 0; end = along(row[i]) - Gap) along(row[i]) = std::min(along(row[i]), end);
+}
+
+void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow) {
     constexpr float FadeInTime = 0.5f;
     if (shown.entry->IsGone()) return;
     const Vec3 feet = shown.entry->Position(), middle = feet + Vec3{0, shown.entry->Height() / 2, 0};
@@ -119,18 +136,14 @@ void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, bool
         object->SetParent(&Object(), true);
         shown.entry->OnAttach(*shown.indicator);
     }
-    const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
-    if (!screen) return;
     shown.indicator->Object().SetActive(true);
     shown.alpha = std::min(1.0f, shown.alpha + GetWorld().Clock().unscaledDelta / FadeInTime);
     shown.indicator->SetAlpha(shown.alpha);
     float distance = 0;
-    const Vec2 share = sight.Share(middle, &distance), size = screen->Size();
-    Vec2 at = OffScreenIndicator::OnBorder(share, distance < 0);
-    const Vec2 way{(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};
-    at.x = std::clamp(at.x, margins.x / size.x, 1 - margins.z / size.x);
-    at.y = std::clamp(at.y, margins.y / size.y, 1 - margins.w / size.y);
-    shown.indicator->Point(screen->ToWorld(at), way);
+    const Vec2 share = sight.Share(middle, &distance), size = screen.Size(), at = OffScreenIndicator::OnBorder(share, distance < 0);
+    shown.way = {(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};
+    shown.edge = std::abs(at.x - 0.5f) >= std::abs(at.y - 0.5f) ? at.x > 0.5f : 2 + (at.y > 0.5f);
+    shown.at = {std::clamp(at.x * size.x, margins.x, size.x - margins.z), std::clamp(at.y * size.y, margins.y, size.y - margins.w)};
 }
 
 }  // namespace game

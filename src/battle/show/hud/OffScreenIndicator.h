@@ -5,6 +5,7 @@
 #include "engine/object/Component.h"
 
 namespace engine {
+class UICamera;
 class UISprite;
 class UITexture;
 class UIWidget;
@@ -62,12 +63,17 @@ private:
         std::unique_ptr<OffScreenEntry> entry;
         Ref<OffScreenIndicator> indicator;
         float alpha = 0;
+        int edge = 0;  // of the field: left, right, above, below
+        Vec2 at, way;  // in units of the screen
     };
-    void Update(Shown& shown, const HudSight& sight, bool mayShow);
+    void Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow);
+    /// Those at one edge beside each other.
+    void Spread(int edge, Vec2 size);
 
     static inline Ref<OffScreenIndicatorManager> instance;
     Vec4 margins{236, 92, 100, 110};  // units that the field leaves: left, above, right, below
     std::vector<Shown> entries;
+    std::vector<Shown*> row;
     bool isActive = true;
 };
 

@@ -94,7 +94,10 @@ void ReportView::OnStartup() {
     if (labelTitle) labelTitle->SetText(Localizer::LT(param.isWin ? "ui.report.won" : "ui.report.lost"));
     const int seconds = int(param.playTime);
     if (labelTime) labelTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
-    if (labelPlace && param.battle) labelPlace->SetText(StageDescTool::BuildMissionName(MissionType(param.battle->missionType)));
+    if (labelPlace)
+        labelPlace->SetText(param.battle && param.battle->missionType > 0
+                                ? StageDescTool::BuildMissionName(MissionType(param.battle->missionType))
+                                : String(Empty));
     BlurWorld();
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) < std::popcount(uint32_t(param.rank)));
     for (size_t i = 0; i < heroes.size(); ++i) {

@@ -7,6 +7,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
+#include "data/HeroRecords.h"
 #include "engine/object/GameObject.h"
 #include "ui/ViewLoader.h"
 
@@ -43,13 +44,14 @@ void CheckCamera(const IActor* leader, Words& missing) {
 
 /// Whatever one needs to strike.
 void CheckFighter(const IActor& actor, Words& missing) {
-    if (actor.IsDead() || actor.HasTag(ShownActor | EscortTargetActor | DefenseTargetActor) ||
-        !ActorTypeUtil::IsCharacterType(actor.ActorType))
-        return;
+    if (actor.IsDead() || actor.HasTag(ShownActor) || !ActorTypeUtil::IsCharacterType(actor.ActorType)) return;
+    const RaceData* race = actor.Parameter().CachedRaceData();
+    if (race && (race->aiType == 0 || race->actorSkillList.empty())) return;  // a lamp, a cart: they strike nobody
     const auto lacks = [&](const char* what) {
         missing.push_back(std::string(what) + " for race " + std::to_string(actor.Parameter().RaceType()));
     };
     if (!actor.AnimationSystem().IsAnimatorPlayable()) lacks("a playable animator");
+    if (actor.HasTag(EscortTargetActor | DefenseTargetActor)) return;  // others fight for it
     if (!actor.AISystem().BehaviorTree()) lacks("a mind");
     if (!actor.SkillSystem().GetBindingSkill(AnimationStateType::Attack1)) lacks("a skill bound to Attack1");
     else if (actor.ActionSystem().DefaultAttackRange() <= 0) lacks("an action with a reach in Attack1");

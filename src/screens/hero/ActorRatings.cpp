@@ -1,0 +1,215 @@
+#include "screens/hero/ActorRatings.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/PlanRecords.h"
+#include "data/RankRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "server/GameClient.h"
+#include "server/requests/HeroRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIActorRatingRow, label, hearts)
+METHODS(UIActorRatingRow, Add, Subtract)
+MEMBERS(CollectionViewContextHeroStory, rating, labelRate)
+METHODS(CollectionViewContextHeroStory, OnShowActorRatingInfoPopup)
+MEMBERS(UIActorRatingInfoPopup, labelHeroName, labelCondition, infoActor, total, rows, switcherCanRate)
+METHODS(UIActorRatingInfoPopup, OnShowActorRatingPopup, OnCloseActorRatingInfoPopup)
+MEMBERS(UISetActorRatingPopup, labelTitle, rows)
+METHODS(UISetActorRatingPopup, OnSendActorRating)
+
+namespace {
+
+float Average(const ActorTotalRatingSchema& total) {
+    return total.count < 2 ? float(total.totalRating) : float(total.totalRating) / float(total.count);
+}
+
+}  // namespace
+
+float ActorRatingContext::GetCategoryTotalRating(int32_t race, int32_t category) const {
+    if (const Totals* known = totals.Find(race))
+        for (const auto& total : *known)
+            if (total->type == category) return Average(*total);
+    return 0;
+}
+
+float ActorRatingContext::GetFinalTotalRating(int32_t race) const {
+    const Totals* known = totals.Find(race);
+    if (!known || known->empty()) return 0;
+    float sum = 0;
+    for (const auto& total : *known) sum += Average(*total);
+    return sum / float(known->size());
+}
+
+void UIActorRatingRow::Show(float mark, const char* format) {
+    label->SetText(Format(format, mark));
+    const float shown = std::round(mark * 10) / 10;  // as the number says
+    for (size_t i = 0; i < hearts.size(); ++i) {
+        const float over = shown - 2 * float(i);
+        hearts[i]->SetFillAmount(over > 1 ? 1.0f : over > 0 ? 0.5f : 0.0f);
+    }
+}
+
+// ---- the playbill ----
+
+void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    CollectionViewContext::OnSelectedActor(hero);
+    race = hero->race;
+    labelRate->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
+    ShowRating();
+    if (ratings->totals.Find(race)) return;
+    GameRequest::GetActorTotalRatings::Request({race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](
+                                                           GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        known->totals[race] = answer->ratings;
+        if (self) self->ShowRating();
+        return true;
+    });
+}
+void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }
+
+void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
+    const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+    const auto open = [self = Ref<CollectionViewContextHeroStory>(this), own, known = ratings] {
+        if (!self || !self->View()) return;
+        UIActorRatingInfoPopup::Show(!own, own ? own : self->View()->SelectedActorSchema(), known, [self](UIPopupResult result) {
+            if (self && result == UIPopupResult::Ok) self->ShowRating();
+        });
+    };
+    if (!own || ratings->own.Find(race)) return open();
+    GameRequest::GetActorRatings::Request({race}, [open, known = ratings, race = race](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (!answer->ratings.empty()) {
+            known->own[race] = answer->ratings;
+            known->ownSince[race] = answer->updateTime;
+        }
+        open();
+        return true;
+    });
+}
+
+// ---- what others say ----
+
+void UIActorRatingInfoPopup::Show(bool unownedActor, const Ptr<ActorSchema>& actorSchema, const Ptr<ActorRatingContext>& ratings,
+                                  UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorRatingInfoPopup>("Ui/Popup/ActorRatingPopup/ActorRatingInfoPopup", std::move(callback));
+    if (!popup) return;
+    popup->hero = actorSchema;
+    popup->ratings = ratings;
+    popup->isUnowned = unownedActor;
+    popup->labelHeroName->SetText(ActorDescTool::GetActorName(actorSchema->race));
+    popup->infoActor->SetSource(actorSchema);
+    popup->Refresh();
+}
+
+/// Until the next period, in which he may rate anew; 0: he may now.
+int64_t UIActorRatingInfoPopup::TimeLeft() const {
+    const ActorRatingData* rules = BalanceManager::GetActorBalanceData()->actorRatingData.get();
+    const int64_t* since = ratings->ownSince.Find(hero->race);
+    if (!rules || !rules->setResetPlan || !since) return 0;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (*since < PlanSchemaUtil::GetPeriodStart(rules->setResetPlan, now)) return 0;
+    return std::max<int64_t>(0, PlanSchemaUtil::GetNextTimeRangeOfPlan(rules->setResetPlan.get(), now).start - now);
+}
+
+UIActorRatingInfoPopup::ConditionCheckType UIActorRatingInfoPopup::Check() const {
+    using enum ConditionCheckType;
+    const ActorRatingData* rules = BalanceManager::GetActorBalanceData()->actorRatingData.get();
+    if (!rules) return SatisfyCondition;
+    if (ratings->own.Find(hero->race)) return TimeLeft() > 0 ? WaitTime : SatisfyCondition;
+    return isUnowned || hero->grade < rules->reqActorGrade ? LackCondition : SatisfyCondition;
+}
+
+void UIActorRatingInfoPopup::Refresh() {
+    using enum ConditionCheckType;
+    total->Show(ratings->GetFinalTotalRating(hero->race));
+    for (size_t i = 0; i < rows.size(); ++i) rows[i]->Show(ratings->GetCategoryTotalRating(hero->race, int32_t(i)));
+    const ConditionCheckType condition = Check();
+    switcherCanRate->Switch(condition == SatisfyCondition);
+    waiting.Stop();
+    if (condition == LackCondition)
+        labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.1", ActorDescTool::GetActorName(hero->race)));
+    else if (condition == WaitTime) waiting = GetWorld().Start(*this, Wait());
+    else labelCondition->SetText(Empty);
+}
+
+Routine UIActorRatingInfoPopup::Wait() {
+    while (const int64_t left = TimeLeft()) {
+        labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.2", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+        co_await Seconds(1);
+    }
+    switcherCanRate->Switch(true);
+    labelCondition->SetText(Empty);
+}
+
+void UIActorRatingInfoPopup::OnShowActorRatingPopup() {
+    using enum ConditionCheckType;
+    const ConditionCheckType condition = Check();
+    if (condition != SatisfyCondition)
+        return UIAlert::Show(Localizer::LT(condition == WaitTime ? "code.uiactorratinginfopopup.4" : "code.uiactorratinginfopopup.3"));
+    UISetActorRatingPopup::Show(hero->race, ratings, [self = Ref<UIActorRatingInfoPopup>(this)](UIPopupResult result) {
+        if (!self || result != UIPopupResult::Ok) return;
+        self->isRated = true;
+        self->Refresh();
+        GameRequest::GetActorTotalRatings::Request({self->hero->race}, [self](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            if (!self) return true;
+            self->ratings->totals[self->hero->race] = answer->ratings;
+            self->Refresh();
+            return true;
+        });
+    });
+}
+
+// ---- the player's own ----
+
+void UISetActorRatingPopup::Show(int32_t race, const Ptr<ActorRatingContext>& ratings, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISetActorRatingPopup>("Ui/Popup/ActorRatingPopup/SetActorRatingPopup", std::move(callback));
+    if (!popup) return;
+    popup->race = race;
+    popup->ratings = ratings;
+    popup->labelTitle->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
+    constexpr int32_t Middle = 5;
+    const ActorRatingContext::Own* own = ratings->own.Find(race);
+    for (size_t i = 0; i < popup->rows.size(); ++i) {
+        const auto mark = std::make_shared<ActorRatingSchema>(
+            own && i < own->size() ? *(*own)[i] : ActorRatingSchema{.type = int32_t(i), .rating = Middle});
+        popup->marks.push_back(mark);
+        UIActorRatingRow& row = *popup->rows[i];
+        row.Show(float(mark->rating), "{0:0}");
+        row.Changed = [&row, mark](int32_t by) {
+            constexpr int32_t Most = 10;
+            mark->rating = std::clamp(mark->rating + by, 1, Most);
+            row.Show(float(mark->rating), "{0:0}");
+        };
+    }
+}
+
+void UISetActorRatingPopup::OnSendActorRating() {
+    GameRequest::SetActorRatings::Request({race, marks}, [self = Ref<UISetActorRatingPopup>(this), known = ratings, race = race,
+                                                          marks = marks](GameResponseType type, const auto&) {
+        const bool done = type == GameResponseType::OK;
+        if (done) {
+            known->own[race] = marks;
+            known->ownSince[race] = GameClient::Instance().LastTimestamp();
+        }
+        if (self) done ? self->Ok() : self->Close();
+        return done;
+    });
+}
+
+}  // namespace game

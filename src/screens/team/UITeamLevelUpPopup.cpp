@@ -1,0 +1,80 @@
+#include "screens/team/UITeamLevelUpPopup.h"
+
+#include "account/economy/AccountEvents.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/team/UITeamInfo.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UITeamLevelUpPopup, prevTeamInfo, curTeamInfo, labelRechargeAmount, heroes)
+
+namespace {
+
+/// From which level the player has come since he was last told.
+struct Reached {
+    String teamId;
+    int32_t from = 0;
+} reached;
+
+/// A battle's report is left to itself: the player hears on the way home.
+void ShowOnArrival() {
+    static Ref<ViewLoader> loader;
+    if (!ViewLoader::HasInstance() || loader == &ViewLoader::Instance()) return;
+    loader = &ViewLoader::Instance();
+    loader->onCompleteLoadingView.Add([] {
+        const ViewType view = ViewLoader::Instance().CurrentViewType();
+        if (view != ViewType::BattleView && view != ViewType::ReportView) UITeamLevelUpPopup::ShowReached(nullptr);
+    });
+}
+
+const struct Joins {
+    Joins() {
+        AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+            if (to <= from || !Session::HasInstance() || &Session::Instance().Team() != &team) return;
+            if (reached.teamId != team._id) reached = {team._id, from};
+            ShowOnArrival();
+        });
+    }
+} joins;
+
+}  // namespace
+
+void UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UITeamLevelUpPopup>("Ui/Popup/TeamLevelUpPopup", std::move(callback));
+    if (popup) popup->Init(team, prevLevel);
+}
+
+void UITeamLevelUpPopup::ShowReached(Func<void()> done) {
+    const Ptr<TeamSchema>& team = Session::Instance().TeamPtr();
+    const bool isDue = team && reached.teamId == team->_id && !ViewLoader::Instance().IsLoading();
+    if (!isDue) return done ? done() : void();
+    Show(team, std::exchange(reached, {}).from, [done](UIPopupResult) {
+        if (done) done();
+    });
+}
+
+void UITeamLevelUpPopup::Init(const Ptr<TeamSchema>& team, int32_t prevLevel) {
+    prevTeamInfo->levelOffset = prevLevel - team->level;
+    prevTeamInfo->SetSource(team);
+    curTeamInfo->SetSource(team);
+    labelRechargeAmount->SetText(
+        Format("+{0}", BalanceManager::GetTeamBalanceData()->CalcEnergyRechargeAmountByLevelUp(prevLevel, team->level)));
+    const Ptr<SquadSchema> squad = team->GetSquad(0);
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const auto slot = squad ? squad->slots.ValueAt(int64_t(i)) : nullptr;
+        const Ptr<ActorSchema> hero = slot ? team->FindActor(slot->actorId) : nullptr;
+        if (hero) heroes[i]->SetActorRaceType(hero->race, hero->costume).Refresh();
+    }
+    UISoundTable::PlaySound(UISoundType::TeamLevelUp);
+}
+
+}  // namespace game
