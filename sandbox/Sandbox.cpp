@@ -113,6 +113,21 @@ void Caller::SignIn(const String& teamId) const {
     });
     sandbox.Open(session, teamId);
 }
+void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
+    for (const auto& [id, other] : sandbox.sessions) {
+        if (!other->team || other->team->_id != teamId) continue;
+        change(*other->team);
+        TeamState state;
+        TeamSchema::ServerBulkDatas::Spread(*other->team, state);
+        other->stored = ToJson(state);
+        sandbox.accounts.Save(*other->team, other->stored, other->battle);
+        return;
+    }
+    const Ptr<TeamState> state = sandbox.accounts.Load(teamId);
+    if (!state || !state->team) throw Refusal("Team_NotFound");
+    change(*state->team);
+    sandbox.accounts.Save(*state);
+}
 int32_t NewSeed() {
     int32_t seed = 0;
     std::memcpy(&seed, RandomBytes(sizeof seed).data(), sizeof seed);

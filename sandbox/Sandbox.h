@@ -7,6 +7,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/base/Func.h"
 #include "engine/json/Json.h"
 #include "engine/net/HttpServer.h"
 #include "sandbox/Accounts.h"
@@ -119,6 +120,9 @@ public:
     OpenBattle& CurrentBattle() const { return session.battle; }
     /// The slot of the monthly shop for which an advert runs.
     std::optional<int32_t>& WatchedSlot() const;
+    /// Does something to another team, whether it is being played or not. Refuses when there is none. To be called last: it is stored at
+    /// once.
+    void Change(const String& teamId, const Func<void(TeamSchema&)>& change) const;
     /// One team is played by one session: a new one ends the older.
     void SignIn(const String& teamId) const;
 

@@ -5,73 +5,16 @@
 #include <simdjson.h>
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "account/team/ServerBulkDatas.h"
 #include "bench/Allocations.h"
-#include "data/BalanceManager.h"
-#include "data/HeroRecords.h"
+#include "bench/team/BigAccount.h"
 #include "data/RewardRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
-#include "server/requests/TeamRequests.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;
 
 namespace {
-
-using LoginAnswer = GameRequest::LoginTeam::ResponseData;
-
-String Id(int64_t number) {
-    char text[25];
-    std::snprintf(text, sizeof text, "65920080%016llX", static_cast<unsigned long long>(number));
-    return text;
-}
-
-/// What a server tells of one or more teams. Every third item is worn, all others are in the bag.
-LoginAnswer MakeAnswer(int teams, int heroes, int items) {
-    LoginAnswer answer;
-    const List<int32_t>& races = BalanceManager::GetActorBalanceData()->CachedHeroRaceType();
-    for (int t = 0; t < teams; ++t) {
-        const int64_t first = int64_t(t) * 100000;
-        for (int i = 0; i < heroes; ++i) {
-            answer.actors.push_back(std::make_shared<ActorSchema>());
-            ActorSchema& hero = *answer.actors.back();
-            hero._id = Id(first + i);
-            hero.teamId = Id(first);
-            hero.race = races[size_t(i) % races.size()];
-            hero.grade = 5;
-            hero.level = 50;
-        }
-        answer.squads.push_back(std::make_shared<SquadSchema>());
-        answer.squads.back()->teamId = Id(first);
-        for (int i = 0; i < 5; ++i) {
-            answer.squads.back()->slots.push_back(std::make_shared<SquadSlotSchema>());
-            answer.squads.back()->slots.back()->actorId = Id(first + i);
-        }
-        for (int i = 0; i < items; ++i) {
-            answer.items.push_back(std::make_shared<ItemSchema>());
-            ItemSchema& item = *answer.items.back();
-            item._id = Id(first + 50000 + i);
-            item.teamId = Id(first);
-            item.type = 1 + i % 5000;
-            item.rarity = 3;
-            item.count = 1;
-            item.ops = {0x10203, 0x20405, 0x30607};
-            if (i % 3 || i / 3 / 8 >= heroes) continue;
-            item.actorId = Id(first + i / 3 / 8);
-            item.slots.push_back(std::make_shared<ItemSlotSchema>());
-            item.slots.back()->slot = 10 + i / 3 % 8;
-        }
-    }
-    return answer;
-}
-Ptr<TeamSchema> MakeTeam(const TeamSchema::ServerBulkDatas& bulk, int64_t id = 0) {
-    const auto team = std::make_shared<TeamSchema>();
-    team->_id = Id(id);
-    team->SetupServerBulkDatas(bulk);
-    return team;
-}
-Ptr<TeamSchema> MakeTeam(int heroes, int items) { return MakeTeam(TeamSchema::ServerBulkDatas::Of(MakeAnswer(1, heroes, items))); }
 
 /// An answer of 5 MB: into records, as a document, and through a parser that is known to be fast. On most machines all three cost
 /// above all the memory that they touch.

@@ -34,16 +34,11 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
 });
 
 const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {
-    const auto* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(sent.setType));
-    const auto* step =
-        set ? FindRow(set->dailyEventRewardDatas, &DailyAchievementEventRewardData::completedCount, sent.completedCount) : nullptr;
-    const auto event = FindRecord(caller.Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, sent.setType);
-    if (!step || !event || event->completedCnt < step->completedCount || event->gainedRewards.Contains(step->completedCount))
-        throw Refusal("Achievement_NotCompleted");
+    const auto* step = AchievementUtil::FindDailyEventReward(caller.Team(), sent.setType, sent.completedCount);
+    if (!step) throw Refusal("Achievement_NotCompleted");
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas({step->rewardGen}, nullptr, random);
-    Agree(caller, answer, {AnalyticsActionType::GetDailyAchievementEventReward});
-    event->gainedRewards.push_back(step->completedCount);
+    Agree(caller, answer, AchievementUtil::TakeDailyEventReward(caller.Team(), sent.setType, sent.completedCount));
 });
 
 const Answers<GameRequest::ResetAchievementsByTime> resetByTime([](Caller& caller, const auto&, auto&) { Count(caller, {}); });

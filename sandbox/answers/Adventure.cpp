@@ -45,28 +45,14 @@ const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const
 
 // ---- special quests ----
 
+using Quests = SpecialQuestSchemaUtil;
+
 const SpecialQuestPackData& DataOf(int32_t packType) {
     const SpecialQuestPackData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestPackData(packType);
     if (!data) throw Refusal("SpecialQuest_NotFound");
     return *data;
 }
-bool IsStory(const SpecialQuestPackData& data) { return data.questPackCategory == int32_t(SpecialQuestPackCategory::Story); }
-
-SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) { return SpecialQuestSchemaUtil::GetPack(caller.Team(), packType); }
-/// Null for a pack that belongs to none.
-SpecialQuestMatrixSchema* MatrixOf(Caller& caller, int32_t packType) {
-    const SpecialQuestMatrixData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(packType);
-    if (!data) return nullptr;
-    List<Ptr<SpecialQuestMatrixSchema>>& matrices = caller.Team().specialQuestMatrices;
-    Ptr<SpecialQuestMatrixSchema> matrix = FindRecord(matrices, &SpecialQuestMatrixSchema::matrixId, data->matrixId);
-    if (!matrix) {
-        matrix = std::make_shared<SpecialQuestMatrixSchema>();
-        matrix->teamId = caller.Team()._id;
-        matrix->matrixId = data->matrixId;
-        matrices.push_back(matrix);
-    }
-    return matrix.get();
-}
+SpecialQuestPackSchema& RecordOf(Caller& caller, int32_t packType) { return Quests::GetPack(caller.Team(), packType); }
 
 void Pick(Caller& caller, const SpecialQuestPackData& data, int64_t pickTime, MersenneTwister& random) {
     const SpecialQuestPackData::Picks picks = data.PickQuestGroupNamesAndRewardIdxs(random);
@@ -75,23 +61,26 @@ void Pick(Caller& caller, const SpecialQuestPackData& data, int64_t pickTime, Me
         const auto group = std::ranges::find(caller.Story().questGroupDatas, name, &QuestGroupData::name);
         if (group != caller.Story().questGroupDatas.end()) gids.push_back(group->groupId);
     }
-    SpecialQuestSchemaUtil::Offer(caller.Team(), data, {gids, picks.rewardIdxs, picks.completeRewardIdx}, pickTime);
+    Quests::Offer(caller.Team(), data, {gids, picks.rewardIdxs, picks.completeRewardIdx}, pickTime);
 }
 
-void Leave(Caller& caller, int32_t packType, const List<int32_t>& dropStoryPoints) {
-    if (SpecialQuestMatrixSchema* matrix = MatrixOf(caller, packType)) std::erase(matrix->currentAccepts, packType);
-    for (const int32_t uid : dropStoryPoints)
-        if (const auto point = caller.Team().adventure ? caller.Team().adventure->GetWorldPoint(uid) : nullptr) {
-            point->dailyBattleCnt = 0;
-            point->lastBattleTime = 0;
-            point->ranks = Empty;
-        }
+/// The start of the period for which the pack is drawn. Whoever could choose it would draw until he likes what comes.
+int64_t PickTimeOf(const SpecialQuestPackData& data, int64_t now) {
+    const SpecialQuestMatrixData* matrix =
+        BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(data.questPackType);
+    return matrix ? matrix->GetTodayPickTime(now) : 0;
+}
+/// Only heroes' stories are told anew.
+List<int32_t> Dropped(const SpecialQuestPackData& data, const List<int32_t>& points) {
+    return Quests::IsStory(data) ? points : List<int32_t>(Empty);
 }
 
 const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (pack.IsAccepted()) throw Refusal("SpecialQuest_AlreadyAccepted");
+    if (sent.clientPickTime != PickTimeOf(data, caller.Now()) || (!pack.gids.empty() && pack.pickTime == sent.clientPickTime))
+        throw Refusal("SpecialQuest_NotAcceptable");
     MersenneTwister random(NewSeed());
     Pick(caller, data, sent.clientPickTime, random);
     answer.gids = pack.gids;
@@ -99,11 +88,13 @@ const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& c
     answer.completeRewardIdx = pack.completeRewardIdx;
 });
 
-const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller, const auto& sent, auto&) {
+const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
-    SpecialQuestMatrixSchema* matrix = MatrixOf(caller, sent.questPackType);
+    SpecialQuestMatrixSchema* matrix = Quests::GetMatrix(caller.Team(), sent.questPackType);
     const int64_t now = caller.Now();
+    answer.dateChanged = sent.clientPickTime != PickTimeOf(data, now);
+    if (answer.dateChanged) return;
     if (pack.IsAccepted() || pack.IsExpired(now) || pack.IsWaitingForNextAcceptanceDelay(now) ||
         (data.maxCompleteCount >= 0 && pack.completedCnt >= data.maxCompleteCount) ||
         (matrix && (matrix->IsMaxLiveAccepts() || matrix->IsMaxDailyCompletes(now))))
@@ -114,34 +105,24 @@ const Answers<GameRequest::AcceptSpecialQuestPack> acceptPack([](Caller& caller,
         Pick(caller, data, sent.clientPickTime, random);
     }
     if (pack.gids.empty()) throw Refusal("SpecialQuest_NotPicked");
-    pack.lastAcceptTime = now;
-    if (!IsStory(data)) pack.rewardedGids = pack.rewardedQids = Empty;
-    if (matrix) matrix->currentAccepts.push_back(sent.questPackType);
+    Quests::Accept(caller.Team(), data, sent.clientPickTime, now);
 });
 
 const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller, const auto& sent, auto&) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (!pack.IsAccepted()) throw Refusal("SpecialQuest_NotAccepted");
-    pack.lastFinishTime = caller.Now();
-    if (!IsStory(data) || pack.completedCnt > 0) {
-        if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle)) pack.gids = pack.rewardIdxs = Empty;
-        pack.rewardedGids = pack.rewardedQids = Empty;
-    }
-    Leave(caller, sent.questPackType, sent.dropStoryPoints);
+    Quests::Cancel(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now());
 });
 
 /// What the answers of both completions hold in common.
 template <class Answer>
-void PayFor(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
-    answer.gotchaRewardsList = Empty;
-    Agree(caller, answer, {cause});
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    Agree(caller, answer, deal);
 }
-
-/// Whoever plays a hero's story again does it for the story.
-bool IsPlayedAgain(const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack) { return IsStory(data) && pack.completedCnt > 0; }
 
 /// Null when nothing is set on it. `questId` -1: the whole group, with the reward that was drawn for it.
 const SpecialQuestRewardData* RewardOf(Caller& caller, const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack, int32_t gid,
@@ -166,8 +147,8 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
     if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !SyncedQuests(caller).IsCompleted(sent.gid, sent.questId))
         throw Refusal("SpecialQuest_NotCompleted");
     const SpecialQuestRewardData* reward = RewardOf(caller, data, pack, sent.gid, sent.questId);
-    answer.hasRewards = reward && !IsPlayedAgain(data, pack);
-    if (answer.hasRewards) PayFor(caller, AnalyticsActionType::CompleteSpecialQuest, reward->rewardGens, answer);
+    answer.hasRewards = reward && !Quests::IsPlayedAgain(data, pack);
+    if (answer.hasRewards) PayFor(caller, {AnalyticsActionType::CompleteSpecialQuest}, reward->rewardGens, answer);
     paid.push_back(what);
 });
 const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto& answer) {
@@ -176,18 +157,9 @@ const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& cal
     const SyncedQuests story(caller);
     if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return story.IsQuestGroupCompleted(gid); }))
         throw Refusal("SpecialQuest_NotCompleted");
-    if (!IsPlayedAgain(data, pack)) PayFor(caller, AnalyticsActionType::CompleteSpecialQuestPack, pack.GetCompleteRewards(&data), answer);
-    const int64_t now = caller.Now();
-    pack.completedCnt = data.CalcCompletedCount(pack) + 1;
-    pack.lastFinishTime = now;
-    if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle))
-        pack.gids = pack.rewardIdxs = pack.rewardedGids = pack.rewardedQids = Empty;
-    if (SpecialQuestMatrixSchema* matrix = MatrixOf(caller, sent.questPackType)) {
-        matrix->GetTodayCompletes(now);
-        matrix->dailyCompletes.push_back(sent.questPackType);
-    }
-    Leave(caller, sent.questPackType, sent.dropStoryPoints);
-    Count(caller, AchievementEvents::OfSpecialQuestPackCompleted(sent.questPackType));
+    const bool isPaid = !Quests::IsPlayedAgain(data, pack);
+    const List<Ptr<RewardGenData>> prize = isPaid ? pack.GetCompleteRewards(&data) : List<Ptr<RewardGenData>>(Empty);
+    PayFor(caller, Quests::Complete(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now()), prize, answer);
 });
 
 }  // namespace

@@ -31,10 +31,10 @@ void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& re
 
 /// All of them, not those that win.
 template <class Answer>
-void GiveAll(Caller& caller, AnalyticsActionType cause, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+void GiveAll(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(rewardGens, {}, random);
-    Agree(caller, answer, {cause});
+    Agree(caller, answer, deal);
 }
 
 const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller, const auto&, auto& answer) {
@@ -77,7 +77,7 @@ const Answers<GameRequest::ReceiveJumpingEventReward> jump([](Caller& caller, co
         hero->race = sent.raceType;
         gens.insert(gens.begin(), RewardGenDataUtil::CreateActor(1000, hero));
     }
-    GiveAll(caller, AnalyticsActionType::ReceiveJumpingEventReward, gens, answer);
+    GiveAll(caller, {AnalyticsActionType::ReceiveJumpingEventReward}, gens, answer);
     own->rewarded.push_back(sent.idx);
     Count(caller, JumpingEventUtil::Boost(caller.Team(), *event, sent.raceType));
 });
@@ -94,17 +94,14 @@ const Answers<GameRequest::BuySeasonPassPt> buyPassPoints([](Caller& caller, con
     SeasonPassSchema& pass = PassOf(caller, sent.type);
     const SeasonPassData& data = *BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type);
     if (sent.pt < 1 || int64_t(pass.pt) + sent.pt > data.GetMaxPt()) throw Refusal("Shop_SoldOut");
-    const auto price = GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, data.CalcRankUpCrystalCost(sent.pt));
-    Agree(caller, answer, {AnalyticsActionType::BuySeasonPassPt, {price}});
-    pass.pt += sent.pt;
+    Agree(caller, answer, SeasonPassUtil::BuyPoints(pass, data, sent.pt));
 });
 
 const Answers<GameRequest::GetSeasonPassReward> getPassReward([](Caller& caller, const auto& sent, auto& answer) {
     SeasonPassSchema& pass = PassOf(caller, sent.type);
     if (!SeasonPassUtil::CanGetReward(pass, sent.idx, caller.Now())) throw Refusal("Event_NothingToTake");
     const auto& rewards = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(sent.type)->rewardDatas;
-    GiveAll(caller, AnalyticsActionType::GetSeasonPassReward, {rewards[size_t(sent.idx)]->rewardGen}, answer);
-    pass.gainedRewardIdxs.push_back(sent.idx);
+    GiveAll(caller, SeasonPassUtil::TakeReward(pass, sent.idx), {rewards[size_t(sent.idx)]->rewardGen}, answer);
 });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
 #include "account/economy/ShopDeals.h"
+#include "account/modes/ChessDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -16,9 +17,11 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/answers/Things.h"
+#include "server/requests/ChessRequests.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
 
@@ -170,14 +173,22 @@ const Answers<GameRequest::ChargePetCoin> chargePetCoins([](Caller& caller, cons
     Agree(caller, answer, {AnalyticsActionType::ChargePetCoin, charge});
 });
 
-const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto& answer) {
+const Answers<GameRequest::UseChessActorRewardTicket> useChessTicket([](Caller& caller, const auto& sent, auto& answer) {
     const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
-    Demand(chess && sent.amount >= 1);
-    const int32_t price = Saturated(int64_t(sent.amount) * chess->crystalPerOneChessPaidCoin);
-    Agree(caller, answer,
-          {AnalyticsActionType::ChargeChessPaidCoin,
-           {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, price),
-            GameResourceDataUtil::MakePointReward(GameResourceType::ChessPaidCoin, sent.amount)}});
+    const ChessActorRewardTicketData* ticket = chess ? chess->FindChessActorRewardTicketData(sent.itemType) : nullptr;
+    Demand(ticket && sent.count >= 1 && sent.count <= Rows().maxMultipleGotchaCnt);
+    List<Ptr<ChessActorSchema>> pieces = Empty;
+    if (caller.Team().chess)
+        for (const auto& piece : caller.Team().chess->actors) pieces.push_back(Clone(piece));
+    MersenneTwister random(NewSeed());
+    answer.rewards = ChessDeals::SelectRewards(*ticket, sent.idx, sent.count, random, pieces);
+    Demand(!answer.rewards.IsNull());
+    Agree(caller, answer, ChessDeals::UseTicket(sent.itemType, sent.count));
+});
+
+const Answers<GameRequest::ChargeChessPaidCoin> chargeChessCoins([](Caller& caller, const auto& sent, auto& answer) {
+    Demand(BalanceManager::GetChessBalanceData() && sent.amount >= 1);
+    Agree(caller, answer, ChessDeals::ChargePaidCoin(sent.amount));
 });
 
 }  // namespace

@@ -45,7 +45,7 @@ List<Ptr<GameNoticeSchema>> NoticesSince(const Caller& caller, int64_t time) {
     return newer;
 }
 
-// Nobody else lives here: no friends, no arena.
+// No arena lives here.
 const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
     const int64_t now = caller.Now();
@@ -57,6 +57,8 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newJumpingEvents = begun.jumps;
     answer.newMails = DeliverPurchases(caller);
     answer.promos = PromosOfToday(caller);
+    answer.friendNum = int32_t(caller.Team().friends.size());
+    answer.inviterNum = int32_t(caller.Team().inviters.size());
     answer.cashShopProducts = caller.Team().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });

@@ -1,11 +1,12 @@
 #include "screens/guide/UIQuickWay.h"
 
-#include "account/progress/UnlockDescTool.h"
-#include "data/AchievementRecords.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "screens/guide/NotifierContexts.h"
 #include "screens/guide/UIQuickWays.h"
 #include "screens/guide/Ways.h"
+#include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -36,9 +37,14 @@ TEST_F(GameFixture, AWayThatLeadsNowhereIsGreyAndHasNoBadge) {
     EXPECT_FALSE(opensAgain()) << "there is no such screen";
     templates["ui/prefab/ForgeView"] = R"({"name":"ForgeView"})";
     EXPECT_TRUE(opensAgain());
-    UnlockDescTool::isUnlocked = [](int32_t id) { return id != int32_t(UnlockId::EquipCraft); };
-    EXPECT_FALSE(opensAgain()) << "the player hasn't come so far";
-    UnlockDescTool::isUnlocked = nullptr;
+    {
+        const GameData data{{"UnlockBalanceData", R"({"unlockDatas":[{"id":32500,"cond":{"type":0,"reqTeamLevel":4}}]})"}};
+        Session::Instance().IsOnlineMode = true;
+        EXPECT_FALSE(opensAgain()) << "the player hasn't come so far";
+        Session::Instance().Team().level = 4;
+        EXPECT_TRUE(opensAgain());
+        Session::End();
+    }
 
     // A group is closed when all of its entries are.
     EXPECT_TRUE(UIQuickMenu::WhyClosed(UIQuickMenu::DepthMenuType::Forge).IsNull());

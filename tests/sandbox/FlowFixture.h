@@ -1,7 +1,11 @@
 #pragma once
 
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
+#include "data/AdventureRecords.h"
+#include "data/RecordLists.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/guide/RequestSequence.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
@@ -24,6 +28,17 @@ struct FlowCase {
 
 /// A player who is signed in at the stand-in servers: the client's own code, over a real connection, with popups but without a screen.
 class FlowFixture : public ServerFixture {
+public:
+    /// For flows that need the account's story to run, and its quests.
+    static void BeginStory() {
+        const Ptr<AdventureSchema>& own = Session::Instance().Team().adventure;
+        AdventureMainSystem::DestroySystem();
+        AdventureMainSystem::Instance().Init(
+            story, own, [own](int32_t uid) { return own->GetWorldData() ? own->GetWorldData()->GetWorldPointData(uid) : nullptr; });
+        SpecialQuestManager::CreateManager(Session::Instance().TeamPtr());
+    }
+    static inline Ptr<AdventureCoreData> story;
+
 protected:
     static void SetUpTestSuite() {
         ServerFixture::SetUpTestSuite();
@@ -34,11 +49,14 @@ protected:
 
     FlowFixture() {
         AssetLoader<const Template>::load = [this](const String& path) { return Find(path); };
+        story = std::const_pointer_cast<AdventureCoreData>(sandbox->Story());
         templates.Add("scene/Flows", SceneText("NoView"));
         Open("Flows");
     }
     ~FlowFixture() override {
         ServerSettings::Instance() = before;
+        SpecialQuestManager::DestroyManager();
+        AdventureMainSystem::DestroySystem();
         Session::End();
     }
 
@@ -76,7 +94,10 @@ protected:
         TeamState here, there;
         TeamSchema::ServerBulkDatas::Spread(Session::Instance().Team(), here);
         TeamSchema::ServerBulkDatas::Spread(*LogIn(), there);
-        here.team->lastActiveTime = there.team->lastActiveTime;  // the sign-in itself
+        here.team->lastActiveTime = there.team->lastActiveTime;        // the sign-in itself
+        std::erase_if(here.specialQuestPacks, [&](const auto& pack) {  // the story writes down what is on offer, the server what was taken
+            return pack->lastAcceptTime == 0 && !FindRecord(there.specialQuestPacks, &SpecialQuestPackSchema::type, pack->type);
+        });
         return Differences(TeamState::Type, &here, &there) + Differences(TeamSchema::Type, here.team.get(), there.team.get());
     }
 
@@ -91,7 +112,7 @@ private:
 
     Ptr<TeamSchema> LogIn() {
         const auto context = std::make_shared<LoginContext>();
-        context->adventureCoreData = std::const_pointer_cast<AdventureCoreData>(sandbox->Story());
+        context->adventureCoreData = story;
         Ptr<TeamSchema> team;
         LoginViewUtil::RequestLoginTeam(context, LoginViewUtil::AuthType(1), "fern", "secret", "", "Fern",
                                         [&team](const Ptr<TeamSchema>& signedIn, bool) { team = signedIn; });

@@ -38,8 +38,7 @@ const AchievementData& Reachable() {
 }
 
 const FlowCase flows[] = {
-    {"PickQuestsInSpecialQuestPack", [](TeamState&) {},
-     [](auto report) { PickQuestsInSpecialQuestPackSequence::Run(InnPack, 1797768000000, report); }},
+    {"PickQuestsInSpecialQuestPack", [](TeamState&) {}, [](auto report) { PickQuestsInSpecialQuestPackSequence::Run(InnPack, 0, report); }},
     {"ChargeMissionBattleCnt",
      [](TeamState& state) {
          state.team->crystal = 1000;

@@ -2,6 +2,7 @@
 
 #include "account/adventure/AdventureQuests.h"
 #include "account/adventure/SpecialQuestSchemaUtil.h"
+#include "account/progress/AchievementEvents.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
@@ -72,6 +73,77 @@ void SpecialQuestSchemaUtil::Offer(TeamSchema& team, const SpecialQuestPackData&
     pack.completeRewardIdx = drawn.completeRewardIdx;
     pack.pickTime = pickTime;
     if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Story)) pack.rewardedGids = pack.rewardedQids = Empty;
+}
+
+// ---- taken on, given up, done ----
+
+bool SpecialQuestSchemaUtil::IsStory(const SpecialQuestPackData& data) {
+    return data.questPackCategory == int32_t(SpecialQuestPackCategory::Story);
+}
+bool SpecialQuestSchemaUtil::IsPlayedAgain(const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack) {
+    return IsStory(data) && pack.completedCnt > 0;
+}
+
+SpecialQuestMatrixSchema* SpecialQuestSchemaUtil::GetMatrix(TeamSchema& team, int32_t questPackType) {
+    const SpecialQuestMatrixData* data = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(questPackType);
+    if (!data) return nullptr;
+    if (const auto found = team.FindSpecialQuestMatrixSchema(data->matrixId)) return found.get();
+    const auto made = std::make_shared<SpecialQuestMatrixSchema>();
+    made->teamId = team._id;
+    made->matrixId = data->matrixId;
+    team.specialQuestMatrices.push_back(made);
+    return made.get();
+}
+
+/// It isn't running any longer.
+static void Leave(TeamSchema& team, const SpecialQuestPackData& data, const List<int32_t>& dropStoryPoints) {
+    if (SpecialQuestMatrixSchema* matrix = SpecialQuestSchemaUtil::GetMatrix(team, data.questPackType))
+        std::erase(matrix->currentAccepts, data.questPackType);
+    for (const int32_t uid : dropStoryPoints)
+        if (const auto point = team.adventure ? team.adventure->GetWorldPoint(uid) : nullptr) {
+            point->dailyBattleCnt = 0;
+            point->lastBattleTime = 0;
+            point->ranks = Empty;
+        }
+}
+
+void SpecialQuestSchemaUtil::Accept(TeamSchema& team, const SpecialQuestPackData& data, int64_t pickTime, int64_t now) {
+    SpecialQuestPackSchema& pack = GetPack(team, data.questPackType);
+    pack.lastAcceptTime = now;
+    pack.pickTime = pickTime;
+    if (!IsStory(data)) pack.rewardedGids = pack.rewardedQids = Empty;
+    if (SpecialQuestMatrixSchema* matrix = GetMatrix(team, data.questPackType)) {
+        matrix->GetTodayCompletes(now);  // a new day begins for both sides
+        matrix->currentAccepts.push_back(data.questPackType);
+    }
+}
+
+void SpecialQuestSchemaUtil::Cancel(TeamSchema& team, const SpecialQuestPackData& data, const List<int32_t>& dropStoryPoints, int64_t now) {
+    SpecialQuestPackSchema& pack = GetPack(team, data.questPackType);
+    pack.lastFinishTime = now;
+    if (!IsStory(data) || pack.completedCnt > 0) {  // a story that was never told to its end goes on where it stopped
+        if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle)) pack.gids = pack.rewardIdxs = Empty;
+        pack.rewardedGids = pack.rewardedQids = Empty;
+    }
+    Leave(team, data, dropStoryPoints);
+}
+
+Deal SpecialQuestSchemaUtil::Complete(TeamSchema& team, const SpecialQuestPackData& data, const List<int32_t>& dropStoryPoints,
+                                      int64_t now) {
+    SpecialQuestPackSchema& pack = GetPack(team, data.questPackType);
+    Deal deal{AnalyticsActionType::CompleteSpecialQuestPack};
+    if (!IsPlayedAgain(data, pack)) deal.counts = AchievementEvents::OfSpecialQuestPackCompleted(data.questPackType);
+    deal.showsHeroes = true;
+    pack.completedCnt = data.CalcCompletedCount(pack) + 1;
+    pack.lastFinishTime = now;
+    if (data.questPackCategory != int32_t(SpecialQuestPackCategory::Battle))
+        pack.gids = pack.rewardIdxs = pack.rewardedGids = pack.rewardedQids = Empty;
+    if (SpecialQuestMatrixSchema* matrix = GetMatrix(team, data.questPackType)) {
+        matrix->GetTodayCompletes(now);
+        matrix->dailyCompletes.push_back(data.questPackType);
+    }
+    Leave(team, data, dropStoryPoints);
+    return deal;
 }
 
 // ---- matrices ----

@@ -4,7 +4,9 @@
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/GotchaSelector.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/modes/ChessDeals.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
 
 namespace game {
@@ -15,7 +17,12 @@ const GotchaData* Find(int32_t gotchaId) {
     return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
 }
 
-/// Draws by the registered data. Chess has no tickets yet.
+const ChessActorRewardTicketData* FindTicket(int32_t itemType) {
+    const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
+    return chess ? chess->FindChessActorRewardTicketData(itemType) : nullptr;
+}
+
+/// Draws by the registered data.
 class GameRewards final : public RewardSources {
 public:
     Ptr<ItemSchema> CreateDefaultEquipment(const EquipmentParam& param, MersenneTwister& random) const override {
@@ -29,6 +36,12 @@ public:
     List<Ptr<GameResourceData>> GetMaxGotchaResources(int32_t gotchaId) const override {
         const GotchaData* gotcha = Find(gotchaId);
         return gotcha ? GotchaDataUtil::GetMaxGameResources(*gotcha) : List<Ptr<GameResourceData>>(Empty);
+    }
+
+    bool HasChessTicket(int32_t itemType) const override { return FindTicket(itemType); }
+    List<Ptr<GameResourceData>> SelectChessTicket(MersenneTwister& random, int32_t itemType, int32_t count,
+                                                  List<Ptr<ChessActorSchema>>& actors) const override {
+        return ChessDeals::SelectRewards(*FindTicket(itemType), -1, count, random, actors);
     }
 };
 

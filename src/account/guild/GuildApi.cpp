@@ -17,6 +17,11 @@ int64_t GuildApi::GetGuildExp(int64_t accumExp) {
     return data && data->expTableData ? data->expTableData->CalcLevelAndExpFromAccumulatedExp(accumExp).exp : 0;
 }
 
+bool GuildApi::IsFormalGuildSchema(const GuildSchema* guild) {
+    return guild && !guild->masterId.empty() && guild->masterId != NilId && !guild->members.empty() && guild->mark != 0 &&
+           guild->square != 0 && !guild->name.empty();
+}
+
 /// 0: it stays for good.
 template <class Row>
 static int64_t ExpireTime(const Row* row, int64_t timestamp) {

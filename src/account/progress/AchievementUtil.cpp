@@ -1,6 +1,7 @@
 #include "account/progress/AchievementUtil.h"
 
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 
@@ -21,6 +22,18 @@ Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
     if (const auto event = set ? FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type) : nullptr)
         ++event->completedCnt;
     return {AnalyticsActionType::CompleteAchievement, Empty, {Updater::CreateCompletedAchievementCount(data.aid)}};
+}
+
+const DailyAchievementEventRewardData* AchievementUtil::FindDailyEventReward(const TeamSchema& team, int32_t setType,
+                                                                             int32_t completedCount) {
+    const AchievementSetData* set = BalanceManager::GetAchievementBalanceData()->FindAchievementSetData(AchievementSetType(setType));
+    const auto own = FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, setType);
+    if (!set || !own || own->completedCnt < completedCount || own->gainedRewards.Contains(completedCount)) return nullptr;
+    return FindRecord(set->dailyEventRewardDatas, &DailyAchievementEventRewardData::completedCount, completedCount).get();
+}
+Deal AchievementUtil::TakeDailyEventReward(TeamSchema& team, int32_t setType, int32_t completedCount) {
+    FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, setType)->gainedRewards.push_back(completedCount);
+    return {AnalyticsActionType::GetDailyAchievementEventReward};
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 namespace game {
 
 struct AchievementData;
+struct DailyAchievementEventRewardData;
 
 /// Taking what achievements are worth.
 struct AchievementUtil {
@@ -12,6 +13,10 @@ struct AchievementUtil {
     static bool IsClaimable(const TeamSchema& team, const AchievementData& data);
     /// The reward was taken.
     static Deal Complete(TeamSchema& team, const AchievementData& data);
+
+    /// What a festival's list gives for so many things done. Null: not yet, or no longer.
+    static const DailyAchievementEventRewardData* FindDailyEventReward(const TeamSchema& team, int32_t setType, int32_t completedCount);
+    static Deal TakeDailyEventReward(TeamSchema& team, int32_t setType, int32_t completedCount);
 };
 
 }  // namespace game

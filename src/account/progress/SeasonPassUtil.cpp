@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/Deal.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -90,6 +91,19 @@ bool SeasonPassUtil::CanGetReward(const SeasonPassSchema& pass, int32_t idx, int
     const SeasonPassRewardData* reward = data ? RowAt(data->rewardDatas, idx) : nullptr;
     return reward && !pass.gainedRewardIdxs.Contains(idx) && (!reward->isPremium || pass.isUnlocked) &&
            data->CalcRankByPt(pass.pt) >= reward->reqRank;
+}
+
+Deal SeasonPassUtil::TakeReward(SeasonPassSchema& pass, int32_t idx) {
+    pass.gainedRewardIdxs.push_back(idx);
+    return {AnalyticsActionType::GetSeasonPassReward};
+}
+
+GameResources SeasonPassUtil::MakePointCosts(const SeasonPassData& data, int32_t pt) {
+    return {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, data.CalcRankUpCrystalCost(pt))};
+}
+Deal SeasonPassUtil::BuyPoints(SeasonPassSchema& pass, const SeasonPassData& data, int32_t pt) {
+    pass.pt += pt;
+    return {AnalyticsActionType::BuySeasonPassPt, MakePointCosts(data, pt)};
 }
 
 void SeasonPassUtil::ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passes, SeasonPassDailyActionType type, int32_t count,

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "data/EventRecords.h"
 
 namespace game {
 
+struct Deal;
 struct MissionData;
 
 /// Season passes: points earned by playing make ranks, and ranks give rewards. The server and the client count by these same rules.
@@ -15,6 +17,10 @@ struct SeasonPassUtil {
     static List<const SeasonPassData*> GetCreatableSeasonPassDatas(const List<int32_t>& existingTypes, int64_t curServerTick);
     /// The reward at `idx` of the pass's list.
     static bool CanGetReward(const SeasonPassSchema& pass, int32_t idx, int64_t curServerTick);
+    static Deal TakeReward(SeasonPassSchema& pass, int32_t idx);
+    /// Points can be had for Amber, too; up to those of the last rank.
+    static GameResources MakePointCosts(const SeasonPassData& data, int32_t pt);
+    static Deal BuyPoints(SeasonPassSchema& pass, const SeasonPassData& data, int32_t pt);
     /// Earns points on every pass that runs, as far as each day's limit allows.
     static void ProcessDailyAction(const List<Ptr<SeasonPassSchema>>& passes, SeasonPassDailyActionType actionType, int32_t count,
                                    int64_t curServerTick);

@@ -1,5 +1,7 @@
 #include "account/progress/UnlockDescTool.h"
 
+#include "account/progress/UnlockManager.h"
+#include "account/team/Session.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Enums.h"
@@ -7,6 +9,9 @@
 #include "text/Localizer.h"
 
 namespace game {
+
+bool UnlockDescTool::IsUnlocked(int32_t id) { return UnlockManager::IsUnlock(Session::Instance().Team(), id); }
+
 String UnlockDescTool::BuildLockNotice(int32_t id) {
     const String general = Localizer::LT("code.unlockdesctool.4");
     const UnlockBalanceData* data = BalanceManager::GetUnlockBalanceData();

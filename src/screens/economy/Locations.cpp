@@ -13,6 +13,7 @@
 #include "screens/guide/Ways.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -97,6 +98,14 @@ const LocationKind::Facts* LocationKind::Find(UILocationType type) {
     return nullptr;
 }
 
+UILocationInfoSource& LocationKind::Add(Places& places, int32_t id, int32_t degree) {
+    const auto place = std::make_shared<UILocationInfoSource>();
+    place->id = id;
+    place->degree = degree;
+    places.push_back(place);
+    return *place;
+}
+
 UILocationFinder::Places UILocationFinder::Find(const LocationWish& wish) {
     Places places = Empty;
     for (const LocationKind::Facts& kind : Kinds()) {
@@ -126,6 +135,11 @@ UILocationFinder::Places UILocationFinder::FindLocationsByItemType(int32_t itemT
     return places;
 }
 
+UILocationFinder::Places UILocationFinder::FindLocationsOf(const GameResourceData& thing) {
+    if (thing.item) return FindLocationsByItemType(thing.item->type);
+    return Find({GameResourceType(thing.type), thing.guildSquare + thing.guildOrnament + thing.chessActorCardRace});  // one of them at most
+}
+
 void UILocationFinder::DefaultSorter(Places& places) {
     struct Row {
         std::tuple<bool, bool, bool, int32_t, int32_t, int32_t> key;
@@ -145,6 +159,14 @@ void UILocationFinder::DefaultSorter(Places& places) {
 LocationContext UILocationUtil::GetLocationContext(const UILocationInfoSource& place) {
     const LocationKind::Facts* kind = LocationKind::Find(place.type);
     return kind && kind->look ? kind->look(place) : LocationContext();
+}
+
+void UILocationUtil::GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback) {
+    ViewLoader& loader = ViewLoader::Instance();
+    const bool isThere = loader.CanShow(view);
+    if (isThere) loader.PushAndRemoveCurViewWhenNextPush(view, std::move(param));
+    else SayNotOpenYet();
+    if (callback) callback(isThere ? LocationResult::OkAndViewChange : LocationResult::Fail);
 }
 
 void UILocationUtil::CheckAndMoveToLocation(const UILocationInfoSource& place, const LocationCallback& callback) {

@@ -6,7 +6,9 @@
 
 namespace game {
 
+class ViewParam;
 enum class UnlockId : int32_t;
+enum class ViewType : int32_t;
 
 enum class UILocationType : int32_t {
     Adventure = 100,
@@ -79,6 +81,8 @@ struct LocationKind {
     };
     explicit LocationKind(const Facts& facts);
     static const Facts* Find(UILocationType type);
+    /// What `find` does with each place; type and wish are known.
+    static UILocationInfoSource& Add(Places& places, int32_t id = 0, int32_t degree = 0);
 };
 
 /// Finds places. Each is named once: by the thing that can be got there now.
@@ -86,6 +90,7 @@ struct UILocationFinder {
     using Places = LocationKind::Places;
     static Places FindLocationsByItemType(int32_t itemType);
     static Places FindLocationsByGameResourceType(GameResourceType type) { return Find({type, 0}); }
+    static Places FindLocationsOf(const GameResourceData& thing);
     static Places Find(const LocationWish& wish);
     /// First those where it can be had now.
     static void DefaultSorter(Places& places);
@@ -95,6 +100,8 @@ struct UILocationUtil {
     static LocationContext GetLocationContext(const UILocationInfoSource& place);
     /// Goes there, or says why not.
     static void CheckAndMoveToLocation(const UILocationInfoSource& place, const LocationCallback& callback);
+    /// What most `go` do. A screen that isn't there yet says so, and the player stays.
+    static void GoToView(ViewType view, Ptr<ViewParam> param, const LocationCallback& callback);
 };
 
 }  // namespace game

@@ -30,12 +30,8 @@ bool Sells(const ShopData& shop, const LocationWish& wish) {
 }
 
 void Find(const LocationWish& wish, LocationKind::Places& places) {
-    for (const Ptr<ShopData>& shop : BalanceManager::GetItemBalanceData()->shopDatas) {
-        if (shop->shopType == int32_t(ShopType::Dev) || !Sells(*shop, wish)) continue;
-        const auto place = std::make_shared<UILocationInfoSource>();
-        place->id = shop->shopType;
-        places.push_back(place);
-    }
+    for (const Ptr<ShopData>& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+        if (shop->shopType != int32_t(ShopType::Dev) && Sells(*shop, wish)) LocationKind::Add(places, shop->shopType);
 }
 
 bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
@@ -122,7 +118,8 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
     ShopUtil::buyProduct(own, product, bought);
 }
 
-const LocationKind shops({.type = UILocationType::Shop, .order = 60, .sprite = "sign-shop", .find = Find, .look = Look, .go = Go});
+const LocationKind shops(
+    {.type = UILocationType::Shop, .order = 60, .sprite = "Main_Icon_Camp_Town", .find = Find, .look = Look, .go = Go});
 
 }  // namespace
 }  // namespace game

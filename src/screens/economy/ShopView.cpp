@@ -19,6 +19,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/ShopOpenManager.h"
+#include "screens/economy/ShopUtil.h"
 #include "screens/guide/NotifierManager.h"
 #include "screens/progress/UIUnlockInfo.h"
 #include "server/requests/ShopRequests.h"
@@ -31,7 +32,7 @@ namespace game {
 
 RECORD_IN(ShopView, UnlockConfig, unlockId, unlockInfo)
 MEMBERS(ShopView, shopTypes, tabMenuShop, tabMenuGotcha, tabMenuGuild, unlockConfigs, switcherEventShopOpened)
-METHODS(ShopView, OnChangeTab, OnClickModel)
+METHODS(ShopView, OnChangeTab, OnClickModel, ShowLockedTab)
 MEMBERS(ShopViewContext, listProduct, labelRemainedRefreshTime, labelEndTime, labelRemainedOpenCnt, labelRemainedBuyCnt, switcherIsOpen,
         switcherCanOpen)
 
@@ -48,6 +49,12 @@ int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
 bool IsRandom(const ShopData& data) {
     return data.openData && data.openData->cond && data.openData->cond->condType == int32_t(ShopOpenCondType::Random);
+}
+/// What a counter waits for. They go by the names of their shops; the others are Orrela's.
+int32_t UnlockOf(const String& mode) {
+    int32_t shopType = 0;
+    return EnumNames(static_cast<const ShopType*>(nullptr))->Parse(mode, shopType) ? ShopUtil::GetUnlockId(shopType)
+                                                                                   : int32_t(UnlockId::GotchaShop);
 }
 bool IsAmong(const String& mode, std::initializer_list<const char*> modes) {
     return std::ranges::any_of(modes, [&mode](const char* one) { return mode == one; });
@@ -78,10 +85,8 @@ void ShopView::OnStartup() {
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
     const auto barro = Session::Instance().Team().FindShopByShopType(int32_t(ShopType::Wanderer));
-    if (mode == "Wanderer" &&
-        (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) || !ShopSchemaUtil::IsShopOpened(barro.get(), Now())))
-        mode = "Honor";  // somebody is always there
-    if (_tabMenu) _tabMenu->Init(mode);
+    if (mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now())) mode = "Honor";  // somebody is always there
+    if (_tabMenu) _tabMenu->Init(LockTabs(mode));
     for (const auto& config : unlockConfigs)
         if (config && config->unlockInfo) {
             const auto source = std::make_shared<UIUnlockInfoSource>();
@@ -90,6 +95,18 @@ void ShopView::OnStartup() {
         }
     SetTimeEventSystem();
 }
+
+/// Gives the counter to begin with: another when the wanted one is still closed.
+String ShopView::LockTabs(const String& wanted) {
+    String first;
+    for (const auto& config : contextConfigs)
+        if (auto* tab = _tabMenu->GetTabConfigBySource(config->name)) {
+            tab->isLocked = !UnlockDescTool::IsUnlocked(UnlockOf(config->name));
+            if (!tab->isLocked && (first.empty() || config->name == wanted)) first = config->name;
+        }
+    return first;
+}
+void ShopView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::BuildLockNotice(UnlockOf(tab))); }
 
 void ShopView::OnCleanup() {
     if (_tabMenu) Param()->startupMode = _tabMenu->Source();

@@ -34,6 +34,7 @@ public:
     void Refresh() { Refresh(true); }
     void OnChangeTab(const String& tab);
     void OnClickModel();
+    void ShowLockedTab(const String& tab);
 
 protected:
     void OnStartup() override;
@@ -43,6 +44,7 @@ protected:
     String GetTargetViewContextName() const override { return _tabMenu ? _tabMenu->Source() : String(Empty); }
 
 private:
+    String LockTabs(const String& wanted);
     void Refresh(bool mayAsk);
     bool MustAsk(const ShopData& data, const ShopSchema* shop) const;
     void ShowCurrent(const ShopData* data, const ShopSchema* shop);

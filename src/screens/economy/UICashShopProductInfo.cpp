@@ -122,6 +122,13 @@ const Notifies<CashShopProductContext> fresh(NotifierType::CashShopProduct, [](c
 });
 const Notifies<CashShopProductContext> buyable(NotifierType::CashShopBuyableProduct,
                                                [](const CashShopProductContext& context) { return Count(context, IsOnSale); });
+/// What an advert pays for.
+const Notifies<CashShopProductContext> adverts(NotifierType::CashShopAdmobProduct, [](const CashShopProductContext& context) {
+    return Count(context, [](const CashShopProductData& product) {
+        return IsOnSale(product) && std::ranges::any_of(Rows().specialShopPackageProductDatas,
+                                                        [&](const auto& data) { return data->cashShopProductId == product.productId; });
+    });
+});
 
 }  // namespace
 

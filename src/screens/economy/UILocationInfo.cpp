@@ -78,13 +78,15 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
 }
 
 void Popup::RefreshLocationList() {
-    const UILocationFinder::Places places = _thing->item
-                                                ? UILocationFinder::FindLocationsByItemType(_thing->item->type)
-                                                : UILocationFinder::FindLocationsByGameResourceType(GameResourceType(_thing->type));
+    const UILocationFinder::Places places = UILocationFinder::FindLocationsOf(*_thing);
     if (rootNowhere) rootNowhere->SetActive(places.empty());
     if (!listLocation) return;
     listLocation->customSorter = UILocationFinder::DefaultSorter;
     listLocation->SetSourceList(places).Renew();
+    if (places.empty()) return;
+    UILocationListElem& best = *listLocation->ContElems()[0];
+    best.SetTagActive("Best", UILocationUtil::GetLocationContext(*best.Source()).canGetNow);
+    best.RefreshTags();
 }
 
 void Popup::OnSelectedLocation(UILocationListElem& elem) {

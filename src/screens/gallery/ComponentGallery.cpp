@@ -7,6 +7,7 @@
 #include "ui/UIGridTable.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
+#include "ui/UIPopupBase.h"
 #include "ui/UIScrollingText.h"
 
 namespace game {
@@ -22,6 +23,7 @@ public:
     void CountOne() {
         if (count) count->SetText(std::to_string(++_count));
     }
+    void ShowThings() { UIPopupBase::Show<UIPopupBase>("Ui/Popup/ResourceGalleryPopup"); }
     void SayWhile() {
         Say(SDK::GameNotice::Scrolling, "The lamps go out for a quarter of an hour at noon. Please be home by then, and mind the step.");
     }
@@ -88,6 +90,6 @@ private:
 };
 
 MEMBERS(ComponentGallery, table, counter, health, speech, count)
-METHODS(ComponentGallery, Strike, CountOne, SayWhile, SayOnce)
+METHODS(ComponentGallery, Strike, CountOne, SayWhile, SayOnce, ShowThings)
 
 }  // namespace game

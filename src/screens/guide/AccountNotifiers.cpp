@@ -1,8 +1,14 @@
+#include <algorithm>
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/guild/GuildApi.h"
+#include "account/inn/InnDeals.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/DailyRewardUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/social/MailSchemaUtil.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -22,8 +28,10 @@
 #include "data/ShopRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/economy/ShopUtil.h"
 #include "screens/guide/NotifierContexts.h"
 #include "screens/social/GameNoticeUtil.h"
+#include "screens/social/UnreadChat.h"
 
 // Rewards that wait, letters that are unread, and what is on today.
 
@@ -97,7 +105,35 @@ const Notifies<NullContext> members(NotifierType::AchievementGuildMember, [](con
 });
 const Notifies<NullContext> house(NotifierType::AchievementGuild, [](const NullContext&) {
     const AchievementSetData* set = Open(House) ? Set(Kind::GuildAchievement) : nullptr;
-    return set && Team().guild ? Ready(*set, Team().guild->achievements) : 0;
+    return set && GuildApi::IsFormalGuildSchema(Team().guild.get()) ? Ready(*set, Team().guild->achievements) : 0;
+});
+/// What the house's week has reached already, though the player's own count hasn't followed.
+const Notifies<NullContext> week(NotifierType::AchievementGuildMemberWeeklyAchievementScore, [](const NullContext& context) {
+    const int32_t ready = Open(House) ? ReadyOfTeam<Kind::GuildMemberWeeklyAchievement>(context) : 0;
+    const AchievementSetData* set = Open(House) && ready == 0 ? Set(Kind::GuildMemberWeeklyAchievement) : nullptr;
+    const TeamCache* cache = Session::Instance().TeamCache();
+    const int32_t score = cache ? cache->GuildMemberWeeklyAchievementScore : 0;
+    if (!set || score <= 0) return ready;
+    return int32_t(std::ranges::count_if(set->achievementDatas, [score](const auto& data) {
+        const int32_t progress = AchievementContSchemaUtil::GetProgress(Team().FindAchievementValueById(data->aid));
+        return AchievementType(data->type) == AchievementType::GuildMemberWeeklyAchievementScoreAmount && progress != -1 &&
+               progress < data->GetTargetProgress() && score >= data->GetTargetProgress();
+    }));
+});
+
+/// Of one hero: his own challenges, and those that count them.
+const Notifies<ActorContext> challenges(NotifierType::AchievementActorChallenge, [](const ActorContext& context) {
+    const AchievementSetData* set = Open(Achievements) ? Set(Kind::ActorChallengeAchievement) : nullptr;
+    if (!set) return 0;
+    if (!context.actor) return ReadyOfTeam<Kind::ActorChallengeAchievement>({});
+    const auto& all = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap();
+    const auto* own = all.Find(context.actor->race);
+    const auto isHis = [&](const AchievementData& data) {
+        return (data.cond && data.cond->raceType == context.actor->race) || (own && own->completeAchievementData.Contains(&data));
+    };
+    return int32_t(std::ranges::count_if(set->achievementDatas, [&](const auto& data) {
+        return isHis(*data) && AchievementContSchemaUtil::IsWaitComplete(Team().FindAchievementValueById(data->aid), *data);
+    }));
 });
 
 // ---- rewards, letters, notices ----
@@ -131,13 +167,39 @@ const Notifies<GameNoticeContext> notices(NotifierType::GameNoticeOpened, [](con
 
 const Notifies<GuildChatContext> houseChat(NotifierType::GuildChat, [](const GuildChatContext&) {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
-    return seen && !Team().guildId.empty() ? seen->GetNewGuildChatMessage(Team().guildId) : 0;
+    return seen && Team().guild && seen->GetNewGuildChatMessage(Team().guildId) > 0 ? 1 : 0;
 });
 const Notifies<ChatRoomContext> chat(NotifierType::ChatRoom, [](const ChatRoomContext& context) {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
-    return seen ? seen->GetNewChatMessage(context.roomId) : 0;
+    if (!seen) return 0;
+    if (!context.roomId.empty()) return seen->GetNewChatMessage(context.roomId) > 0 ? 1 : 0;
+    const List<String> rooms = UnreadChat::privateRooms ? UnreadChat::privateRooms() : List<String>(Empty);
+    return int32_t(std::ranges::count_if(rooms, [seen](const String& room) { return seen->GetNewChatMessage(room) > 0; }));
 });
-const Notifies<FriendContext> invitations(NotifierType::FriendIvite, [](const FriendContext&) { return int32_t(Team().inviters.size()); });
+
+// ---- friends ----
+
+/// Somebody asks, and there is room.
+const Notifies<FriendContext> invitations(NotifierType::FriendIvite, [](const FriendContext&) {
+    const TeamCache* cache = Session::Instance().TeamCache();
+    const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
+    return cache && rules && cache->InviterTeamsCache.GetDataNumInServer() >= 1 &&
+                   rules->CalcMaxFriendNum(Team().level) > cache->FriendTeamsCache.GetDataNumInServer()
+               ? 1
+               : 0;
+});
+const Notifies<FriendContext> greetings(NotifierType::Friendship, [](const FriendContext& context) {
+    const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
+    const int64_t today = rules ? PeriodStart(rules->friendshipSendResetPlan, TimeUtil::GetCurrentServerTick()) : 0;
+    const bool isAnyDue = std::ranges::any_of(Team().friends, [&](const auto& friendly) {
+        return (context.friendTeamIds.empty() || context.friendTeamIds.Contains(friendly->id)) && friendly->lastFriendshipSendTime < today;
+    });
+    return isAnyDue ? 1 : 0;
+});
+const Notifies<FriendContext> sharedGifts(NotifierType::FriendCommonReward, [](const FriendContext&) {
+    const TeamCache* cache = Session::Instance().TeamCache();
+    return (cache && cache->CanGetFriendCommonReward) || !Team().friendCommonRewardRewards.empty() ? 1 : 0;
+});
 
 // ---- stages ----
 
@@ -180,12 +242,26 @@ const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullCont
 
 // ---- market and inn ----
 
+/// Somebody new would come, and the player hasn't seen it yet.
+const Notifies<InnRelationContext> guests(NotifierType::InnRelation, [](const InnRelationContext& context) {
+    const InnBalanceData* rules = BalanceManager::GetInnBalanceData();
+    const TeamSaveData* seen = Session::Instance().TeamSaveData();
+    if (!rules || !seen || !Open(Inn)) return 0;
+    return int32_t(std::ranges::count_if(rules->relationDatas, [&](const auto& guest) {
+        return (context.raceTypes.empty() || context.raceTypes.Contains(guest->race)) &&
+               !(Team().inn && Team().inn->FindRelation(guest->race)) && !Team().FindActorByRaceType(guest->race) &&
+               !seen->LoadInnRelationActorChecked(guest->race) && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+    }));
+});
+
+bool IsCounterOpen(int32_t shopType) { return UnlockDescTool::IsUnlocked(ShopUtil::GetUnlockId(shopType)); }
+
 const Notifies<ShopContext> discounts(NotifierType::ShopDiscount, [](const ShopContext& context) {
     const ItemBalanceData* rules = BalanceManager::GetItemBalanceData();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     int32_t count = 0;
     for (const int32_t type : context.shopTypes)
-        if (const ShopData* shop = rules ? rules->FindShopData(type) : nullptr)
+        if (const ShopData* shop = rules && IsCounterOpen(type) ? rules->FindShopData(type) : nullptr)
             for (const auto& group : shop->groups)
                 if (group && group->discountRate > 0 && group->discountStartTime <= now && now < group->discountEndTime) {
                     ++count;

@@ -6,6 +6,7 @@ namespace game {
 
 struct ActorSchema;
 struct ItemSchema;
+struct UILocationInfoSource;
 enum class ItemKindType : int32_t;
 
 // What badges ask about. What is left out means all of it.
@@ -17,8 +18,26 @@ struct ReferenceContext : NotifierContextBase {
 struct ActorContext : NotifierContextBase {
     Ptr<ActorSchema> actor;
 };
+struct ActorSkillContext : NotifierContextBase {
+    Ptr<ActorSchema> actor;
+    int32_t skillType = 0;
+};
+struct ActorAttributeContext : NotifierContextBase {
+    Ptr<ActorSchema> actor;
+    int32_t attributeType = -1;
+};
 struct ItemContext : NotifierContextBase {
     Ptr<ItemSchema> item;
+};
+struct StackableItemContext : NotifierContextBase {
+    int32_t itemType = -1;
+    List<ItemKindType> itemKindTypes;
+};
+struct BagContext : NotifierContextBase {
+    List<ItemKindType> itemKindTypes;
+};
+struct ItemLocationContext : NotifierContextBase {
+    Ptr<UILocationInfoSource> locationSource;
 };
 struct ItemCraftContext : NotifierContextBase {
     int32_t craftType = -1;
@@ -32,6 +51,12 @@ struct ShopContext : NotifierContextBase {
 };
 struct GotchaContext : NotifierContextBase {
     List<int32_t> gotchaIds;
+};
+struct EventGotchaContext : NotifierContextBase {
+    List<int32_t> costItemTypes;
+};
+struct MonthlyShopSlotContext : NotifierContextBase {
+    List<int32_t> slotIds;
 };
 struct MailContext : NotifierContextBase {
     List<String> mailKeys;
@@ -49,8 +74,24 @@ struct GuildChatContext : NotifierContextBase {};
 struct FlagPvpContext : NotifierContextBase {
     List<int32_t> flagPvpTypes;
 };
+struct MissionContext : NotifierContextBase {
+    List<int32_t> missionTypes;
+};
 struct MissionSetContext : NotifierContextBase {
     List<int32_t> missionSetTypes;
+};
+struct RaidContext : NotifierContextBase {
+    List<int32_t> raidTypes;
+};
+struct RaidOfficeSlotContext : NotifierContextBase {
+    List<int32_t> slotIds;
+};
+struct ManorDefenseContext : NotifierContextBase {
+    List<int32_t> manorTypes;
+};
+struct MiniGameContext : NotifierContextBase {
+    List<int32_t> miniGameTypes;
+    bool isOnlyCurMiniGame = false;
 };
 struct InnFreeInteractionContext : NotifierContextBase {
     List<int32_t> raceTypes, interTypes;
@@ -61,11 +102,26 @@ struct InnRelationContext : NotifierContextBase {
 struct SpecialQuestPackContext : NotifierContextBase {
     List<int32_t> questPackTypes, questPackCategories, storyQuestRaces;
 };
+struct SpecialDailyRewardContext : NotifierContextBase {
+    List<int32_t> spDailyRewardTypes;
+};
+struct SpecialGrowRewardContext : NotifierContextBase {
+    List<int32_t> spGrowRewardTypes;
+};
+struct SpecialAchievementRewardContext : NotifierContextBase {
+    List<int32_t> setTypes;
+};
+struct DailyAchievementEventContext : NotifierContextBase {
+    List<int32_t> setTypes;
+};
+struct JumpingEventContext : NotifierContextBase {
+    List<int32_t> jumpingEventTypes;
+};
 struct SeasonPassContext : NotifierContextBase {
     List<int32_t> seasonPassTypes;
 };
 struct UnifiedEventContext : NotifierContextBase {
-    List<int64_t> unifiedEvents;
+    List<int64_t> unifiedEvents;  // Global::MakeLong(event type, which one of it)
 };
 
 /// Repeats the count of another badge, which `targetNotifierName` names.
@@ -88,21 +144,38 @@ protected:
         COMPONENT(UI##Context##Notifier, UINotifierEx<Context>)  \
     };
 CONTEXT_BADGE(ActorContext)
+CONTEXT_BADGE(ActorSkillContext)
+CONTEXT_BADGE(ActorAttributeContext)
 CONTEXT_BADGE(ItemContext)
+CONTEXT_BADGE(StackableItemContext)
+CONTEXT_BADGE(BagContext)
+CONTEXT_BADGE(ItemLocationContext)
 CONTEXT_BADGE(ItemCraftContext)
 CONTEXT_BADGE(AlchemyContext)
 CONTEXT_BADGE(ShopContext)
 CONTEXT_BADGE(GotchaContext)
+CONTEXT_BADGE(EventGotchaContext)
+CONTEXT_BADGE(MonthlyShopSlotContext)
 CONTEXT_BADGE(MailContext)
 CONTEXT_BADGE(GameNoticeContext)
 CONTEXT_BADGE(FriendContext)
 CONTEXT_BADGE(ChatRoomContext)
 CONTEXT_BADGE(GuildChatContext)
 CONTEXT_BADGE(FlagPvpContext)
+CONTEXT_BADGE(MissionContext)
 CONTEXT_BADGE(MissionSetContext)
+CONTEXT_BADGE(RaidContext)
+CONTEXT_BADGE(RaidOfficeSlotContext)
+CONTEXT_BADGE(ManorDefenseContext)
+CONTEXT_BADGE(MiniGameContext)
 CONTEXT_BADGE(InnFreeInteractionContext)
 CONTEXT_BADGE(InnRelationContext)
 CONTEXT_BADGE(SpecialQuestPackContext)
+CONTEXT_BADGE(SpecialDailyRewardContext)
+CONTEXT_BADGE(SpecialGrowRewardContext)
+CONTEXT_BADGE(SpecialAchievementRewardContext)
+CONTEXT_BADGE(DailyAchievementEventContext)
+CONTEXT_BADGE(JumpingEventContext)
 CONTEXT_BADGE(SeasonPassContext)
 CONTEXT_BADGE(UnifiedEventContext)
 #undef CONTEXT_BADGE

@@ -74,12 +74,13 @@ bool IsSet() {
 }
 
 /// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
-constexpr struct {
+struct Goal {
     std::string_view method;
     ViewType view = ViewType::NoView;
     UnlockId content = UnlockId::None;
     bool (*isThere)() = nullptr;
-} Goals[] = {
+};
+constexpr Goal Goals[] = {
     {"ClickAdventure", ViewType::AdventureView},
     {"ClickGuild", {}, UnlockId::Guild, IsSet<Ways::guild>},
     {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
@@ -142,6 +143,8 @@ constexpr struct {
     {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},
 };
 
+bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view); }
+
 constexpr int64_t Day = 86'400'000;
 
 const GuildWarSeasonData* Season(int64_t now) {
@@ -152,16 +155,24 @@ const GuildWarSeasonData* Season(int64_t now) {
 }  // namespace
 
 String Ways::WhyClosed(bool isThere, UnlockId content) {
-    if (!isThere) return Localizer::LT("ui.viewloader.notyet");
-    return content == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(content)) ? String()
-                                                                                     : UnlockDescTool::BuildLockNotice(int32_t(content));
+    if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
+    return isThere ? String() : Localizer::LT("ui.viewloader.notyet");
 }
 
 String UIQuickWays::WhyClosed(std::string_view method) {
-    for (const auto& goal : Goals)
-        if (goal.method == method)
-            return Ways::WhyClosed(goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view), goal.content);
+    for (const Goal& goal : Goals)
+        if (goal.method == method) return Ways::WhyClosed(IsThere(goal), goal.content);
     return nullptr;
+}
+
+bool UIQuickWays::LeadsSomewhere(UnlockId content) {
+    bool isListed = false;
+    for (const Goal& goal : Goals) {
+        if (goal.content != content) continue;
+        if (IsThere(goal)) return true;
+        isListed = true;
+    }
+    return !isListed;
 }
 
 // ---- base screens ----

@@ -6,6 +6,8 @@
 
 namespace game {
 
+enum class UnlockId : int32_t;
+
 /// Every way from the base screens (camp, road, yard) to another screen. Templates bind buttons to it, wherever they stand.
 class UIQuickWays : public Component {
     COMPONENT(UIQuickWays, Component)
@@ -77,6 +79,8 @@ public:
 
     /// Why a button that calls this method leads nowhere. Null: it leads somewhere.
     static String WhyClosed(std::string_view method);
+    /// False while everything that belongs to a content waits for its screens.
+    static bool LeadsSomewhere(UnlockId content);
 
     /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
     static bool CheckGuildWarPreparationTime(int64_t curServerTick);

@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/base/Hook.h"
+#include "engine/base/List.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -41,7 +42,9 @@ struct Ways {
     static inline Way<> dailyReward{"Ways::dailyReward", "daily rewards"};
     static inline Way<> unifiedEvents{"Ways::unifiedEvents", "events"};
     static inline Way<> adverts{"Ways::adverts", "adverts"};
-    static inline Hook<bool()> hasUnifiedEvents{"Ways::hasUnifiedEvents", "events"};   // without it: none
+    static inline Hook<bool()> hasUnifiedEvents{"Ways::hasUnifiedEvents", "events"};  // without it: none
+    /// The tabs of their page, as badges ask about them: UnifiedEventContext.
+    static inline Hook<List<int64_t>()> unifiedEventTabs{"Ways::unifiedEventTabs", "events"};
     static inline Way<int32_t, int32_t> unifiedEvent{"Ways::unifiedEvent", "events"};  // its type and sub type, chosen from the start
     static inline Way<int32_t> guide{"Ways::guide", "options"};                        // the options' page about that GuideType
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.

@@ -8,6 +8,7 @@ namespace game {
 struct InnViewParam : ViewParam {
     String startupMode;
     int32_t startupTabMenuType = 0;
+    int32_t startupSpecialQuestPackType = 0;  // 0: none is chosen
 };
 
 }  // namespace game

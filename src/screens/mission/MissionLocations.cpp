@@ -1,5 +1,6 @@
 // Missions, as places where things can be got.
 
+#include <algorithm>
 #include <climits>
 
 #include "account/adventure/MissionSchemaUtil.h"
@@ -17,7 +18,7 @@
 #include "screens/economy/Locations.h"
 #include "screens/mission/MissionViewParams.h"
 #include "text/Localizer.h"
-#include "ui/ViewLoader.h"
+#include "ui/ViewType.h"
 
 namespace game {
 namespace {
@@ -52,11 +53,7 @@ void Find(const LocationWish& wish, LocationKind::Places& places) {
             if (now < range.start || now >= range.end) continue;
         }
         const int32_t degree = BestDegree(*mission, wish);
-        if (degree < 0) continue;
-        const auto place = std::make_shared<UILocationInfoSource>();
-        place->id = mission->missionType;
-        place->degree = degree;
-        places.push_back(place);
+        if (degree >= 0) LocationKind::Add(places, mission->missionType, degree);
     }
 }
 
@@ -101,13 +98,12 @@ LocationContext Look(const UILocationInfoSource& place) {
 void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
     const MissionData& mission = *DataOf(place.id);
     const auto set = MissionSetType(mission.setType);
-    ViewLoader& loader = ViewLoader::Instance();
     if (set == MissionSetType::Advent || set == MissionSetType::Event) {
         const auto param = std::make_shared<AdventMissionViewParam>();
         param->selectedMissionSetType = set;
         param->selectedMissionType = place.id;
         param->selectedDegree = place.degree;
-        loader.PushAndRemoveCurViewWhenNextPush(ViewType::AdventMissionView, param);
+        UILocationUtil::GoToView(ViewType::AdventMissionView, param, callback);
     } else {
         const auto param = std::make_shared<NormalMissionEntryViewParam>();
         param->missionSchema = Session::Instance().Team().GetMission(place.id);
@@ -115,13 +111,12 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
             param->selectedHigherDegree = degree->higher;
             param->selectedLowerDegree = degree->lower;
         }
-        loader.PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param);
+        UILocationUtil::GoToView(ViewType::NormalMissionEntryView, param, callback);
     }
-    if (callback) callback(LocationResult::OkAndViewChange);
 }
 
 const LocationKind missions(
-    {.type = UILocationType::Mission, .order = 102, .sprite = "sign-lantern", .find = Find, .look = Look, .go = Go});
+    {.type = UILocationType::Mission, .order = 102, .sprite = "Main_Icon_Camp_Challenge", .find = Find, .look = Look, .go = Go});
 
 }  // namespace
 }  // namespace game

@@ -12,23 +12,17 @@
 #include "screens/economy/Locations.h"
 #include "screens/guide/Ways.h"
 #include "text/Localizer.h"
-#include "ui/ViewLoader.h"
+#include "ui/ViewType.h"
 
 namespace game {
 namespace {
 
 using Places = LocationKind::Places;
 
-void AddPlace(Places& places, int32_t id) {
-    const auto place = std::make_shared<UILocationInfoSource>();
-    place->id = id;
-    places.push_back(place);
-}
-
 // ---- the gift of each day ----
 
 void FindGifts(const LocationWish& wish, Places& places) {
-    if (wish.type == GameResourceType::Item && wish.IsIn(BalanceManager::GetDailyRewardBalanceData()->rewards)) AddPlace(places, 0);
+    if (wish.type == GameResourceType::Item && wish.IsIn(BalanceManager::GetDailyRewardBalanceData()->rewards)) LocationKind::Add(places);
 }
 
 LocationContext LookAtGifts(const UILocationInfoSource& place) {
@@ -56,8 +50,12 @@ void GoToGifts(const UILocationInfoSource&, const LocationCallback& callback) {
     if (callback) callback(LocationResult::OkButNoViewChange);
 }
 
-const LocationKind gifts(
-    {.type = UILocationType::DailyReward, .order = 109, .sprite = "sign-gift", .find = FindGifts, .look = LookAtGifts, .go = GoToGifts});
+const LocationKind gifts({.type = UILocationType::DailyReward,
+                          .order = 109,
+                          .sprite = "Main_Icon_Camp_Daily",
+                          .find = FindGifts,
+                          .look = LookAtGifts,
+                          .go = GoToGifts});
 
 // ---- achievements: of the day for what the player uses, of his house for what that needs ----
 
@@ -68,7 +66,10 @@ void FindAchievements(const LocationWish& wish, Places& places) {
         isForHouse ? AchievementSetType::GuildAchievement : AchievementSetType::DailyAchievement);
     if (!set) return;
     for (const auto& achievement : set->achievementDatas)
-        if (wish.IsIn(achievement->rewardGens)) return AddPlace(places, achievement->aid);
+        if (wish.IsIn(achievement->rewardGens)) {
+            LocationKind::Add(places, achievement->aid);
+            return;
+        }
 }
 
 LocationContext LookAtAchievement(const UILocationInfoSource& place) {
@@ -92,13 +93,12 @@ LocationContext LookAtAchievement(const UILocationInfoSource& place) {
 }
 
 void GoToAchievements(const UILocationInfoSource&, const LocationCallback& callback) {
-    ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::AchievementView, nullptr);
-    if (callback) callback(LocationResult::OkAndViewChange);
+    UILocationUtil::GoToView(ViewType::AchievementView, nullptr, callback);
 }
 
 const LocationKind achievements({.type = UILocationType::Achievement,
                                  .order = 111,
-                                 .sprite = "sign-check",
+                                 .sprite = "Main2_Icon_Camp_GuildMission",
                                  .find = FindAchievements,
                                  .look = LookAtAchievement,
                                  .go = GoToAchievements});

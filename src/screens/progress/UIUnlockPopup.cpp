@@ -1,27 +1,23 @@
 #include "screens/progress/UIUnlockPopup.h"
 
 #include "account/progress/UnlockDescTool.h"
-#include "core/VantorHelper.h"
-#include "engine/object/Made.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
-#include "engine/object/World.h"
 #include "engine/record/Record.h"
-#include "engine/text/Format.h"
-#include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
-#include "text/Localizer.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
 
 List<int32_t> _pendedUnlockIds;
-constexpr int32_t SoundReward = 502;
+Ref<UIUnlockPopup> announcement;  // of those that come one after the other
 
 }  // namespace
 
 RECORD_IN(UIUnlockPopup, ModelConfig, unlockId, actorRace, startAni)
-MEMBERS(UIUnlockPopup, configs, modelViewer, labelName, labelDesc, objEffectRoot, objEffectPrefabPath)
-MADE(UIUnlockPopup, R"({"title": "Something new", "labelName": {"text": "Opened"}, "answers": ["Ok"]})")
+MEMBERS(UIUnlockPopup, configs, modelViewer, labelName, labelDesc)
 
 Event<>& UIUnlockPopup::onAllClosed() {
     static Event<> event;
@@ -29,15 +25,19 @@ Event<>& UIUnlockPopup::onAllClosed() {
 }
 
 void UIUnlockPopup::Push(int32_t id) { _pendedUnlockIds.push_back(id); }
+void UIUnlockPopup::ClearAll() { _pendedUnlockIds.clear(); }
 
 void UIUnlockPopup::ShowAll() {
-    const List<int32_t> ids = std::exchange(_pendedUnlockIds, {});
-    // A popup that can't open answers at once, so it counts as closed like the others.
-    const auto open = std::make_shared<size_t>(ids.size());
-    for (const int32_t id : ids)
-        ShowInternal(id, [open](UIPopupResult) {
-            if (--*open == 0) onAllClosed()();
-        });
+    if (announcement || _pendedUnlockIds.empty()) return;
+    const int32_t id = _pendedUnlockIds.front();
+    _pendedUnlockIds.erase(_pendedUnlockIds.begin());
+    UIUnlockPopup* popup = ShowInternal(id, [](UIPopupResult) {
+        announcement = nullptr;
+        if (ViewLoader::Instance().IsLoading()) return;
+        if (_pendedUnlockIds.empty()) onAllClosed()();
+        else ShowAll();
+    });
+    if (popup) announcement = popup;
 }
 
 void UIUnlockPopup::ShowImmediately(int32_t id, UIPopupCallback callback) {
@@ -54,15 +54,14 @@ UIUnlockPopup* UIUnlockPopup::ShowInternal(int32_t id, UIPopupCallback callback)
 
 void UIUnlockPopup::Init(int32_t id) {
     for (const auto& config : configs) {
-        if (!config || config->unlockId != id) continue;
-        if (modelViewer && showModel) showModel(*modelViewer, config->actorRace, config->startAni);
+        if (!modelViewer || !config || config->unlockId != id) continue;
+        modelViewer->SetActorRaceType(config->actorRace, 0).Refresh();
+        if (!config->startAni.empty()) modelViewer->ChangeCharacterState(config->startAni);
         break;
     }
-    if (labelName) labelName->SetText(Format(Localizer::LT("code.uiunlockpopup.1"), UnlockDescTool::BuildUnlockContentName(id)));
+    if (labelName) labelName->SetText(UnlockDescTool::BuildUnlockContentName(id));
     if (labelDesc) labelDesc->SetText(UnlockDescTool::BuildUnlockContentDesc(id));
-    if (objEffectRoot && objEffectPrefabPath)
-        VantorHelper::SetLayer(objEffectPrefabPath->Instantiate(GetWorld(), objEffectRoot.Get()), LayerUi);
-    if (UIButton::playSound) UIButton::playSound(SoundReward);
+    UISoundTable::PlaySound(UISoundType::Reward);
 }
 
 }  // namespace game

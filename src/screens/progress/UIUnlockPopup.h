@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/Hook.h"
-#include "engine/object/Asset.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -10,8 +8,10 @@ class UILabel;
 
 namespace game {
 
-/// Celebrates a content that has just opened. What opens while a request's results are applied waits, and is shown together at a
-/// better moment.
+class UIModelViewer;
+
+/// A door has opened: who waits there, and what it is. What opens while a request's results are applied waits, and is shown at a better
+/// moment.
 class UIUnlockPopup : public UIPopupBase {
     COMPONENT(UIUnlockPopup, UIPopupBase)
 public:
@@ -24,14 +24,14 @@ public:
     };
 
     static void Push(int32_t id);
+    /// One after the other. A change of the screen ends the row; the rest waits for the next call.
     static void ShowAll();
     /// At once, waiting or not.
     static void ShowImmediately(int32_t id, UIPopupCallback callback);
+    /// Another player has signed in.
+    static void ClearAll();
     /// The last popup of a ShowAll was closed: tutorials may begin.
     static Event<>& onAllClosed();
-    /// Shows a hero in a place of the popup; set by whoever draws heroes.
-    static inline Hook<void(GameObject& place, int32_t actorRace, const String& startAni)> showModel{"UIUnlockPopup::showModel",
-                                                                                                     "heroes on panels"};
 
     void Init(int32_t id);
 
@@ -39,9 +39,8 @@ private:
     static UIUnlockPopup* ShowInternal(int32_t id, UIPopupCallback callback);
 
     List<Ptr<ModelConfig>> configs;
-    Ref<GameObject> modelViewer, objEffectRoot;
+    Ref<UIModelViewer> modelViewer;
     Ref<UILabel> labelName, labelDesc;
-    AssetRef<const Template> objEffectPrefabPath;
 };
 
 }  // namespace game

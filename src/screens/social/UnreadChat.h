@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/base/Hook.h"
+#include "engine/base/List.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -12,6 +13,8 @@ struct UnreadChat {
 
     /// A message has come in that the player may read.
     static void Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp);
+    /// Where the player talks with single others.
+    static inline Hook<List<String>()> privateRooms{"UnreadChat::privateRooms", "the chat"};
     static inline Hook<bool()> isChatOpen{"UnreadChat::isChatOpen", "the chat"};
 };
 

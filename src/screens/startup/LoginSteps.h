@@ -19,7 +19,19 @@ struct LoginReset {
 
 /// What features begin for a team that has signed in, in this order, after its Session is there and before its first screen opens.
 struct PlayService {
-    enum Slot { Chat, Tutorials, ShopOpening, Notifiers, Adventure, SpecialQuests, GuildSync, PushNotifications, ChatMessages, Count };
+    enum Slot {
+        Chat,
+        Tutorials,
+        ShopOpening,
+        Notifiers,
+        Adventure,
+        SpecialQuests,
+        Unlocks,
+        GuildSync,
+        PushNotifications,
+        ChatMessages,
+        Count
+    };
     PlayService(Slot slot, void (*run)(const Ptr<TeamSchema>& team, const LoginContext& context));
     static void RunAll(const Ptr<TeamSchema>& team, const LoginContext& context);
 };

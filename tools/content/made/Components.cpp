@@ -20,6 +20,8 @@ public:
         Talk();
         Buttons();
         Notices();
+        Node& things = brush.Button(root, "Things", {1064, 34, 190, 60}, "secondary", "One of each");
+        Brush::Bind(*things.Find("UIButton"), "OnClick", root, "ComponentGallery", "ShowThings");
     }
 
 private:

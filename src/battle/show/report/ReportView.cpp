@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "account/economy/RewardPictures.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "battle/show/report/BattleEnd.h"
@@ -26,12 +25,12 @@
 #include "text/Localizer.h"
 #include "ui/Screen.h"
 #include "ui/ViewSceneSelector.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
 MEMBERS(UIReportHero, texturePortrait, labelName, labelLevel, barExp, barBefore, markLevelUp)
-MEMBERS(UIReportReward, spriteIcon, labelName, labelAmount)
-MEMBERS(ReportView, labelTitle, labelTime, labelPlace, stars, heroes, rewards, rootFound, rootNothing)
+MEMBERS(ReportView, labelTitle, labelTime, labelPlace, stars, heroes, listReward, rootFound, rootNothing)
 METHODS(ReportView, ExitStage, RetryStage, ShowRecord)
 
 namespace {
@@ -78,17 +77,6 @@ void UIReportHero::Set(const ActorSchema& hero, const GameResourceApplyExpResult
     if (markLevelUp) markLevelUp->SetActive(rose);
 }
 
-void UIReportReward::Set(const GameResourceData& reward) {
-    const auto type = GameResourceType(reward.type);
-    const bool isItem = type == GameResourceType::Item && reward.item;
-    if (spriteIcon)
-        spriteIcon->SetSprite(isItem ? RewardPictures::OfItem(reward.item->type, reward.item->rarity) : RewardPictures::OfPoint(type));
-    if (labelName)
-        labelName->SetText(
-            Localizer::LT(Format(isItem ? "ItemName_{0}" : "GameResourceName_{0}", isItem ? reward.item->type : reward.type).View()));
-    if (labelAmount) labelAmount->SetText(Format("+{0:N0}", isItem ? std::max(1, reward.item->count) : reward.point));
-}
-
 void ReportView::OnStartup() {
     const ReportViewParam& param = *Param();
     if (labelTitle) labelTitle->SetText(Localizer::LT(param.isWin ? "ui.report.won" : "ui.report.lost"));
@@ -116,9 +104,9 @@ void ReportView::BlurWorld() {
 
 void ReportView::ShowRewards() {
     const GameResources merged = GameResourceDataUtil::MergeGameResources(Param()->rewards);
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        rewards[i]->Object().SetActive(i < merged.size());
-        if (i < merged.size()) rewards[i]->Set(*merged[i]);
+    if (listReward) {
+        listReward->customSorter = UIGameResourceListSorter::ReportViewRewardSorter();
+        listReward->SetSourceList(merged).Renew();
     }
     if (rootFound) rootFound->SetActive(!merged.empty());
     if (rootNothing) rootNothing->SetActive(merged.empty());

@@ -6,12 +6,12 @@
 namespace engine {
 class UILabel;
 class UIProgressBar;
-class UISprite;
 class UITexture;
 }  // namespace engine
 
 namespace game {
 
+class UIGameResourceList;
 struct ActorSchema;
 
 /// What a battle has made of one hero.
@@ -25,17 +25,6 @@ private:
     Ref<UILabel> labelName, labelLevel;
     Ref<UIProgressBar> barExp, barBefore;
     Ref<GameObject> markLevelUp;
-};
-
-/// One kind of thing that was won.
-class UIReportReward : public Component {
-    COMPONENT(UIReportReward, Component)
-public:
-    void Set(const GameResourceData& reward);
-
-private:
-    Ref<UISprite> spriteIcon;
-    Ref<UILabel> labelName, labelAmount;
 };
 
 /// After a battle: how it went, what the heroes learned and what was found. From here back to the camp, or into the same battle again.
@@ -58,7 +47,7 @@ private:
     Ref<UILabel> labelTitle, labelTime, labelPlace;
     List<Ref<GameObject>> stars;
     List<Ref<UIReportHero>> heroes;
-    List<Ref<UIReportReward>> rewards;
+    Ref<UIGameResourceList> listReward;
     Ref<GameObject> rootFound, rootNothing;
 };
 

@@ -1,0 +1,143 @@
+// Who stays at the inn, and what is brewed there.
+
+#include <algorithm>
+#include <set>
+
+#include "account/economy/GotchaSelector.h"
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "account/inn/AlchemyDeals.h"
+#include "account/inn/InnDeals.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/InnRecords.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
+#include "server/requests/AdventureRequests.h"
+#include "server/requests/InnRequests.h"
+
+namespace game {
+namespace {
+
+void Demand(const char* obstacle) {
+    if (obstacle) throw Refusal("Inn_NotPossible");
+}
+
+// ---- guests ----
+
+const InnRelationData& GuestOf(int32_t race) { return *BalanceManager::GetInnBalanceData()->FindRelationData(race); }
+
+/// He comes along.
+GameResources Join(const InnRelationData& guest, MersenneTwister& random) {
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = guest.race;
+    hero->grade = guest.grade;
+    hero->level = 1;
+    return RewardMaker::MakeGameResourcesFromRewardGenDatas({RewardGenDataUtil::CreateActor(1000, hero)}, nullptr, random);
+}
+
+const Answers<GameRequest::CreateInnRelation> create([](Caller& caller, const auto& sent, auto& answer) {
+    Demand(InnDeals::ToCreate(caller.Team(), sent.race, SyncedQuests(caller)));
+    Agree(caller, answer, InnDeals::Create(caller.Team(), sent.race));
+});
+const Answers<GameRequest::DestroyInnRelation> destroy([](Caller& caller, const auto& sent, auto&) {
+    Demand(InnDeals::ToDestroy(caller.Team(), sent.race));
+    InnDeals::Destroy(caller.Team(), sent.race);
+});
+
+const Answers<GameRequest::InteractionWithInnActor> interact([](Caller& caller, const auto& sent, auto& answer) {
+    Demand(InnDeals::ToInteract(caller.Team(), sent.race, sent.interType, caller.Now()));
+    const InnRelationData& guest = GuestOf(sent.race);
+    MersenneTwister random(NewSeed());
+    List<int32_t> chances = Empty;
+    const auto& ranges = InnDeals::FindInteraction(sent.race, sent.interType)->closenessChances;
+    for (const auto& range : ranges) chances.push_back(range->chance);
+    const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
+    const Ptr<Tuple2> change = drawn >= 0 ? ranges[size_t(drawn)]->deltaRange : nullptr;
+    const int32_t before = caller.Team().inn->FindRelation(sent.race)->closeness;
+    answer.closeness = std::clamp(before + (change ? random.Next(change->x, change->y + 1) : 0), 0, guest.targetCloseness);
+    answer.rewards = answer.closeness >= guest.targetCloseness ? Join(guest, random) : GameResources(Empty);
+    const Deal deal = InnDeals::Interact(caller.Team(), sent.race, sent.interType, answer.closeness, caller.Now());
+    if (!answer.rewards.empty()) InnDeals::Destroy(caller.Team(), sent.race);
+    Agree(caller, answer, deal);
+});
+
+const Answers<GameRequest::ScoutInnActor> scout([](Caller& caller, const auto& sent, auto& answer) {
+    Demand(InnDeals::ToScout(caller.Team(), sent.race));
+    MersenneTwister random(NewSeed());
+    answer.rewards = Join(GuestOf(sent.race), random);
+    const Deal deal = InnDeals::Scout(caller.Team(), sent.race);
+    InnDeals::Destroy(caller.Team(), sent.race);
+    Agree(caller, answer, deal);
+});
+
+// ---- kettles ----
+
+const Answers<GameRequest::ChangeAlchemyRecipe> changeRecipe([](Caller& caller, const auto& sent, auto&) {
+    Demand(AlchemyDeals::ToChangeRecipe(caller.Team(), sent.slotIdx, sent.gameResourceType, sent.itemType, caller.Now()));
+    AlchemyDeals::ChangeRecipe(caller.Team(), sent.slotIdx, sent.gameResourceType, sent.itemType);
+});
+const Answers<GameRequest::RemoveAlchemyRecipe> removeRecipe([](Caller& caller, const auto& sent, auto&) {
+    Demand(AlchemyDeals::ToRemoveRecipe(caller.Team(), sent.slotIdx, caller.Now()));
+    AlchemyDeals::RemoveRecipe(caller.Team(), sent.slotIdx);
+});
+const Answers<GameRequest::ChangeAlchemyActorSlot> changeActor([](Caller& caller, const auto& sent, auto&) {
+    Demand(AlchemyDeals::ToChangeActor(caller.Team(), sent.slotIdx, sent.actorSlotIdx, sent.actorId, caller.Now()));
+    AlchemyDeals::ChangeActor(caller.Team(), sent.slotIdx, sent.actorSlotIdx, sent.actorId);
+});
+
+/// Each kettle once, and at least one.
+template <class Units>
+void DemandDifferent(const Units& units) {
+    std::set<int32_t> seen;
+    for (const auto& unit : units)
+        if (!seen.insert(unit->slotIdx).second) throw Refusal("Inn_NotPossible");
+    if (seen.empty()) throw Refusal("Inn_NotPossible");
+}
+
+const Answers<GameRequest::StartAlchemy> start([](Caller& caller, const auto& sent, auto& answer) {
+    DemandDifferent(sent.units);
+    answer.units = Empty;
+    for (const auto& unit : sent.units) {
+        Demand(AlchemyDeals::ToStart(caller.Team(), unit->slotIdx, unit->tryCnt, caller.Now()));
+        const auto told = std::make_shared<GameRequest::StartAlchemy::ResponseUnit>();
+        told->reqUnit = unit;
+        told->lastCraftStartTime = caller.Now();
+        Agree(caller, *told, AlchemyDeals::Start(caller.Team(), unit->slotIdx, unit->tryCnt, caller.Now()));
+        answer.units.push_back(told);
+    }
+});
+
+const Answers<GameRequest::ImmediateAlchemy> finish([](Caller& caller, const auto& sent, auto& answer) {
+    const GameResources costs = AlchemyDeals::GetImmediateCosts(caller.Team(), sent.slotIdx, caller.Now());
+    if (costs.empty()) throw Refusal("Inn_NotPossible");
+    const int32_t all = caller.Team().FindAlchemySchema(sent.slotIdx)->tryCnt;
+    answer.tryCnt = caller.Team().GetAlchemyRewardCount(sent.slotIdx, caller.Now());
+    answer.immediateCnt = all - answer.tryCnt;
+    Agree(caller, answer, AlchemyDeals::Finish(caller.Team(), sent.slotIdx, answer.tryCnt, answer.immediateCnt, costs));
+});
+
+const Answers<GameRequest::GetAlchemyReward> collect([](Caller& caller, const auto& sent, auto& answer) {
+    DemandDifferent(sent.units);
+    answer.units = Empty;
+    MersenneTwister random(NewSeed());
+    for (const auto& unit : sent.units) {
+        const int32_t done = caller.Team().GetAlchemyRewardCount(unit->slotIdx, caller.Now());
+        if (done < 1) throw Refusal("Inn_NotPossible");
+        const AlchemySchema& kettle = *caller.Team().FindAlchemySchema(unit->slotIdx);
+        const int32_t inTime = done - std::max(0, kettle.immediateCnt);
+        const auto told = std::make_shared<GameRequest::GetAlchemyReward::ResponseUnit>();
+        told->reqUnit = unit;
+        told->rewards = AlchemyDeals::GetRewards(caller.Team(), unit->slotIdx, caller.Now(), random);
+        told->gotchaRewardsList = DrawGotchas(told->rewards);
+        told->tryCnt = kettle.tryCnt - inTime;
+        told->lastCraftStartTime = told->tryCnt > 0 ? kettle.lastCraftStartTime + inTime * AlchemyDeals::RecipeOf(&kettle)->craftTime : 0;
+        Agree(caller, *told, AlchemyDeals::Collect(caller.Team(), unit->slotIdx, told->tryCnt, told->lastCraftStartTime));
+        answer.units.push_back(told);
+    }
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,180 @@
+#include "account/inn/AlchemyDeals.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/RewardMaker.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+
+namespace game {
+namespace {
+
+using Deals = AlchemyDeals;
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+
+int32_t AllBatches(const AlchemySchema& kettle) { return std::max(0, kettle.tryCnt) + std::max(0, kettle.immediateCnt); }
+
+List<int32_t> RacesAt(const AlchemySchema& kettle) {
+    List<int32_t> races = Empty;
+    for (const auto& place : kettle.slots) races.push_back(place->race);
+    return races;
+}
+
+}  // namespace
+
+const AlchemyData* Deals::RecipeOf(const AlchemySchema* kettle) {
+    return kettle ? Rules().FindAlchemyData(GameResourceType(kettle->gameResourceType), kettle->itemType) : nullptr;
+}
+bool Deals::IsBrewing(const TeamSchema& team, int32_t slotIdx, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    return kettle && team.GetAlchemyRewardCount(slotIdx, now) != AllBatches(*kettle);
+}
+
+GameResources Deals::GetCosts(const AlchemyData& recipe, int32_t tryCnt) {
+    return tryCnt < 1 ? GameResources(Empty) : GameResourceDataUtil::GetMultipliedResources(recipe.costs, tryCnt);
+}
+
+GameResources Deals::GetRewards(const AlchemyData& recipe, int32_t rate, int32_t count, const List<int32_t>& raceTypes,
+                                MersenneTwister& random) {
+    List<Ptr<RewardGenData>> gens = recipe.rewardGens;
+    if (!gens.empty() && recipe.amountRange) {
+        const int32_t least = recipe.amountRange->x, most = recipe.amountRange->y;
+        const int32_t amount = least + (most - least) * std::min(rate, 100) / 100;
+        const Ptr<RewardGenData> product = Clone(gens[0]);
+        if (GameResourceDataUtil::IsPointType(recipe.gameResourceType) && product->point)
+            product->point->min = product->point->max = amount;
+        else if (product->type == int32_t(GameResourceType::Item) && product->item) product->item->numMin = product->item->numMax = amount;
+        gens[0] = product;
+    }
+    GameResources rewards = Empty;
+    for (int32_t i = 0; i < count; ++i) {
+        const GameResources batch = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(gens, &raceTypes, random, false, Empty);
+        rewards.insert(rewards.end(), batch.begin(), batch.end());
+        rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::AlcExp, recipe.craftExp));
+    }
+    return rewards;
+}
+GameResources Deals::GetRewards(const TeamSchema& team, int32_t slotIdx, int64_t now, MersenneTwister& random) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    const AlchemyData* recipe = RecipeOf(kettle.get());
+    if (!recipe) return Empty;
+    return GetRewards(*recipe, Rules().GetAlchemyTotalAmountBonus(*kettle, team), team.GetAlchemyRewardCount(slotIdx, now),
+                      RacesAt(*kettle), random);
+}
+
+// ---- recipe ----
+
+Deals::Obstacle Deals::ToChangeRecipe(const TeamSchema& team, int32_t slotIdx, int32_t type, int32_t itemType, int64_t now) {
+    if (slotIdx < 0 || slotIdx >= Rules().GetUnlockedAlchemySlotCount(team.alcLevel)) return "code.changealchemyrecipesequence.1";
+    if (const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx)) {
+        if (team.GetAlchemyRewardCount(slotIdx, now) > 0) return "code.changealchemyrecipesequence.2";
+        if (AllBatches(*kettle) != 0) return "code.changealchemyrecipesequence.3";
+        if (kettle->gameResourceType == type && (kettle->itemType == -1 || kettle->itemType == itemType))
+            return "code.changealchemyrecipesequence.4";
+    }
+    const AlchemyData* recipe = Rules().FindAlchemyData(GameResourceType(type), itemType);
+    if (!recipe || !std::ranges::all_of(recipe->condDatas, [&](const auto& condition) { return condition->IsSatisfied(team); }))
+        return "code.unlockcraftinnitemrecipesequence.3";
+    if (int32_t(team.FindAlchemySchemaList(type, itemType).size()) >= recipe->maxSlotCount) return "code.changealchemyrecipesequence.5";
+    return nullptr;
+}
+void Deals::ChangeRecipe(TeamSchema& team, int32_t slotIdx, int32_t type, int32_t itemType) {
+    RemoveRecipe(team, slotIdx);
+    const auto kettle = std::make_shared<AlchemySchema>();
+    kettle->teamId = team._id;
+    kettle->slotIdx = slotIdx;
+    kettle->gameResourceType = type;
+    kettle->itemType = itemType;
+    team.alchemies.push_back(kettle);
+}
+
+Deals::Obstacle Deals::ToRemoveRecipe(const TeamSchema& team, int32_t slotIdx, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    if (!kettle) return "code.removealchemyrecipesequence.1";
+    if (team.GetAlchemyRewardCount(slotIdx, now) > 0) return "code.removealchemyrecipesequence.2";
+    return AllBatches(*kettle) != 0 ? "code.removealchemyrecipesequence.3" : nullptr;
+}
+void Deals::RemoveRecipe(TeamSchema& team, int32_t slotIdx) { RemoveRecord(team.alchemies, &AlchemySchema::slotIdx, slotIdx); }
+
+// ---- who stirs ----
+
+Deals::Obstacle Deals::ToChangeActor(const TeamSchema& team, int32_t slotIdx, int32_t actorSlotIdx, const String& actorId, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    const AlchemyData* recipe = RecipeOf(kettle.get());
+    const bool hasPlace =
+        recipe && std::ranges::any_of(recipe->slots, [actorSlotIdx](const auto& place) { return place->x == actorSlotIdx; });
+    if (!hasPlace) return "code.startalchemysequence.2";
+    if (actorId.empty() || actorId == NilId) return nullptr;
+    const Ptr<ActorSchema> hero = team.FindActor(actorId);
+    if (!hero) return "code.startalchemysequence.2";
+    const int32_t worksAt = team.GetAssignedAlchemySlotIdx(hero->race);
+    return worksAt != -1 && IsBrewing(team, worksAt, now) ? "code.changealchemyactorslotsequence.1" : nullptr;
+}
+void Deals::ChangeActor(TeamSchema& team, int32_t slotIdx, int32_t actorSlotIdx, const String& actorId) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    RemoveRecord(kettle->slots, &AlchemyActorSlotSchema::idx, actorSlotIdx);
+    const Ptr<ActorSchema> hero = actorId.empty() ? nullptr : team.FindActor(actorId);
+    if (!hero) return;
+    if (const auto old = team.FindAlchemySchema(team.GetAssignedAlchemySlotIdx(hero->race)))
+        RemoveRecord(old->slots, &AlchemyActorSlotSchema::race, hero->race);
+    kettle->slots.push_back(std::make_shared<AlchemyActorSlotSchema>(
+        AlchemyActorSlotSchema{.idx = actorSlotIdx, .race = hero->race, .grade = hero->grade, .awkLevel = hero->awkLevel}));
+}
+
+// ---- brewing ----
+
+Deals::Obstacle Deals::ToStart(const TeamSchema& team, int32_t slotIdx, int32_t tryCnt, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    const AlchemyData* recipe = RecipeOf(kettle.get());
+    if (!recipe || kettle->slots.empty() || tryCnt < 1) return "code.startalchemysequence.2";
+    if (team.GetAlchemyRewardCount(slotIdx, now) > 0) return "code.changealchemyrecipesequence.2";
+    if (AllBatches(*kettle) != 0) return "code.changealchemyrecipesequence.3";
+    // A card for any hero becomes one of those who stir: all of them have to be there.
+    const bool isFull = kettle->slots.size() >= recipe->slots.size();
+    return recipe->itemType == ItemTypeUtil::ActorCard_Wildcard && !isFull ? "code.startalchemysequence.1" : nullptr;
+}
+Deal Deals::Start(TeamSchema& team, int32_t slotIdx, int32_t tryCnt, int64_t startTime) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    kettle->lastCraftStartTime = startTime;
+    kettle->tryCnt = tryCnt;
+    for (const auto& place : kettle->slots)
+        if (const Ptr<ActorSchema> hero = team.FindActorByRaceType(place->race)) {
+            place->grade = hero->grade;
+            place->awkLevel = hero->awkLevel;
+        }
+    return {AnalyticsActionType::StartAlchemy, GetCosts(*RecipeOf(kettle.get()), tryCnt)};
+}
+
+GameResources Deals::GetImmediateCosts(const TeamSchema& team, int32_t slotIdx, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    const AlchemyData* recipe = RecipeOf(kettle.get());
+    const int64_t left = recipe ? kettle->lastCraftStartTime + recipe->craftTime * kettle->tryCnt - now : 0;
+    return left > 0 ? Rules().GetAlchemyImmediateCosts(left) : GameResources(Empty);
+}
+Deal Deals::Finish(TeamSchema& team, int32_t slotIdx, int32_t tryCnt, int32_t immediateCnt, const GameResources& costs) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    kettle->tryCnt = tryCnt;
+    kettle->immediateCnt = immediateCnt;
+    return {AnalyticsActionType::ImmediateAlchemy, costs};
+}
+
+Deal Deals::Collect(TeamSchema& team, int32_t slotIdx, int32_t tryCnt, int64_t startTime) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    kettle->tryCnt = tryCnt;
+    kettle->lastCraftStartTime = startTime;
+    kettle->immediateCnt = 0;
+    Deal deal{AnalyticsActionType::GetAlchemyReward};
+    deal.counts = {AchievementProgressUpdater::CreateTotalAlchemyCount(1)};
+    deal.showsHeroes = true;
+    return deal;
+}
+
+}  // namespace game

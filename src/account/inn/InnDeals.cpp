@@ -1,0 +1,106 @@
+#include "account/inn/InnDeals.h"
+
+#include <algorithm>
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/InnRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Math.h"
+
+namespace game {
+namespace {
+
+const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
+Ptr<InnRelationSchema> Relation(const TeamSchema& team, int32_t race) { return team.inn ? team.inn->FindRelation(race) : nullptr; }
+
+bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests) {
+    switch (InnRelationCondType(condition.type)) {
+        case InnRelationCondType::ClearWorldPoint:
+            return team.adventure && team.adventure->IsOrderCleared(condition.areaId, condition.openOrder);
+        case InnRelationCondType::CompleteQuest:
+            return quests.IsQuestCompleted(condition.questName);
+        case InnRelationCondType::TeamLevel:
+            return team.level >= condition.teamLevel;
+        case InnRelationCondType::HasActor:
+            return team.FindActorByRaceType(condition.race) != nullptr;
+        case InnRelationCondType::TeamActionPoint:
+            break;
+    }
+    return false;
+}
+
+}  // namespace
+
+bool InnDeals::WouldCome(const InnRelationData& guest, const TeamSchema& team, const AdventureQuests& quests) {
+    return std::ranges::all_of(guest.conds, [&](const auto& condition) { return IsSatisfied(*condition, team, quests); });
+}
+const InnInteractionData* InnDeals::FindInteraction(int32_t race, int32_t interType) {
+    const InnRelationData* guest = Rules().FindRelationData(race);
+    return guest ? FindRecord(guest->interactionDatas, &InnInteractionData::type, interType).get() : nullptr;
+}
+GameResources InnDeals::CalcScoutCosts(const InnRelationData& guest, int32_t closeness) {
+    if (!guest.scoutCostData || guest.scoutCostData->percent < 1) return Empty;
+    const int32_t missing = 100 - std::clamp(exact::ToInt(float(closeness) / float(guest.targetCloseness) * 100), 0, 100);
+    const int32_t steps = (missing + guest.scoutCostData->percent - 1) / guest.scoutCostData->percent;
+    return GameResourceDataUtil::GetMultipliedResources(guest.scoutCostData->costs, steps);
+}
+
+InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race, const AdventureQuests& quests) {
+    const InnRelationData* guest = Rules().FindRelationData(race);
+    if (Relation(team, race)) return "code.createinnrelationsequence.1";
+    if (!guest || !WouldCome(*guest, team, quests)) return "code.createinnrelationsequence.2";
+    if (team.inn && int32_t(team.inn->relations.size()) >= Rules().maxRelationNum) return "code.createinnrelationsequence.4";
+    return team.FindActorByRaceType(race) ? "code.createinnrelationsequence.6" : nullptr;
+}
+Deal InnDeals::Create(TeamSchema& team, int32_t race) {
+    if (!team.inn) {
+        team.inn = std::make_shared<InnSchema>();
+        team.inn->teamId = team._id;
+    }
+    const auto relation = std::make_shared<InnRelationSchema>();
+    relation->race = race;
+    team.inn->relations.push_back(relation);
+    return {AnalyticsActionType::CreateInnRelation, Rules().FindRelationData(race)->costs};
+}
+
+InnDeals::Obstacle InnDeals::ToDestroy(const TeamSchema& team, int32_t race) {
+    return Relation(team, race) ? nullptr : "code.destroyinnrelationsequence.1";
+}
+void InnDeals::Destroy(TeamSchema& team, int32_t race) {
+    if (team.inn) RemoveRecord(team.inn->relations, &InnRelationSchema::race, race);
+}
+
+InnDeals::Obstacle InnDeals::ToInteract(const TeamSchema& team, int32_t race, int32_t interType, int64_t now) {
+    const Ptr<InnRelationSchema> relation = Relation(team, race);
+    if (!relation || !FindInteraction(race, interType)) return "code.interactionwithinnactorsequence.1";
+    if (relation->IsInteractionCntMax(interType, now)) return "code.interactionwithinnactorsequence.2";
+    return relation->IsInteractionInWaitTime(interType, now) ? "code.interactionwithinnactorsequence.3" : nullptr;
+}
+Deal InnDeals::Interact(TeamSchema& team, int32_t race, int32_t interType, int32_t closeness, int64_t now) {
+    const Ptr<InnRelationSchema> relation = Relation(team, race);
+    relation->closeness = closeness;
+    relation->CountInteraction(interType, now);
+    Deal deal{AnalyticsActionType::InteractionWithInnActor, FindInteraction(race, interType)->costs};
+    deal.showsHeroes = true;
+    return deal;
+}
+
+InnDeals::Obstacle InnDeals::ToScout(const TeamSchema& team, int32_t race) {
+    return Relation(team, race) && Rules().FindRelationData(race) ? nullptr : "code.scoutinnactorsequence.1";
+}
+Deal InnDeals::Scout(const TeamSchema& team, int32_t race) {
+    Deal deal{AnalyticsActionType::ScoutInnActor, CalcScoutCosts(*Rules().FindRelationData(race), Relation(team, race)->closeness)};
+    deal.showsHeroes = true;
+    return deal;
+}
+
+int32_t InnDeals::GetClosenessRate(int32_t race, int32_t closeness) {
+    const InnRelationData* guest = Rules().FindRelationData(race);
+    return guest && guest->targetCloseness > 0 ? int32_t(float(closeness) / float(guest->targetCloseness) * 100) : 0;
+}
+
+}  // namespace game

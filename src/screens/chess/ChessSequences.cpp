@@ -1,0 +1,66 @@
+#include "screens/chess/ChessSequences.h"
+
+#include "account/item/ItemDescTool.h"
+#include "account/modes/ChessDeals.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/guide/Ways.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/requests/ChessRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+void UseChessActorRewardTicketSequence::Run(int32_t itemType, int32_t count, ResultCallback callback) {
+    std::make_shared<UseChessActorRewardTicketSequence>(itemType, count)->RunSequence(std::move(callback));
+}
+void UseChessActorRewardTicketSequence::RunDeffered(int32_t itemType, int32_t count, DefferedExecutionResultCallback callback) {
+    std::make_shared<UseChessActorRewardTicketSequence>(itemType, count)->RunSequence(std::move(callback));
+}
+
+void UseChessActorRewardTicketSequence::PreCheck(ResultCallback report) {
+    if (DefferedExecution()) report(true);
+    else CheckResources(report, ChessDeals::UseTicket(_itemType, _count).costs);
+}
+
+void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
+    const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(_itemType);
+    if (!ticket || !ticket->canSelectReward) return report(ticket != nullptr);
+    if (!ChessPopups::chooseReward) {
+        SayNotOpenYet();
+        return report(false);
+    }
+    const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
+    ChessPopups::chooseReward(_itemType, DefferedExecution() || _count == 1, [self, report](int32_t idx) {
+        self->_idx = idx;
+        report(idx >= 0);
+    });
+}
+
+void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
+    const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
+    Send<GameRequest::UseChessActorRewardTicket>(
+        report, {_itemType, _idx, _count}, [this](const auto&, int64_t) { return ChessDeals::UseTicket(_itemType, _count); },
+        [self, report](const auto& answer, const auto&) {
+            UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
+                report(true);
+                const bool mayGoOn = self->_idx >= 0 && !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
+                if (mayGoOn && Session::Instance().Team().CountItemByItemType(self->_itemType) > 0)
+                    Run(self->_itemType, self->_count, report);
+            });
+        });
+}
+
+void ChargeChessPaidCoinSequence::Run(int32_t id, int32_t amount, ResultCallback callback) {
+    std::make_shared<ChargeChessPaidCoinSequence>(id, amount)->RunSequence(std::move(callback));
+}
+void ChargeChessPaidCoinSequence::PreCheck(ResultCallback report) { CheckResources(report, ChessDeals::ChargePaidCoin(_amount).costs); }
+void ChargeChessPaidCoinSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ChargeChessPaidCoin>(report, {_id, _amount},
+                                           [this](const auto&, int64_t) { return ChessDeals::ChargePaidCoin(_amount); });
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Hook.h"
+#include "screens/guide/RequestSequence.h"
+
+namespace game {
+
+/// The popups of Chalk and Pegs that its flows open.
+struct ChessPopups {
+    /// Which piece the ticket is to give; `choose` hears its place in the ticket's list, below 0: none.
+    static inline Hook<void(int32_t itemType, bool isForOne, Func<void(int32_t idx)> choose)> chooseReward{"ChessPopups::chooseReward",
+                                                                                                           "Chalk and Pegs"};
+};
+
+/// Uses tickets that bring pieces, or cards for them. Where the player chooses, the next ticket asks at once, until he has none.
+class UseChessActorRewardTicketSequence : public RequestSequence {
+public:
+    static void Run(int32_t itemType, int32_t count, ResultCallback callback);
+    /// The ticket comes with another request. Only what the player chooses is settled now.
+    static void RunDeffered(int32_t itemType, int32_t count, DefferedExecutionResultCallback callback);
+    UseChessActorRewardTicketSequence(int32_t itemType, int32_t count) : _itemType(itemType), _count(count) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Ask(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _itemType, _count, _idx = -1;
+};
+
+/// Slate for Amber, for a draw that the player wants.
+class ChargeChessPaidCoinSequence : public RequestSequence {
+public:
+    static void Run(int32_t id, int32_t amount, ResultCallback callback);
+    ChargeChessPaidCoinSequence(int32_t id, int32_t amount) : _id(id), _amount(amount) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _id, _amount;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+// What can be had now: shelves, draws of a festival, and places where a thing is found.
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/Locations.h"
+#include "screens/guide/NotifierContexts.h"
+
+namespace game {
+namespace {
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+
+/// Shelves that can be filled anew for nothing.
+const Notifies<MonthlyShopSlotContext> shelves(NotifierType::MonthlyShopSlot, [](const MonthlyShopSlotContext& context) {
+    const auto& data = Rules().monthlyShopData;
+    if (!data || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::GotchaShop))) return 0;
+    int32_t count = 0;
+    for (int32_t id = 0; id < int32_t(data->slotDatas.size()); ++id) {
+        const int32_t most = data->slotDatas[size_t(id)]->maxResetCountByFree;
+        if (most < 1 || !(context.slotIds.empty() || context.slotIds.Contains(id))) continue;
+        const Ptr<MonthlyShopSlotSchema> own = Team().monthlyShop ? Team().monthlyShop->FindSlotById(id) : nullptr;
+        count += !own || own->resetCntByFree < most;
+    }
+    return count;
+});
+
+/// The dress maker has other goods than when the player last looked.
+const Notifies<NullContext> costumes(NotifierType::NewCostume, [](const NullContext&) {
+    const ShopData* shop = Rules().FindShopData(int32_t(ShopType::Costume));
+    const TeamSaveData* seen = Session::Instance().TeamSaveData();
+    return shop && seen ? std::abs(int32_t(shop->groups.size()) - seen->CheckedCostumeCount()) : 0;
+});
+
+/// Slips with which something can be drawn now.
+const Notifies<EventGotchaContext> slips(NotifierType::EventGotcha, [](const EventGotchaContext& context) {
+    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+    List<int32_t> usable = Empty;
+    if (gotchas)
+        for (const auto& gotcha : gotchas->gotchas) {
+            if (Now() < gotcha->startPickableTime || Now() >= gotcha->endPickableTime || gotcha->costs.empty() ||
+                !GameResourceDataUtil::CanPayCosts(gotcha->costs, Team(), Now()))
+                continue;
+            for (const auto& cost : gotcha->costs)
+                if (cost->item && ItemTypeUtil::IsEventGotchaMat(cost->item->type)) usable.push_back(cost->item->type);
+        }
+    if (context.costItemTypes.empty()) return int32_t(usable.size());
+    return int32_t(std::ranges::count_if(context.costItemTypes, [&](int32_t type) { return usable.Contains(type); }));
+});
+
+// ---- places ----
+
+bool CanGetAt(const Ptr<UILocationInfoSource>& place) { return place && UILocationUtil::GetLocationContext(*place).canGetNow; }
+
+const Notifies<ItemContext> places(NotifierType::ItemLocation, [](const ItemContext& context) {
+    return context.item && std::ranges::any_of(UILocationFinder::FindLocationsByItemType(context.item->type), CanGetAt) ? 1 : 0;
+});
+const Notifies<ItemLocationContext> place(NotifierType::ItemLocation,
+                                          [](const ItemLocationContext& context) { return CanGetAt(context.locationSource) ? 1 : 0; });
+
+}  // namespace
+}  // namespace game

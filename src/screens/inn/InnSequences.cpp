@@ -1,0 +1,143 @@
+#include "screens/inn/InnSequences.h"
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/InnDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/InnRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "platform/FirebaseHelper.h"
+#include "platform/GoogleAdMob.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/requests/InnRequests.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
+bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
+
+/// The scene, or what came of it. `report` hears afterwards.
+void Play(int32_t race, int32_t order, const GameResources& rewards, const RequestSequence::ResultCallback& report) {
+    const auto done = [report] { report(true); };
+    if (InnScenes::play) InnScenes::play(race, order, rewards, done);
+    else if (!rewards.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, done);
+    else done();
+}
+
+}  // namespace
+
+// ---- a friendship begins, and ends ----
+
+void CreateInnRelationSequence::Run(int32_t race, ResultCallback callback) {
+    std::make_shared<CreateInnRelationSequence>(race)->RunSequence(std::move(callback));
+}
+void CreateInnRelationSequence::PreCheck(ResultCallback report) {
+    if (const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race, *AdventureQuests::current)) return Refuse(report, why);
+    if (!CanPay(Rules().FindRelationData(_race)->costs)) return Refuse(report, "code.createinnrelationsequence.3");
+    report(true);
+}
+void CreateInnRelationSequence::Execute(ResultCallback report) {
+    Send<GameRequest::CreateInnRelation>(report, {_race}, [race = _race](const auto&, int64_t) {
+        if (auto* save = Session::Instance().TeamSaveData()) save->SaveInnInteractionProgressRate(race, 0);
+        return InnDeals::Create(Team(), race);
+    });
+}
+
+void DestroyInnRelationSequence::Run(int32_t race, ResultCallback callback) {
+    std::make_shared<DestroyInnRelationSequence>(race)->RunSequence(std::move(callback));
+}
+void DestroyInnRelationSequence::PreCheck(ResultCallback report) {
+    if (const InnDeals::Obstacle why = InnDeals::ToDestroy(Team(), _race)) Refuse(report, why);
+    else report(true);
+}
+void DestroyInnRelationSequence::Execute(ResultCallback report) {
+    Send<GameRequest::DestroyInnRelation>(report, {_race}, [race = _race](const auto&, int64_t) {
+        InnDeals::Destroy(Team(), race);
+        UIAlert::Show(Localizer::LT("code.destroyinnrelationsequence.3"));
+        return Deal{};
+    });
+}
+
+// ---- and grows ----
+
+void InteractionWithInnActorSequence::Run(int32_t race, int32_t interType, ResultCallback callback) {
+    std::make_shared<InteractionWithInnActorSequence>(race, interType)->RunSequence(std::move(callback));
+}
+void InteractionWithInnActorSequence::PreCheck(ResultCallback report) {
+    if (const InnDeals::Obstacle why = InnDeals::ToInteract(Team(), _race, _interType, TimeUtil::GetCurrentServerTick()))
+        return Refuse(report, why);
+    const GameResources& costs = InnDeals::FindInteraction(_race, _interType)->costs;
+    if (CanPay(costs)) return report(true);
+    const bool lacksThing = !GameResourceDataUtil::GetItemCostsToGameResource(costs).empty();
+    Refuse(report, lacksThing ? "code.interactionwithinnactorsequence.5" : "code.interactionwithinnactorsequence.4");
+}
+
+void InteractionWithInnActorSequence::Ask(ResultCallback report) {
+    if (InnInteractionType(_interType) != InnInteractionType::Admob) return report(true);
+    const auto watch = [report](bool isWanted) {
+        if (!isWanted) return report(false);
+        const Ptr<AdmobAdUnit>& unit = Rules().admobAdUnit;
+        SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
+            if (isWatched) FirebaseHelper::WatchAd("interaction_with_actor");
+            report(isWatched);
+        });
+    };
+    Question(watch, "code.interactionwithinnactorsequence.6");
+}
+
+void InteractionWithInnActorSequence::Execute(ResultCallback report) {
+    const int32_t before = Team().inn->FindRelation(_race)->closeness;
+    Send<GameRequest::InteractionWithInnActor>(
+        report, {_race, _interType},
+        [race = _race, type = _interType](const auto& answer, int64_t now) {
+            const Deal deal = InnDeals::Interact(Team(), race, type, answer.closeness, now);
+            if (!answer.rewards.empty()) InnDeals::Destroy(Team(), race);  // the hero comes along
+            return deal;
+        },
+        [race = _race, before, report](const auto& answer, const auto&) {
+            if (InnScenes::showClosenessChange) InnScenes::showClosenessChange(race, answer.closeness - before);
+            TeamSaveData& save = *Session::Instance().TeamSaveData();
+            const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
+            const int32_t order = Rules().GetInteractionEventOrder(rate);
+            if (order <= Rules().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
+            save.SaveInnInteractionProgressRate(race, rate);
+            Play(race, order, answer.rewards, report);
+        });
+}
+
+void ScoutInnActorSequence::Run(int32_t race, ResultCallback callback) {
+    std::make_shared<ScoutInnActorSequence>(race)->RunSequence(std::move(callback));
+}
+void ScoutInnActorSequence::PreCheck(ResultCallback report) {
+    if (const InnDeals::Obstacle why = InnDeals::ToScout(Team(), _race)) return Refuse(report, why);
+    if (!CanPay(InnDeals::Scout(Team(), _race).costs)) return Refuse(report, "code.scoutinnactorsequence.2");
+    report(true);
+}
+void ScoutInnActorSequence::Ask(ResultCallback report) {
+    const GameResources costs = InnDeals::Scout(Team(), _race).costs;
+    if (!costs.empty() && GameResourceDataUtil::IsPointType(costs[0]->type))
+        Question(report, "code.scoutinnactorsequence.4", costs[0]->point);
+    else Question(report, "code.scoutinnactorsequence.3");
+}
+void ScoutInnActorSequence::Execute(ResultCallback report) {
+    Send<GameRequest::ScoutInnActor>(
+        report, {_race},
+        [race = _race](const auto& answer, int64_t) {
+            const Deal deal = InnDeals::Scout(Team(), race);
+            if (!answer.rewards.empty()) InnDeals::Destroy(Team(), race);
+            return deal;
+        },
+        [race = _race, report](const auto& answer, const auto&) {
+            constexpr int32_t LastScene = 3;
+            Play(race, LastScene, answer.rewards, report);
+        });
+}
+
+}  // namespace game

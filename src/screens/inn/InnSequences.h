@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/base/Hook.h"
+#include "screens/guide/RequestSequence.h"
+
+// Befriending heroes at the inn.
+
+namespace game {
+
+/// What the inn plays while a friendship grows. Until its screens are there, the player sees what came, as everywhere.
+struct InnScenes {
+    /// `order` grows with the friendship; with the last one the hero comes along, and `rewards` has him. `done` hears when it is over.
+    static inline Hook<void(int32_t race, int32_t order, const GameResources& rewards, Func<void()> done)> play{"InnScenes::play",
+                                                                                                                "the inn"};
+    static inline Hook<void(int32_t race, int32_t change)> showClosenessChange{"InnScenes::showClosenessChange", "the inn"};
+};
+
+class CreateInnRelationSequence : public RequestSequence {
+public:
+    static void Run(int32_t race, ResultCallback callback);
+    explicit CreateInnRelationSequence(int32_t race) : _race(race) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Ask(ResultCallback report) override { Question(report, "code.createinnrelationsequence.5"); }
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _race;
+};
+
+class DestroyInnRelationSequence : public RequestSequence {
+public:
+    static void Run(int32_t race, ResultCallback callback);
+    explicit DestroyInnRelationSequence(int32_t race) : _race(race) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Ask(ResultCallback report) override { Question(report, "code.destroyinnrelationsequence.2"); }
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _race;
+};
+
+/// A talk, a present, or another of the ways to be nice. One of them is to watch an advert together.
+class InteractionWithInnActorSequence : public RequestSequence {
+public:
+    static void Run(int32_t race, int32_t interType, ResultCallback callback);
+    InteractionWithInnActorSequence(int32_t race, int32_t interType) : _race(race), _interType(interType) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Ask(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _race, _interType;
+};
+
+/// The hero comes along now. The closer the friendship, the less it takes.
+class ScoutInnActorSequence : public RequestSequence {
+public:
+    static void Run(int32_t race, ResultCallback callback);
+    explicit ScoutInnActorSequence(int32_t race) : _race(race) {}
+
+protected:
+    void PreCheck(ResultCallback report) override;
+    void Ask(ResultCallback report) override;
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _race;
+};
+
+}  // namespace game

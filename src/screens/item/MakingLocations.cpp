@@ -1,0 +1,145 @@
+// Recipes of forge, kitchen and kettle, as places where things can be got.
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/Locations.h"
+#include "screens/guide/Ways.h"
+#include "screens/inn/InnViewParam.h"
+#include "screens/item/ForgeViewParam.h"
+#include "text/Localizer.h"
+#include "ui/ViewType.h"
+
+namespace game {
+namespace {
+
+using Places = LocationKind::Places;
+
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+const TeamSchema& Team() { return Session::Instance().Team(); }
+
+void GoToKettle(const UILocationInfoSource&, const LocationCallback& callback) {
+    const auto param = std::make_shared<InnViewParam>();
+    param->startupMode = "Alchemy";
+    UILocationUtil::GoToView(ViewType::InnView, param, callback);
+}
+
+// ---- what is made or cooked ----
+
+/// How each craft is spoken of: where, when it can be done now, and when it can't.
+struct Craft {
+    UnlockId content;
+    const char *name, *ready, *notYet;
+};
+const Craft& CraftOf(const ItemCraftData& recipe) {
+    static constexpr Craft Forge{UnlockId::EquipCraft, "code.uilocationinfo.42", "code.uilocationinfo.31", "code.uilocationinfo.32"};
+    static constexpr Craft Kitchen{UnlockId::Meal, "commonstring.word.Inn", "code.uilocationinfo.29", "code.uilocationinfo.30"};
+    static constexpr Craft Kettle{UnlockId::Alchemy, "commonstring.word.Inn", "code.uilocationinfo.27", "code.uilocationinfo.28"};
+    const auto type = ItemCraftType(recipe.craftType);
+    return type == ItemCraftType::Meal ? Kitchen : type == ItemCraftType::Alchemy ? Kettle : Forge;
+}
+
+bool CanMake(const ItemCraftData& recipe) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (!recipe.IsAllConditionsSatisfied(Team())) return false;
+    if (recipe.maxCraftCount != -1 && recipe.CalcCraftCount(Team(), now) >= recipe.maxCraftCount) return false;
+    return ItemCraftType(recipe.craftType) == ItemCraftType::Meal ||
+           GameResourceDataUtil::CanPayCosts(recipe.GetCosts({}, nullptr, 1), Team(), now);
+}
+
+void FindRecipe(const LocationWish& wish, Places& places) {
+    if (wish.type == GameResourceType::Item && Rules().FindCraftData(wish.subject)) LocationKind::Add(places, wish.subject);
+}
+
+LocationContext LookAtRecipe(const UILocationInfoSource& place) {
+    LocationContext context;
+    const ItemCraftData* recipe = Rules().FindCraftData(place.id);
+    if (!recipe) return context;
+    const Craft& craft = CraftOf(*recipe);
+    const bool isMeal = ItemCraftType(recipe->craftType) == ItemCraftType::Meal;
+    const bool isOpen = UnlockDescTool::IsUnlocked(int32_t(craft.content));
+    context.unlockId = isMeal && isOpen ? UnlockId::None : craft.content;
+    context.isUnlocked = context.isActable = isOpen && (!isMeal || recipe->IsAllConditionsSatisfied(Team()));
+    if (isMeal) {
+        context.actionType = LocationContext::ActionType::Cook;
+        context.whyNot = Localizer::LT("code.uilocationutil.9");
+    }
+    context.name = Localizer::LT(craft.name);
+    context.desc = Localizer::LT(!isOpen ? "code.uilocationinfo.21" : CanMake(*recipe) ? craft.ready : craft.notYet);
+    return context;
+}
+
+void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const ItemCraftData& recipe = *Rules().FindCraftData(place.id);
+    const auto param = std::make_shared<ForgeViewParam>();
+    switch (ItemCraftType(recipe.craftType)) {
+        case ItemCraftType::Meal:  // its popup waits for the kitchen
+            SayNotOpenYet();
+            if (callback) callback(LocationResult::Fail);
+            return;
+        case ItemCraftType::Alchemy:
+            return GoToKettle(place, callback);
+        case ItemCraftType::ExclusiveWeapon:
+            param->startupMode = "Exclusive";
+            param->exclusiveContextParam.startupExclusiveType = recipe.targetItemType;
+            break;
+        case ItemCraftType::RareEquipment:
+            param->startupMode = ForgeViewParamUtil::GetStartupModeFromCraftItem(recipe.targetItemType);
+            param->rareContextParam.startupEquipmentType = recipe.targetItemType;
+            break;
+    }
+    UILocationUtil::GoToView(ViewType::ForgeView, param, callback);
+}
+
+const LocationKind recipes({.type = UILocationType::CraftItem,
+                            .order = 110,
+                            .sprite = "Main_Icon_Camp_Forge",
+                            .find = FindRecipe,
+                            .look = LookAtRecipe,
+                            .go = GoToRecipe});
+
+// ---- what is brewed ----
+
+void FindBrew(const LocationWish& wish, Places& places) {
+    if (wish.type == GameResourceType::Item && Rules().FindAlchemyData(GameResourceType::Item, wish.subject))
+        LocationKind::Add(places, wish.subject);
+}
+
+/// A kettle stands idle, or one more may be used.
+bool CanBrew(const AlchemyData& recipe) {
+    const auto kettles = Team().FindAlchemySchemaList(int32_t(GameResourceType::Item), recipe.itemType);
+    if (int32_t(kettles.size()) >= recipe.maxSlotCount)
+        return std::ranges::any_of(kettles, [](const auto& kettle) { return kettle->tryCnt <= 0; });
+    return std::ranges::all_of(recipe.condDatas, [](const auto& condition) { return condition->IsSatisfied(Team()); });
+}
+
+LocationContext LookAtBrew(const UILocationInfoSource& place) {
+    LocationContext context;
+    const AlchemyData* recipe = Rules().FindAlchemyData(GameResourceType::Item, place.id);
+    if (!recipe) return context;
+    context.unlockId = UnlockId::Alchemy;
+    context.isUnlocked = context.isActable = UnlockDescTool::IsUnlocked(int32_t(UnlockId::Alchemy));
+    context.name = Localizer::LT("commonstring.word.Inn");
+    context.desc = Localizer::LT(!context.isUnlocked ? "code.uilocationinfo.21"
+                                 : CanBrew(*recipe)  ? "code.uilocationinfo.27"
+                                                     : "code.uilocationinfo.28");
+    return context;
+}
+
+const LocationKind brews({.type = UILocationType::Alchemy,
+                          .order = 113,
+                          .sprite = "Main_Icon_Camp_Inn",
+                          .find = FindBrew,
+                          .look = LookAtBrew,
+                          .go = GoToKettle});
+
+}  // namespace
+}  // namespace game

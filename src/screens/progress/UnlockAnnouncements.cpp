@@ -1,0 +1,74 @@
+// A level, another hero, a quest or a raid opens doors. Here the player's own are noticed, and told when nothing else lies over his screen:
+// first he sees what came, then what has opened.
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/economy/AccountEvents.h"
+#include "account/progress/UnlockManager.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
+#include "screens/guide/UIQuickWays.h"
+#include "screens/progress/UIUnlockPopup.h"
+#include "screens/startup/LoginSteps.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+bool IsAtHome() {
+    const ViewType view = ViewLoader::Instance().CurrentViewType();
+    return view == ViewType::CampView || view == ViewType::AdventureView;
+}
+
+Routine ShowWhenFree() {
+    co_await Until([] { return !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading(); });
+    if (IsAtHome()) UIUnlockPopup::ShowAll();
+}
+
+/// Elsewhere they wait until the player comes home.
+void Announce(const List<int32_t>& ids) {
+    bool isAnyNew = false;
+    for (const int32_t id : ids) {
+        // Nobody is told of a door behind which there is nothing yet.
+        if (!UnlockIdUtil::CanPushToPopup(id) || !UIQuickWays::LeadsSomewhere(UnlockId(id))) continue;
+        UIUnlockPopup::Push(id);
+        isAnyNew = true;
+    }
+    ViewBase* view = isAnyNew && IsAtHome() ? ViewLoader::Instance().CurrentView() : nullptr;
+    if (view) view->GetWorld().Start(*view, ShowWhenFree());
+}
+
+bool IsPlayer(const TeamSchema& team) { return Session::HasInstance() && &Session::Instance().Team() == &team; }
+
+class StoryListener : public IAdventureEventHandler {
+    void OnQuestEvent(AdventureEventType type, int32_t questId) override {
+        if (type != AdventureEventType::OnCompleteQuest) return;
+        if (const Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(questId))
+            Announce(UnlockManager::GetUnlocksByQuest(quest->Data().name));
+    }
+    void OnRaidEvent(AdventureEventType type, int32_t raidType, bool isFirstOpen) override {
+        if (type == AdventureEventType::OnRaidOpened && isFirstOpen) Announce(UnlockManager::GetUnlocksByRaid(raidType));
+    }
+} story;
+
+const struct Joins {
+    Joins() {
+        AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+            if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByTeamLevel(from, to));
+        });
+        AccountEvents::HeroCountChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+            if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByActorCount(from, to));
+        });
+    }
+} joins;
+
+/// Each sign-in begins a story of its own, and each player hears only of his own doors.
+const PlayService begin(PlayService::Unlocks, [](const Ptr<TeamSchema>& team, const LoginContext&) {
+    static String lastTeamId;
+    if (std::exchange(lastTeamId, team->_id) != team->_id) UIUnlockPopup::ClearAll();
+    if (AdventureMainSystem::HasInstance()) AdventureMainSystem::Instance().AddEventHandler(story);
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,123 @@
+#include "screens/social/FriendSequences.h"
+
+#include "account/social/FriendDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "server/requests/FriendRequests.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+using Report = RequestSequence::ResultCallback;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+TeamCache& Cache() { return *Session::Instance().TeamCache(); }
+
+class FriendSequence : public RequestSequence {
+public:
+    FriendSequence(const String& id, bool show) : teamId(id), showMsg(show) {}
+
+protected:
+    void Tell(const String& text) const {
+        if (showMsg) UIAlert::Show(text);
+    }
+    void Check(const Report& report, FriendDeals::Obstacle obstacle) const {
+        if (obstacle) Tell(Localizer::LT(obstacle));
+        report(!obstacle);
+    }
+    bool HandleError(GameResponseType) override { return !showMsg; }
+
+    /// `change` is what the server has agreed to; `key` tells the player.
+    template <class R, class Change>
+    void SendAndTell(const Report& report, const char* key, Change change) {
+        Send<R>(report, {teamId}, change, [this, self = shared_from_this(), key, report](const auto&, const auto&) {
+            Tell(Localizer::LT(key));
+            report(true);
+        });
+    }
+
+    const String teamId;
+    const bool showMsg;
+};
+
+class Invite final : public FriendSequence {
+    using FriendSequence::FriendSequence;
+    void PreCheck(Report report) override { Check(report, FriendDeals::ToInvite(Team(), teamId)); }
+    void Execute(Report report) override {
+        SendAndTell<GameRequest::InviteFriend>(report, "code.uiinvitefriendcmd.4", [this](const auto&, int64_t) {
+            Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+            return Deal{};
+        });
+    }
+};
+
+class Accept final : public FriendSequence {
+    using FriendSequence::FriendSequence;
+    void PreCheck(Report report) override { Check(report, FriendDeals::ToAccept(Team(), teamId)); }
+    void Execute(Report report) override {
+        SendAndTell<GameRequest::AcceptFriendInvitation>(
+            report, "commonstring.msg.acceptFriendInvitation", [this](const auto&, int64_t now) {
+                if (const Ptr<TeamSchema> inviter = Cache().InviterTeamsCache.FindData(teamId.View())) {
+                    Cache().InviterTeamsCache.RemoveData(teamId.View());
+                    Cache().FriendTeamsCache.AddData(inviter);
+                }
+                Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+                return FriendDeals::Accept(Team(), teamId, now);
+            });
+    }
+};
+
+class Reject final : public FriendSequence {
+    using FriendSequence::FriendSequence;
+    void PreCheck(Report report) override { report(Cache().InviterTeamsCache.FindData(teamId.View()) != nullptr); }
+    void Execute(Report report) override {
+        SendAndTell<GameRequest::RejectFriendInvitation>(report, "code.uirejectfriendinvitationcmd.2", [this](const auto&, int64_t) {
+            Cache().InviterTeamsCache.RemoveData(teamId.View());
+            FriendDeals::Reject(Team(), teamId);
+            return Deal{};
+        });
+    }
+    bool HandleError(GameResponseType) override { return false; }
+};
+
+class Remove final : public FriendSequence {
+    using FriendSequence::FriendSequence;
+    void PreCheck(Report report) override {
+        const int64_t left = FriendDeals::GetTimeToRemove(Team(), teamId, TimeUtil::GetCurrentServerTick());
+        const auto words = [](int64_t span) { return TimeFormatter::GetSpecifiedTimeString(span, 1); };
+        if (left > 0)
+            Tell(Localizer::LTFormat("code.removefriendsequence.1", words(BalanceManager::GetTeamBalanceData()->removeFriendDelay),
+                                     words(left)));
+        report(left <= 0);
+    }
+    void Execute(Report report) override {
+        SendAndTell<GameRequest::RemoveFriend>(report, "code.uiremovefriendcmd.2", [this](const auto&, int64_t) {
+            Cache().FriendTeamsCache.RemoveData(teamId.View());
+            FriendDeals::Remove(Team(), teamId);
+            return Deal{};
+        });
+    }
+};
+
+template <class Sequence>
+void Start(const String& teamId, bool showMsg, Report& callback) {
+    std::make_shared<Sequence>(teamId, showMsg)->RunSequence(std::move(callback));
+}
+
+}  // namespace
+
+void InviteFriendSequence::Run(const String& teamId, bool showMsg, Report callback) { Start<Invite>(teamId, showMsg, callback); }
+void AcceptFriendInvitationSequence::Run(const String& teamId, bool showMsg, Report callback) { Start<Accept>(teamId, showMsg, callback); }
+void RejectFriendInvitationSequence::Run(const String& inviterId, bool showMsg, Report callback) {
+    Start<Reject>(inviterId, showMsg, callback);
+}
+void RemoveFriendSequence::Run(const String& friendTeamId, bool showMsg, Report callback) {
+    Start<Remove>(friendTeamId, showMsg, callback);
+}
+
+}  // namespace game

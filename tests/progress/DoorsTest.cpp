@@ -1,0 +1,97 @@
+#include "account/economy/AccountEvents.h"
+#include "account/progress/UnlockManager.h"
+#include "data/ExpRecords.h"
+#include "data/GameResourceApplyParam.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "screens/guide/UIQuickWays.h"
+#include "screens/progress/UIUnlockPopup.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "tests/data/GameData.h"
+#include "tests/startup/RoadFixture.h"
+#include "tests/team/AccountFixture.h"
+
+namespace game {
+namespace {
+
+class DoorsTest : public RoadFixture {
+protected:
+    static void RaiseCompanyTo(int32_t level) {
+        const TeamSchema& team = Session::Instance().Team();
+        int32_t need = 0;
+        for (int32_t at = team.level; at < level; ++at) need += BalanceManager::GetTeamBalanceData()->expTableData->CalcMaxExp(at);
+        const struct {
+            GameResources rewards;
+        } answer{GameResourceDataSet().AddPointReward(GameResourceType::TeamExp, need - team.exp).ToList()};
+        ApplyAnswer(answer);
+        EXPECT_EQ(team.level, level);
+    }
+    /// Those that lie over the screen now or come within the next seconds, each closed by its button.
+    List<String> Announced() {
+        List<String> names;
+        for (int frame = 0; frame < 200; ++frame) {
+            Frames(1);
+            const auto* popup = dynamic_cast<UIUnlockPopup*>(UIPopupBase::GetLastPopup());
+            if (!popup) continue;
+            names.push_back(popup->Object().FindDeep("labelName")->Get<UILabel>()->Text());
+            EXPECT_EQ(Do("tap \"Good to know\"\n gone \"" + std::string(names.back()) + "\""), "");
+        }
+        return names;
+    }
+};
+
+class UnlockRulesTest : public AccountFixture {};
+
+}  // namespace
+
+TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFor) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    for (const char* way :
+         {"ClickCamp", "ClickGrowth", "ClickBag", "ClickNormalMission", "ClickGotcha", "ClickShop", "ClickMail", "ClickAttendance"})
+        EXPECT_EQ(UIQuickWays::WhyClosed(way), String()) << way;
+    const std::pair<const char*, const char*> closed[] = {{"ClickEquipForge", "Opens at company level 4."},
+                                                          {"ClickFlagPvpNormal", "Opens at company level 5."},
+                                                          {"ClickRuneForge", "Opens at company level 6."}};
+    for (const auto& [way, why] : closed) EXPECT_EQ(UIQuickWays::WhyClosed(way), why) << way;
+    EXPECT_NE(UIQuickWays::WhyClosed("ClickExpedition").find('6'), String::npos) << "heroes";
+
+    EXPECT_EQ(Announced(), List<String>()) << "what was always open is no news";
+    RaiseCompanyTo(3);
+    EXPECT_EQ(Announced(), List<String>{"Rivetta's anvil"});
+    EXPECT_EQ(Announced(), List<String>());
+
+    GameClient::Instance().Disconnect();
+    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(Announced(), List<String>()) << "told once";
+}
+
+TEST_F(UnlockRulesTest, EachConditionOpensItsContents) {
+    const GameData data{{"UnlockBalanceData", R"({"unlockDatas":[
+        {"id":10200,"cond":{"type":0,"reqTeamLevel":2}},
+        {"id":32500,"cond":{"type":0,"reqTeamLevel":4}},
+        {"id":33500,"cond":{"type":2,"questName":"MainQuest_1_8"}},
+        {"id":33600,"cond":{"type":3,"actorCount":2}}]})"}};
+    using Ids = List<int32_t>;
+    EXPECT_EQ(UnlockManager::GetUnlockedTeamLevelContentIds(4), (Ids{10200, 32500}));
+    EXPECT_EQ(UnlockManager::GetNewUnlocksByTeamLevel(2, 4), Ids{32500});
+    EXPECT_EQ(UnlockManager::GetNewUnlocksByTeamLevel(4, 4), Ids());
+    EXPECT_EQ(UnlockManager::GetNewUnlocksByActorCount(1, 5), Ids{33600});
+    EXPECT_EQ(UnlockManager::GetNewUnlocksByActorCount(2, 5), Ids());
+    EXPECT_EQ(UnlockManager::GetUnlocksByQuest("MainQuest_1_8"), Ids{33500});
+
+    const auto team = Team(1, R"({"actors":[{"_id":"#11","teamId":"#1","race":1}]})");
+    team->level = 2;
+    EXPECT_TRUE(UnlockManager::IsUnlock(*team, UnlockId::EquipCraft)) << "without a server nothing is locked";
+    Session::Instance().IsOnlineMode = true;
+    const std::pair<UnlockId, bool> open[] = {{UnlockId::None, true},        {UnlockId::ActorEnchant, true},
+                                              {UnlockId::EquipCraft, false}, {UnlockId::Expedition, false},
+                                              {UnlockId::Guild, false},      {UnlockId::RepeatQuest, false}};
+    for (const auto& [id, isOpen] : open) EXPECT_EQ(UnlockManager::IsUnlock(*team, id), isOpen) << int(id);
+    team->actors.push_back(std::make_shared<ActorSchema>());
+    EXPECT_TRUE(UnlockManager::IsUnlock(*team, UnlockId::Expedition));
+}
+
+}  // namespace game
