@@ -56,7 +56,7 @@ void IntroVideo1View::ResetPrivateVariables() {
 
 void IntroVideo1View::OnStartup() {
     ViewBackgroundManager::Instance().UnloadAllViewBackgrounds();
-    labelCaption->SetText(Empty);
+    if (labelCaption) labelCaption->SetText(Empty);
     if (useCaption && labelCaption) LoadCaptions();
     const Ref<IntroVideo1View> self = this;
     UIMessagePopup::Show(Empty, Localizer::LT("code.introvideo1view.1"), Localizer::LT("commonstring.word.AnswerType_Yes"),

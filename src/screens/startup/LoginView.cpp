@@ -127,7 +127,9 @@ void LoginView::Open() {
 void LoginView::OnStartup() { GetWorld().Start(*this, Prepare()); }
 void LoginView::OnCleanup() { UIBlockerManager::SetLocation(UIBlocker::LocationType::Center); }
 
-void LoginView::UpdateState(const char* textKey) { labelState->SetText(*textKey ? Text(textKey) : String(Empty)); }
+void LoginView::UpdateState(const char* textKey) {
+    if (labelState) labelState->SetText(*textKey ? Text(textKey) : String(Empty));
+}
 
 // ---- to the buttons ----
 
@@ -179,14 +181,14 @@ void LoginView::Reset() {
     if (save.IsSelectedLanguageBefore() && save.VoiceLanguageCode().empty())
         save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(SystemLanguageId::Korean));
     StringResourceManager::Reload();
-    labelVersion->SetText(BuildVersionDesc());
+    if (labelVersion) labelVersion->SetText(BuildVersionDesc());
     LoginReset::RunAll();
     if (!GameClient::Instance().IsConnected()) TimeUtil::ClearServerTimeZoneOffset();
 
     isLoggingIn = false;
     HideButtons();
     UpdateState("");
-    loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
 }
 
 Routine LoginView::SelectLanguageFirstTime() {
@@ -274,9 +276,9 @@ void LoginView::DoSdkInit() {
 void LoginView::ShowButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Center);
     const auto authType = SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType());
-    stateSDK->SetActive(true);
+    if (stateSDK) stateSDK->SetActive(true);
     if (rootSettings) rootSettings->SetActive(true);
-    btnDeveloperLogin->SetActive(HasDeveloperLogin);
+    if (btnDeveloperLogin) btnDeveloperLogin->SetActive(HasDeveloperLogin);
     if (curAuthInfo) {
         curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
         curAuthInfo->SetSource(authType);
@@ -290,7 +292,7 @@ void LoginView::ShowButtons() {
 
 void LoginView::HideButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Bottom);
-    stateSDK->SetActive(false);
+    if (stateSDK) stateSDK->SetActive(false);
     if (rootSettings) rootSettings->SetActive(false);
 }
 

@@ -69,23 +69,23 @@ void PatchView::OnStartup() {
     shownPercent = -1;
     _downloadingLargeSize = _showActorBg = false;
     SetBgAlpha(0);
-    interaction->OnStartup();
+    if (interaction) interaction->OnStartup();
     GetWorld().Start(*this, Prepare());
     static const BgConfig Default{"Tex_LoadingBG_Loading_Default", true};
     showing = GetWorld().Start(*this, ProcessBg(LoadBg(&Default), 0));
 }
 void PatchView::OnCleanup() {
-    interaction->OnCleanup();
-    musicVideo->CleanUp();
+    if (interaction) interaction->OnCleanup();
+    if (musicVideo) musicVideo->CleanUp();
     showing.Stop();
-    texBg->SetPicture(Ptr<TextureAsset>());
+    if (texBg) texBg->SetPicture(Ptr<TextureAsset>());
     _texsLoaded = Empty;
     if (downloader) CdnBundleDownloader::Destroy(downloader.Get());
     downloader = nullptr;
 }
 
 Routine PatchView::Prepare() {
-    objPatchInfoRoot->SetActive(false);
+    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(false);
     for (;;) {
         if (!downloader) downloader = &CdnBundleDownloader::Create(this);
         else if (downloader->IsDone()) downloader->Reset();
@@ -125,18 +125,18 @@ Routine PatchView::Measure(Func<void(const Exception&, Sizes)> callback) {
 }
 
 void PatchView::ShowPatchInfo(Sizes sizes) {
-    objPatchInfoRoot->SetActive(true);
+    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(true);
     if (labelPatchInfo)
         labelPatchInfo->SetText(sizes.download > 0 ? Format(Text("code.patchview.10"), Megabytes(sizes.download))
                                 : sizes.unpack > 0 ? Text("Cdn_Msg_Decompress")
                                                    : Text("Cdn_Msg_DownloadVideo"));
-    labelPatchInfoDescription->SetText(Text("code.patchview.14"));
-    labelPatchInfoProceedButton->SetText(Text("login.patchview.download.button_now"));
+    if (labelPatchInfoDescription) labelPatchInfoDescription->SetText(Text("code.patchview.14"));
+    if (labelPatchInfoProceedButton) labelPatchInfoProceedButton->SetText(Text("login.patchview.download.button_now"));
 
     constexpr float Large = 500;
     const Ptr<const CdnConfig>& config = CdnConfigManager::Instance().Config();
     _downloadingLargeSize = config && config->PlayMusicVideoDuringPatch() && Megabytes(sizes.download) > Large;
-    switchByDownloadingLargeSize->Switch(_downloadingLargeSize);
+    if (switchByDownloadingLargeSize) switchByDownloadingLargeSize->Switch(_downloadingLargeSize);
 }
 
 void PatchView::Confirm() {
@@ -209,7 +209,7 @@ List<CdnBundleInfo> PatchView::Targets() const {
 }
 
 Routine PatchView::HandleCdnException(Exception exception) {
-    musicVideo->CleanUp();
+    if (musicVideo) musicVideo->CleanUp();
     const Done closed;
     if (!FileExceptionHandler::IsDiskFullException(exception)) {
         UICdnExceptionPopup::Show(exception, closed);
@@ -224,7 +224,7 @@ Routine PatchView::HandleCdnException(Exception exception) {
 void PatchView::OnUpdate() {
     BaseComponent::OnUpdate();
     ShowProgress();
-    interaction->Advance(GetWorld().Clock().delta);
+    if (interaction) interaction->Advance(GetWorld().Clock().delta);
     if (!downloader) return;
     if (downloader->MaxDownloadProgress() > 0) Report(DownloadMarks, downloader->DownloadProgressRate());
     if (downloader->MaxDecompressProgress() > 0) Report(UnpackMarks, downloader->DecompressProgressRate());
@@ -235,7 +235,7 @@ void PatchView::ShowProgress() {
     const bool succeeded = d && d->CurStep() == Step::Success;
     const int64_t current = d ? d->CurDownloadProgress() + d->CurDecompressProgress() : 0;
     const int64_t whole = d ? d->MaxDownloadProgress() + d->MaxDecompressProgress() : 0;
-    barPatchProgress->Set(succeeded ? 1 : whole > 0 ? float(double(current) / double(whole)) : 0);
+    if (barPatchProgress) barPatchProgress->Set(succeeded ? 1 : whole > 0 ? float(double(current) / double(whole)) : 0);
 
     const bool downloads = d && d->CurDownloadProgress() < d->MaxDownloadProgress();
     const bool unpacks = d && !downloads && d->CurDecompressProgress() < d->MaxDecompressProgress();
@@ -330,7 +330,7 @@ Routine PatchView::Fade(float to, float seconds) {
 }
 
 void PatchView::SetBgAlpha(float alpha) {
-    texBg->SetAlpha(alpha);
+    if (texBg) texBg->SetAlpha(alpha);
     for (const Ref<UILabel>& label : {labelActorName, labelActorNickname, labelActorDesc})
         if (label) label->SetAlpha(alpha);
 }

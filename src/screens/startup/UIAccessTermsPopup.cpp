@@ -39,9 +39,9 @@ void UIAccessTermsPopup::Init(bool readOnlyMode, const String& regionId) {
     readOnly = readOnlyMode;
     region = regionId;
     if (!readOnly) outsideTouchResult = UIPopupResult::None;
-    switcherByViewMode->Switch(readOnly);
-    switcherByTerms->Switch(false);
-    switcherByPrivacy->Switch(false);
+    if (switcherByViewMode) switcherByViewMode->Switch(readOnly);
+    if (switcherByTerms) switcherByTerms->Switch(false);
+    if (switcherByPrivacy) switcherByPrivacy->Switch(false);
     const Ref<UIAccessTermsPopup> self = this;
     LoginViewCdnUtil::FetchTerms(*this, [self](const String& access, const String& personal) {
         if (self) self->SetTerms(access, personal);
@@ -49,20 +49,20 @@ void UIAccessTermsPopup::Init(bool readOnlyMode, const String& regionId) {
 }
 
 void UIAccessTermsPopup::SetTerms(const String& access, const String& personal) {
-    labelAccessTerms->SetText(WithoutMarks(access));
-    labelPrivacy->SetText(WithoutMarks(personal));
+    if (labelAccessTerms) labelAccessTerms->SetText(WithoutMarks(access));
+    if (labelPrivacy) labelPrivacy->SetText(WithoutMarks(personal));
     downloaded = true;
     CheckAndClose();  // both may have been ticked meanwhile
 }
 
 void UIAccessTermsPopup::OnToggleTerms() {
     terms = !terms;
-    switcherByTerms->Switch(terms);
+    if (switcherByTerms) switcherByTerms->Switch(terms);
     CheckAndClose();
 }
 void UIAccessTermsPopup::OnTogglePrivacy() {
     privacy = !privacy;
-    switcherByPrivacy->Switch(privacy);
+    if (switcherByPrivacy) switcherByPrivacy->Switch(privacy);
     CheckAndClose();
 }
 

@@ -24,7 +24,7 @@ void UIAuthCancelPopup::OnUpdate() {
     if (isTimeout) return;
     if (elapsedTime >= timeout) {
         isTimeout = true;
-        switcherTimeout->Switch(true);
+        if (switcherTimeout) switcherTimeout->Switch(true);
     } else if (labelCancel) {
         labelCancel->SetText(Format(Localizer::LT("code.uiauthcancelpopup.2"), int32_t(timeout - elapsedTime)));
     }

@@ -13,7 +13,7 @@ MEMBERS(UIAuthList)
 
 void UIAuthListElem::OnRefresh() {
     const auto* param = dynamic_cast<const UIAuthListElemParam*>(Param().get());
-    switcherByAuthType->Switch(FormatValue(Source()).Text());
+    if (switcherByAuthType) switcherByAuthType->Switch(FormatValue(Source()).Text());
     if (switcherByCurAuthType) switcherByCurAuthType->Switch(FormatValue(param ? param->curAuthType : AuthType::None).Text());
 }
 

@@ -111,14 +111,14 @@ void UIAuthLoginPopup::ShowInternal(const Ptr<LoginContext>& context, const Auth
 
 void UIAuthLoginPopup::InvalidateState() {
     const bool showsAccount = states.back() == State::AuthInfo;
-    switcherByState->Switch(showsAccount ? "AuthInfo" : "Login");
+    if (switcherByState) switcherByState->Switch(showsAccount ? "AuthInfo" : "Login");
     if (!showsAccount) {
-        listAuth->ShowOffered(current.type);
+        if (listAuth) listAuth->ShowOffered(current.type);
         return;
     }
-    btnChangeAuth->SetActive(!UIAuthList::Offered(current.type).empty());
-    teamInfoInAuthInfoState->SetSource(currentTeam);
-    switcherByInAuthState->Switch(FormatValue(current.type).Text());
+    if (btnChangeAuth) btnChangeAuth->SetActive(!UIAuthList::Offered(current.type).empty());
+    if (teamInfoInAuthInfoState) teamInfoInAuthInfoState->SetSource(currentTeam);
+    if (switcherByInAuthState) switcherByInAuthState->Switch(FormatValue(current.type).Text());
 }
 
 void UIAuthLoginPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {

@@ -16,7 +16,7 @@ MEMBERS(UILoginOpeningEffect, widgetBgBlack, durationBgBlackFadeIn, transBg, sta
         durationEffect)
 
 void UILoginOpeningEffect::OnCreate() {
-    widgetBgBlack->SetAlpha(1);
+    if (widgetBgBlack) widgetBgBlack->SetAlpha(1);
     if (transBg) transBg->SetLocalScale(startScaleBg);
     for (const Ref<GameObject>& effect : {objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp})
         if (effect) effect->SetActive(false);

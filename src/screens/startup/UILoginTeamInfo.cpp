@@ -12,8 +12,8 @@ MEMBERS(UILoginTeamList)
 
 void UILoginTeamInfo::OnRefresh() {
     const Ptr<TeamSchema> team = Source();
-    labelName->SetPlainText(team ? team->name : String(Empty));
-    labelLevel->SetText(team ? Format("Lv.{0}", team->level) : String(Empty));
+    if (labelName) labelName->SetPlainText(team ? team->name : String(Empty));
+    if (labelLevel) labelLevel->SetText(team ? Format("Lv.{0}", team->level) : String(Empty));
 }
 
 }  // namespace game

@@ -65,7 +65,7 @@ void UIPatchViewInteraction::Init() {
     for (const Ref<UILabel>& label : missLabels) Show(label, 0);
     Show(labelTapLeft, 0);
     Show(labelTapRight, 0);
-    actorSprAni->Pause();
+    if (actorSprAni) actorSprAni->Pause();
     if (actorTrans) MoveActor(actorReadyTargetPosX, actorReadyTargetPosX, 0);
     ShowCounters();
 }
@@ -85,7 +85,7 @@ void UIPatchViewInteraction::SaveScore() const {
 void UIPatchViewInteraction::StartGame(Func<void()> callback) { GetWorld().Start(*this, RunIn(std::move(callback))); }
 
 Routine UIPatchViewInteraction::RunIn(Func<void()> callback) {
-    actorSprAni->Play(Ani_Run_Prefix);
+    if (actorSprAni) actorSprAni->Play(Ani_Run_Prefix);
     MoveActor(actorReadyTargetPosX, actorStartTargetPosX, 1);
     co_await Seconds(1);
     _startGame = true;
@@ -211,9 +211,9 @@ void UIPatchViewInteraction::Miss(bool showsLabel) {
 
 void UIPatchViewInteraction::ShowCounters() {
     Show(labelCombo, _comboCount < 1 ? 0.0f : 1.0f);
-    labelCombo->SetText(std::to_string(_comboCount));
-    labelMaxCombo->SetText(std::to_string(_maxComboCount));
-    labelTotalScore->SetText(std::to_string(_totalScore));
+    if (labelCombo) labelCombo->SetText(std::to_string(_comboCount));
+    if (labelMaxCombo) labelMaxCombo->SetText(std::to_string(_maxComboCount));
+    if (labelTotalScore) labelTotalScore->SetText(std::to_string(_totalScore));
 }
 
 }  // namespace game

@@ -11,7 +11,9 @@ namespace game {
 
 MEMBERS(UIPatchViewMusicVideo, videoPlayer, videoTexture)
 
-void UIPatchViewMusicVideo::OnEnable() { videoTexture->Object().SetActive(false); }
+void UIPatchViewMusicVideo::OnEnable() {
+    if (videoTexture) videoTexture->Object().SetActive(false);
+}
 
 void UIPatchViewMusicVideo::Play() {
     if (!videoPlayer || !videoTexture) return;

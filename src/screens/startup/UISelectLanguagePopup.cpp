@@ -35,7 +35,7 @@ void UISelectLanguagePopup::Choose(SystemLanguageId initial, Func<void(SystemLan
 void UISelectLanguagePopup::Init(SystemLanguageId initialLanguage, bool canCancel) {
     initial = selected = initialLanguage;
     cancelable = canCancel;
-    btnClose->SetActive(cancelable);
+    if (btnClose) btnClose->SetActive(cancelable);
     if (!cancelable) outsideTouchResult = UIPopupResult::None;
     if (!listLanguage) return;
     const List<SystemLanguageId> languages = StringResourceManager::Languages();

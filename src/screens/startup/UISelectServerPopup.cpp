@@ -80,7 +80,7 @@ int64_t UISelectServerPopup::Compare(const CdnRegionConfig& a, const CdnRegionCo
 }
 
 void UISelectServerPopup::Init(const CdnRegionConfig* initial, bool cancelable) {
-    btnClose->SetActive(cancelable);
+    if (btnClose) btnClose->SetActive(cancelable);
     if (!cancelable) outsideTouchResult = UIPopupResult::None;
     config = CdnConfigManager::Instance().Config();
     if (!config || !listServer) return;
