@@ -6,6 +6,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/guide/UIQuickWays.h"
 #include "screens/progress/UIUnlockPopup.h"
+#include "screens/team/UITeamLevelUpPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "tests/data/GameData.h"
@@ -17,7 +18,7 @@ namespace {
 
 class DoorsTest : public RoadFixture {
 protected:
-    static void RaiseCompanyTo(int32_t level) {
+    void RaiseCompanyTo(int32_t level) {
         const TeamSchema& team = Session::Instance().Team();
         int32_t need = 0;
         for (int32_t at = team.level; at < level; ++at) need += BalanceManager::GetTeamBalanceData()->expTableData->CalcMaxExp(at);
@@ -26,6 +27,8 @@ protected:
         } answer{GameResourceDataSet().AddPointReward(GameResourceType::TeamExp, need - team.exp).ToList()};
         ApplyAnswer(answer);
         EXPECT_EQ(team.level, level);
+        UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle; the doors come after it
+        EXPECT_EQ(Do("wait \"On we go\"\n sleep 1\n tap \"On we go\"\n gone \"On we go\""), "");
     }
     /// Those that lie over the screen now or come within the next seconds, each closed by its button.
     List<String> Announced() {

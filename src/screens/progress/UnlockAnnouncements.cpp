@@ -22,6 +22,7 @@ bool IsAtHome() {
 }
 
 Routine ShowWhenFree() {
+    co_await Seconds(0.3f);  // what came is about to be shown
     co_await Until([] { return !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading(); });
     if (IsAtHome()) UIUnlockPopup::ShowAll();
 }

@@ -1,5 +1,7 @@
 #include "screens/team/UITeamLevelUpPopup.h"
 
+#include <algorithm>
+
 #include "account/economy/AccountEvents.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -25,14 +27,15 @@ struct Reached {
     int32_t from = 0;
 } reached;
 
-/// A battle's report is left to itself: the player hears on the way home.
+/// A battle's report is left to itself: the player hears on the way home. Nothing lies over the login, should the connection go first.
 void ShowOnArrival() {
     static Ref<ViewLoader> loader;
     if (!ViewLoader::HasInstance() || loader == &ViewLoader::Instance()) return;
     loader = &ViewLoader::Instance();
     loader->onCompleteLoadingView.Add([] {
-        const ViewType view = ViewLoader::Instance().CurrentViewType();
-        if (view != ViewType::BattleView && view != ViewType::ReportView) UITeamLevelUpPopup::ShowReached(nullptr);
+        constexpr ViewType Elsewhere[] = {ViewType::BattleView, ViewType::ReportView, ViewType::LoginView, ViewType::PatchView};
+        if (std::ranges::find(Elsewhere, ViewLoader::Instance().CurrentViewType()) == std::end(Elsewhere))
+            UITeamLevelUpPopup::ShowReached(nullptr);
     });
 }
 
