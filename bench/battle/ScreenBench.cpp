@@ -107,6 +107,7 @@ struct FullScreen {
 void FullBattleScreen(benchmark::State& state, bool drawn) {
     const std::unique_ptr<Renderer> nobody = MakeNullRenderer();
     Renderer& renderer = drawn ? Window::Open({.visible = false}).Draw() : *nobody;
+    renderer.SetQuality({.smoothWhileMoving = !renderer.DrawsInSoftware()});  // as the game does
     FullScreen screen(renderer);
     for (int i = 0; i < 60; ++i) screen.Frame();
     const uint64_t before = allocations;

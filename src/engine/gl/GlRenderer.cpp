@@ -10,6 +10,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/gl/CoarseMesh.h"
 #include "engine/gl/GlProgram.h"
 #include "engine/gl/GlTarget.h"
 #include "engine/gl/SceneDrawer.h"
@@ -30,28 +31,47 @@ std::vector<uint8_t> Premultiplied(const Pixels& pixels) {
 
 /// Adds the triangles once more as a shadow needs them: corners at the same place are one, and what has two sides is there once.
 /// Faceted things have four times as many corners as places.
-void AddCastIndices(std::vector<uint32_t>& indices, const MeshData& data) {
+void AddCastIndices(MeshData& mesh, GlForm& form) {
     const auto hash = [&](uint32_t i) {
-        const Vertex& v = data.vertices[i];
+        const Vertex& v = mesh.vertices[i];
         const auto bits = [](float f) { return uint64_t(std::bit_cast<uint32_t>(f)); };
         return ((bits(v.position.x) * 0x9E3779B97F4A7C15ull ^ bits(v.position.y)) * 0x9E3779B97F4A7C15ull ^ bits(v.position.z)) *
                    0x9E3779B97F4A7C15ull ^
                v.bones[0];
     };
     const auto same = [&](uint32_t a, uint32_t b) {
-        const Vertex &v = data.vertices[a], &w = data.vertices[b];
+        const Vertex &v = mesh.vertices[a], &w = mesh.vertices[b];
         return v.position == w.position && v.bones == w.bones && v.weights == w.weights;
     };
-    std::unordered_set<uint32_t, decltype(hash), decltype(same)> places(data.vertices.size(), hash, same);
-    std::unordered_set<uint64_t> triangles(data.indices.size() / 3);
-    for (size_t i = 0; i + 2 < data.indices.size(); i += 3) {
+    std::unordered_set<uint32_t, decltype(hash), decltype(same)> places(size_t(form.count) / 2, hash, same);
+    std::unordered_set<uint64_t> triangles(size_t(form.count) / 3);
+    form.castFirst = GLsizei(mesh.indices.size());
+    for (size_t i = size_t(form.first); i + 2 < size_t(form.first + form.count); i += 3) {
         uint32_t corners[3], sorted[3];
-        for (size_t k = 0; k < 3; ++k) corners[k] = sorted[k] = *places.insert(data.indices[i + k]).first;
+        for (size_t k = 0; k < 3; ++k) corners[k] = sorted[k] = *places.insert(mesh.indices[i + k]).first;
         std::sort(sorted, sorted + 3);
         if (sorted[0] == sorted[1] || sorted[1] == sorted[2]) continue;
         if (!triangles.insert((uint64_t(sorted[0]) << 42) ^ (uint64_t(sorted[1]) << 21) ^ sorted[2]).second) continue;
-        indices.insert(indices.end(), corners, corners + 3);
+        mesh.indices.insert(mesh.indices.end(), corners, corners + 3);
     }
+    form.castCount = GLsizei(mesh.indices.size()) - form.castFirst;
+}
+
+/// Adds what one sees of a mesh in a crowd. A figure is two units high.
+GlForm AddSimpleForm(MeshData& mesh, const MeshData& full) {
+    const auto add = [&mesh](const MeshData& coarse) {
+        const uint32_t before = uint32_t(mesh.vertices.size());
+        GlForm form{.first = GLsizei(mesh.indices.size()), .count = GLsizei(coarse.indices.size())};
+        mesh.vertices.insert(mesh.vertices.end(), coarse.vertices.begin(), coarse.vertices.end());
+        for (const uint32_t index : coarse.indices) mesh.indices.push_back(before + index);
+        return form;
+    };
+    GlForm form = add(CoarseMesh(full, 0.1f));
+    AddCastIndices(mesh, form);
+    const GlForm seen = add(CoarseMesh(full, 0.04f));
+    form.first = seen.first;
+    form.count = seen.count;
+    return form;
 }
 
 class GlRenderer final : public Renderer {
@@ -154,20 +174,20 @@ public:
         const auto found = meshes.find(handle.id);
         if (found == meshes.end()) return;
         GlMesh& mesh = found->second;
-        const GLenum use = mesh.version ? GL_STREAM_DRAW : GL_STATIC_DRAW;  // what changes once will change again
-        glBindVertexArray(mesh.array);
-        glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.vertices.size() * sizeof(Vertex)), data.vertices.data(), use);
-        mesh.count = mesh.castCount = GLsizei(data.indices.size());
-        mesh.castFirst = 0;
-        if (mesh.version) {
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), use);
+        mesh.full = mesh.simple = {.count = GLsizei(data.indices.size()), .castCount = GLsizei(data.indices.size())};
+        const auto send = [&mesh](const MeshData& all, GLenum use) {
+            glBindVertexArray(mesh.array);
+            glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.vertices.size() * sizeof(Vertex)), all.vertices.data(), use);
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.indices.size() * 4), all.indices.data(), use);
+        };
+        if (mesh.version) {  // what changes once will change again
+            send(data, GL_STREAM_DRAW);
         } else {
-            std::vector<uint32_t> indices = data.indices;
-            AddCastIndices(indices, data);
-            mesh.castFirst = mesh.count;
-            mesh.castCount = GLsizei(indices.size()) - mesh.count;
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), use);
+            MeshData all = data;
+            AddCastIndices(all, mesh.full);
+            mesh.simple = data.vertices.size() < 300 || !DrawsInSoftware() ? mesh.full : AddSimpleForm(all, data);
+            send(all, GL_STATIC_DRAW);
         }
         glBindVertexArray(0);
         mesh.version = ++meshChanges;

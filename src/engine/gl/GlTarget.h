@@ -20,15 +20,22 @@ struct Box {
     Box Moved(const Mat4& by) const;
 };
 
+/// Which of a mesh's indexes are drawn, and which throw its shadow: for that, corners at one place are one.
+struct GlForm {
+    GLsizei first = 0, count = 0;
+    GLsizei castFirst = 0, castCount = 0;
+
+    static const void* At(GLsizei index) { return reinterpret_cast<const void*>(size_t(index) * 4); }
+};
+
 struct GlMesh {
     GLuint array = 0, vertices = 0, indices = 0;
-    GLsizei count = 0;
-    GLsizei castFirst = 0, castCount = 0;  // the indexes for shadows: corners at one place are one
-    uint32_t version = 0;                  // grows with every change of any mesh
-    bool oneBone = true;                   // each vertex follows a single bone
-    Box box;                               // around all of it
-    std::vector<Box> boneBoxes;            // around what follows each bone; those vertices may be given beside their bone
-    bool grainy = false, shiny = false;    // whether any vertex says so
+    GlForm full, simple;                 // `simple`: as one of a crowd, where the processor draws
+    uint32_t version = 0;                // grows with every change of any mesh
+    bool oneBone = true;                 // each vertex follows a single bone
+    Box box;                             // around all of it
+    std::vector<Box> boneBoxes;          // around what follows each bone; those vertices may be given beside their bone
+    bool grainy = false, shiny = false;  // whether any vertex says so
 };
 
 /// A picture that can be drawn to. Frame 0 is the window's.

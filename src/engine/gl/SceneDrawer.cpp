@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr size_t MostBones = 40, MostLamps = 10;
+constexpr GLsizei MostMovingTriangles = 80'000;  // without a graphics card; some twenty figures
 
 // Which lines a program has; see SceneShaders.h.
 enum Switch : uint32_t {
@@ -232,7 +233,7 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
     }
     const GlTarget* kept = standing && view.stillCamera ? &KeepPicture(*standing, view, frame, width, height) : nullptr;
 
-    smooth = quality.smoothEdges && (view.stillCamera || quality.smoothWhileMoving);
+    smooth = quality.smoothEdges && !crowded && (view.stillCamera || quality.smoothWhileMoving);
     const GlTarget raw = scratch.Take(width, height, smooth ? GlTarget::With::Samples : GlTarget::With::Depth);
     glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
     glViewport(0, 0, width, height);
@@ -280,7 +281,7 @@ void SceneDrawer::Collect(const SceneView& view) {
     const Mat4 toPicture = view.camera.projection * view.camera.view;
     for (const DrawItem& item : view.items) {
         const auto mesh = meshes.find(item.mesh.id);
-        if (mesh == meshes.end() || mesh->second.count == 0) continue;
+        if (mesh == meshes.end() || mesh->second.full.count == 0) continue;
         const GlMesh& m = mesh->second;
         Box box;
         if (item.bones.empty()) box = m.box.Moved(item.transform);
@@ -291,6 +292,10 @@ void SceneDrawer::Collect(const SceneView& view) {
         const float far = -view.camera.view.Point((box.low + box.high) * 0.5f).z;
         things.push_back({&item, &material, &m, box, seen, std::isfinite(far) ? far : 0});
     }
+    GLsizei moving = 0;
+    for (const Thing& t : things)
+        if (t.seen && !t.item->still) moving += t.mesh->full.count / 3;
+    crowded = !quality.smoothWhileMoving && moving > MostMovingTriangles;
     // Plain keys, and every frame: nothing may be allocated. What is equal stays in the order of the view's list.
     std::sort(things.begin(), things.end(), [](const Thing& a, const Thing& b) {
         const Queue queue = a.material->queue;
@@ -358,7 +363,8 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
         program.Set("model", t.item->transform);
         SetBones(program, *t.item);
         glBindVertexArray(t.mesh->array);
-        glDrawElements(GL_TRIANGLES, t.mesh->castCount, GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(t.mesh->castFirst) * 4));
+        const GlForm& form = crowded && which == Which::Moving ? t.mesh->simple : t.mesh->full;
+        glDrawElements(GL_TRIANGLES, form.castCount, GL_UNSIGNED_INT, GlForm::At(form.castFirst));
     }
 }
 
@@ -574,13 +580,14 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
         else glEnable(GL_CULL_FACE);
         if (m.texture) glBindTexture(GL_TEXTURE_2D, m.texture.id);
         glBindVertexArray(t.mesh->array);
+        const GlForm& form = crowded && !t.item->still ? t.mesh->simple : t.mesh->full;
         if (m.oneLayer) {
             glDepthMask(GL_TRUE);
             glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-            glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+            glDrawElements(GL_TRIANGLES, form.count, GL_UNSIGNED_INT, GlForm::At(form.first));
             glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         }
-        glDrawElements(GL_TRIANGLES, t.mesh->count, GL_UNSIGNED_INT, nullptr);
+        glDrawElements(GL_TRIANGLES, form.count, GL_UNSIGNED_INT, GlForm::At(form.first));
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);

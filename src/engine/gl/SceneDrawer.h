@@ -78,6 +78,7 @@ private:
     uint64_t frames = 0;
     std::span<const Lamp> lamps;
     bool sun = false, smooth = false;
+    bool crowded = false;  // so many things move that each is drawn simpler
 };
 
 }  // namespace engine
