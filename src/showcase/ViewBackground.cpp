@@ -86,6 +86,19 @@ void ViewBackground::OnCreate() {
     lighting.grade = look.grade;
 }
 
+void ViewBackground::ShowPlace(const String& place, int32_t view) {
+    PlaceView* scenery = Object().Get<PlaceView>();
+    SceneCamera* camera = GetCamera(0);
+    if (!scenery || !camera || !PlaceView::table) return;
+    scenery->Show(place);
+    const Json& look = (*PlaceView::table)[place]["play"]["cameras"][size_t(view)];
+    const auto point = [](const Json& from) { return Vec3{from[0].Float(), from[1].Float(), from[2].Float()}; };
+    if (look.IsNull()) return;
+    camera->Object().SetPosition(point(look[0]));
+    camera->Object().SetRotation(LookRotation(point(look[0]) - point(look[1])));
+    camera->fieldOfView = look[2].Float();
+}
+
 void ViewBackground::OnEnter() { _lastEnteredTime = GetWorld().Clock().unscaledTime; }
 
 void ViewBackground::OnLateUpdate() {

@@ -78,6 +78,9 @@ public:
     /// At once, or over the template's time. Pictures change only when both keys are known.
     void ChangeBgMatBlendVlaue(float value, bool force, const String& baseTextureKey, const String& blendTextureKey);
 
+    /// Several places share one stage. The first camera looks on as it is meant to there: `view` is one of the place's own.
+    void ShowPlace(const String& place, int32_t view = 0);
+
     void OnEnter();
     double LastEnteredTime() const { return _lastEnteredTime; }
 

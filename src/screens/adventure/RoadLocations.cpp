@@ -115,8 +115,7 @@ LocationContext LookAtQuest(const UILocationInfoSource& place) {
 void GoToQuest(const UILocationInfoSource& place, const LocationCallback& callback) {
     const SpecialQuestPackData* pack = SpecialQuestManager::Instance()->GetQuestPackData(place.id);
     const auto param = std::make_shared<InnViewParam>();
-    param->startupMode = pack->questPackCategory == int32_t(SpecialQuestPackCategory::Story) ? "StoryQuest" : "SpecialQuest";
-    param->startupSpecialQuestPackType = place.id;
+    param->OpenQuests(place.id, pack->questPackCategory == int32_t(SpecialQuestPackCategory::Story));
     UILocationUtil::GoToView(ViewType::InnView, param, callback);
 }
 

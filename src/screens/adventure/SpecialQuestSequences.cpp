@@ -184,9 +184,7 @@ private:
     static void ComeBackTo(int32_t type, bool isStory) {
         const auto& stack = ViewLoader::Instance().ViewStack();
         auto* inn = stack.empty() ? nullptr : dynamic_cast<InnViewParam*>(stack.back()->viewParam.get());
-        if (!inn) return;
-        inn->startupMode = isStory ? "StoryQuest" : "SpecialQuest";
-        inn->startupSpecialQuestPackType = type;
+        if (inn) inn->OpenQuests(type, isStory);
     }
 };
 

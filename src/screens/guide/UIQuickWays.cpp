@@ -15,7 +15,7 @@
 #include "screens/economy/ShopViewParam.h"
 #include "screens/guide/UIQuickMenu.h"
 #include "screens/guide/Ways.h"
-#include "screens/inn/InnViewParam.h"
+#include "screens/inn/InnView.h"
 #include "screens/item/ForgeViewParam.h"
 #include "screens/mission/MissionViewParams.h"
 #include "screens/progress/AchievementViewParam.h"
@@ -46,10 +46,9 @@ void PushForge(const char* mode, int32_t tab) {
     param->startupTabMenuType = tab;
     Push(ViewType::ForgeView, param);
 }
-void PushInn(const char* mode, int32_t tab) {
+void PushInn(const char* mode) {
     const auto param = std::make_shared<InnViewParam>();
     param->startupMode = mode;
-    param->startupTabMenuType = tab;
     Push(ViewType::InnView, param);
 }
 void PushBook(EquipCollectionViewParam::MainViewType which) {
@@ -119,10 +118,10 @@ constexpr Goal Goals[] = {
     {"ClickShop", ViewType::ShopView},
     {"ClickPackage", ViewType::PackageShopView},
     {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
-    {"ClickActorScout", ViewType::InnView, UnlockId::Inn},
-    {"ClickSpecialQuest", ViewType::InnView, UnlockId::SpecialQuest},
-    {"ClickStoryQuest", ViewType::InnView, UnlockId::SpecialQuest},
-    {"ClickAlchemyAndCook", ViewType::InnView, UnlockId::Alchemy},
+    {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
+    {"ClickSpecialQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("SpecialQuest"); }},
+    {"ClickStoryQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("StoryQuest"); }},
+    {"ClickAlchemyAndCook", {}, UnlockId::Alchemy, [] { return InnView::HasContext("Alchemy"); }},
     {"ClickGuildMgr", {}, {}, IsSet<Ways::guildMgr>},
     {"ClickGuildSquareMgr", {}, {}, IsSet<Ways::guildSquareMgr>},
     {"ClickGuildRanking", {}, {}, IsSet<Ways::guildRanking>},
@@ -249,10 +248,10 @@ void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }
-void UIQuickWays::ClickActorScout() { PushInn("Interaction", 1); }
-void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest", 2); }
-void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest", 4); }
-void UIQuickWays::ClickAlchemyAndCook() { PushInn("Alchemy", 3); }
+void UIQuickWays::ClickActorScout() { PushInn("Interaction"); }
+void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest"); }
+void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest"); }
+void UIQuickWays::ClickAlchemyAndCook() { PushInn("Alchemy"); }
 
 // ---- house ----
 
