@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/Singleton.h"
+
+namespace game {
+
+class AdventureCharacter;
+class IActor;
+
+/// Decides who walks in the party, as the story or the player's squad wants it, and hands them to him.
+class AdventureMemberBuilder : public Component, public Singleton<AdventureMemberBuilder> {
+    COMPONENT(AdventureMemberBuilder, Component)
+public:
+    static constexpr const char* ObjectName = "~AdventureMemberBuilder";
+    static constexpr bool DiesWithItsScene = true;
+
+    enum class SpawnEffectType : int32_t { None, Spawn, Dissolve };
+    /// Who stays keeps his place; the others come or go with that effect.
+    void Invalidate(SpawnEffectType effect);
+    /// Until it is taken back nobody is there.
+    static inline bool IsHideMembers = false;
+
+private:
+    static void Leave(IActor& actor, SpawnEffectType effect);
+    static AdventureCharacter* CreateActor(int32_t raceCostume, int place);
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "screens/adventure/field/AdventureViewParam.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+/// The road on foot: a field of the story, and the party in it.
+class AdventureView : public ViewBaseEx<AdventureViewParam> {
+    COMPONENT(AdventureView, ViewBaseEx<AdventureViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::AdventureView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    String GetTargetViewContextName() const override { return "New"; }
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "engine/base/List.h"
+#include "engine/input/InputEvent.h"
+#include "screens/adventure/field/AdventureView.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+class AdventureEntityObject;
+class UIAdventureGatheringState;
+class UIAdventureMapContextSwitcher;
+class UIQuestAutoPathFinder;
+class UISlide;
+struct CustomInput;
+
+/// The field at work: ties the story's rules to the scene, the party, the player's fingers and the few widgets over them.
+///
+/// Who wants something of the field asks for the current one each time: it is left for battles, cutscenes and other screens.
+class AdventureViewContextNew : public ViewContextEx<AdventureView, AdventureViewParam>, public IAdventureEventHandler {
+    COMPONENT(AdventureViewContextNew, ViewContextEx<AdventureView, AdventureViewParam>)
+public:
+    /// Null unless the field is the current view.
+    static AdventureViewContextNew* GetCurrentContext();
+
+    /// What covers the field.
+    enum GuardFlag : int32_t { GatheringAction = 1, QuickMenu = 2, MapView = 4, SuspendMode = 8, ExclusiveAction = 16 };
+    int32_t GetGuardFlags() const;
+    bool IsSuspendedByAny() const { return GetGuardFlags() != 0; }
+    bool IsSuspendedByAnyExceptExclusiveAction() const { return (GetGuardFlags() & ~ExclusiveAction) != 0; }
+    void OnExclusiveActionEnterLeave(bool entering);
+
+    /// The party's place has been set to where it goes next, and is no longer read from the scene.
+    void SetContextWasted() { _isContextWasted = true; }
+    bool IsContextWasted() const { return _isContextWasted; }
+
+    /// The tracker's strips: a touch on one doesn't stop the way that it began.
+    const List<Ref<UIQuestAutoPathFinder>>& AutoPathFinders() const { return autoPathFinders; }
+    void OnAutoPathFindingStop();
+
+    // ---- what the player does; see FieldTouch.cpp ----
+    void OnClickActionButton() { OnClickActionButtonWithTarget(_nearestSensoredEntityObject.Get()); }
+    /// False: there is nothing to do here.
+    bool OnClickActionButtonWithTarget(AdventureEntityObject* target);
+    /// Only what it accepts can be touched, once: for whoever guides the player.
+    void AddPickingAdventureEntityObjectFilter(Func<bool(const AdventureEntityObject&)> filter);
+    bool PickingAdventureObject() const { return _isAdventurePicking; }
+    void ShowQuickMenu();
+    void ShowMap();
+    void OnClickQuestChase();
+
+    void CheckWhenBack(Func<void(bool)> callback);
+
+    // ---- what the story tells ----
+    void OnEnityEvent(AdventureEventType type, int32_t entityId) override;
+    void OnEnityFlagEvent(AdventureEventType type, int32_t entityId, int32_t flag) override;
+    void OnQuestEvent(AdventureEventType type, int32_t questId) override;
+    void OnQuestStepEvent(AdventureEventType type, int32_t questId, int32_t stepId) override;
+    void OnQuestObjectiveEvent(AdventureEventType type, int32_t questId, int32_t stepId, int32_t objectiveId) override;
+    void OnRaidEvent(AdventureEventType type, int32_t raidType, bool isFirstOpen) override;
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnEnter() override;
+    void OnExit() override;
+    void OnCleanup() override;
+    void OnUpdate() override;
+
+private:
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom };
+    struct ActionButton {
+        ActionButtonType type = ActionButtonType::None;
+        String sprite = Empty;
+    };
+
+    void ReadArea();
+    void UpdateInternal(bool exiting);
+    void UpdateActionButton();
+    void UpdateGuards(bool exiting);
+    void UpdateTrackers(bool exiting);
+    void FixPlayerPosition();
+    void CancelUiActions(bool cancelAutoPathFinding);
+    void OnQuestChanged(int32_t questId, bool choosesNext);
+    void CompleteWhatNobodyCan(Quest& quest);
+
+    // FieldTouch.cpp
+    ActionButton GetActionButton(const AdventureEntityObject& object) const;
+    bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
+    void EndGathering(int32_t entityId, bool success);
+    AdventureEntityObject* PickAdventureObject(Vec2 point) const;
+    bool CanPick(Vec2 point) const;
+    void CancelPicking();
+    void OnTouchStart(const CustomInput& touch);
+    void OnDrag(const CustomInput& touch);
+    void OnTouchEnd(const CustomInput& touch);
+    void CheckControlActorMoving();
+
+    Ref<GameObject> rootActionButton;
+    UISwitcherByString switcherActionButton;
+    Ref<UIAdventureGatheringState> gatheringState;
+    List<Ref<UIQuestAutoPathFinder>> autoPathFinders;
+    Ref<UIAdventureMapContextSwitcher> mapView;
+    List<Ref<UISlide>> exclusiveHidingSlides;
+
+    Ref<AdventureEntityObject> _nearestSensoredEntityObject, _adventurePickingStartObject;
+    std::vector<Func<bool(const AdventureEntityObject&)>> _adventurePickingFilters;
+    std::vector<Quest*> _autoCompleteQuestsByNoCompletionEntity;
+    bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false, _entered = false;
+    bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
+    bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
+    int32_t _shownFor = -1;  // the guard flags for which the controls were last moved
+    int32_t _lockedTopBarByGuardFlags = 0;
+    ActionButton _shownButton;
+};
+
+}  // namespace game
