@@ -1,7 +1,9 @@
 #include "account/modes/SurvivalPvpEntrySchemaUtil.h"
 
+#include "account/hero/ActorPower.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 
@@ -30,6 +32,15 @@ List<SurvivalPvpEntrySchemaUtil::Fighter> SurvivalPvpEntrySchemaUtil::GetContinu
         if (auto actor = state && state->inSquad ? team.FindActor(state->actorId) : nullptr)
             squad.push_back({std::move(actor), state->hpRate > 0});
     return squad;
+}
+
+int32_t StageBalanceData::CalcSurvivalPvpDefaultScore(const List<Ptr<ActorSchema>>& actorSchemas) const {
+    int32_t best = 0;
+    ActorPowerParam param;
+    param.equipPresetIdx = int32_t(EquipPresetIdx::Pvp);
+    for (const auto& actor : actorSchemas)
+        if (actor) best = std::max(best, ActorPower::current->CalcActorBattlePower(*actor, param));
+    return CalcSurvivalPvpDefaultScore(best);
 }
 
 }  // namespace game

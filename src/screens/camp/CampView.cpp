@@ -37,7 +37,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher)
-METHODS(CampView, SetOut, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
+METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
 
@@ -203,6 +203,7 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
 bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
 
 /// While there is no map of the road, it leads to the missions.
+void CampView::ChooseSquad() { ViewLoader::Instance().Push(ViewType::SquadView); }
 void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::NormalMissionView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }

@@ -24,6 +24,7 @@ public:
 
     // ---- the buttons ----
     void SetOut();
+    void ChooseSquad();
     void ShowQuickMenu();
     void GoToPackageShop();
     void GoToTeam();

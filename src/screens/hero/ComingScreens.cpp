@@ -5,7 +5,6 @@ namespace {
 
 const ComingScreens heroes({
     {ViewType::TeamView, {.title = "code.uitopbar.22", .music = SoundCategory::HeroView}},
-    {ViewType::SquadView, {.title = "code.uitopbar.3", .music = SoundCategory::None}},
     {ViewType::FlagPvpSquadView, {.title = "code.uitopbar.3", .music = SoundCategory::None}},
     {ViewType::CutsceneCollectionView, {.title = "code.uitopbar.12", .music = SoundCategory::CollectionView}},
 });

@@ -4,8 +4,6 @@
 
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
-#include "account/team/Session.h"
-#include "account/team/SquadSchemaUtil.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -50,9 +48,6 @@ MEMBERS(UIMissionList)
 RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
 RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterValueType, "LabelFormatterValueType", None, RemainedBattleCnt, MaxBattleCnt)
 MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
-
-RECORD_IN(UISquadInfo, Place, root, texturePortrait, labelLevel)
-MEMBERS(UISquadInfo, places)
 
 namespace {
 
@@ -292,25 +287,6 @@ void UIMissionListSorter::EventMissionSorter(List<Ptr<MissionSchema>>& missions)
         const int order = OpenFirst(MissionUtil::DataOf(*a), MissionUtil::DataOf(*b), now);
         return order != 0 ? order < 0 : a->type < b->type;
     });
-}
-
-// ---- who goes ----
-
-void UISquadInfo::OnRefresh() {
-    const Ptr<SquadSchema> squad = Source() ? Source()->squadSchema : nullptr;
-    const TeamSchema& team = Session::Instance().Team();
-    List<Ptr<ActorSchema>> heroes;
-    if (squad)
-        for (const auto& slot : squad->slots)
-            if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr) heroes.push_back(hero);
-    for (size_t i = 0; i < places.size(); ++i) {
-        const Place& place = *places[i];
-        Show(place.root, i < heroes.size());
-        if (i >= heroes.size()) continue;
-        if (place.texturePortrait)
-            place.texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(heroes[i]->race, heroes[i]->costume));
-        if (place.labelLevel) place.labelLevel->SetText(Format(Localizer::LT("ui.report.level"), heroes[i]->level));
-    }
 }
 
 }  // namespace game

@@ -13,7 +13,6 @@ class UITexture;
 
 namespace game {
 
-struct SquadSchema;
 struct StageData;
 
 /// One degree of a mission, as a screen shows it.
@@ -182,29 +181,6 @@ const EnumType* EnumNames(const UIMissionSetInfo::LabelFormatterValueType*);
 struct UIMissionListSorter {
     static void AdventMissionSorter(List<Ptr<MissionSchema>>& missions);
     static void EventMissionSorter(List<Ptr<MissionSchema>>& missions);
-};
-
-/// Who goes along.
-struct UISquadInfoSource {
-    int32_t squadIdx = 0;
-    Ptr<SquadSchema> squadSchema;
-    const StageData* stageData = nullptr;
-};
-class UISquadInfo : public UIInfo<UISquadInfoSource> {
-    COMPONENT(UISquadInfo, UIInfo<UISquadInfoSource>)
-public:
-    struct Place {
-        Ref<GameObject> root;
-        Ref<UITexture> texturePortrait;
-        Ref<UILabel> labelLevel;
-        static const RecordType Type;
-    };
-
-protected:
-    void OnRefresh() override;
-
-private:
-    List<Ptr<Place>> places;
 };
 
 }  // namespace game

@@ -27,6 +27,7 @@
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
+#include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"

@@ -14,6 +14,7 @@
 #include "data/tables/SoundTables.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/MissionUtil.h"
+#include "screens/team/SquadViewParam.h"
 #include "server/requests/MissionRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -121,8 +122,9 @@ bool StartMissionBattleUtil::CheckEnergy(int32_t missionType, int32_t degree) {
 
 // ---- on the way ----
 
-void StartMissionBattleUtil::SetupMissionSquad(const StageData&, const MissionSchema&, int32_t) {
-    ViewLoader::Instance().Push(ViewType::SquadView);
+void StartMissionBattleUtil::SetupMissionSquad(const StageData& stageData, const MissionSchema& mission, int32_t initialSquadIdx) {
+    if (const auto param = SquadViewParamCreator::CreateForMission(&stageData, &mission, initialSquadIdx))
+        ViewLoader::Instance().Push(ViewType::SquadView, param);
 }
 
 void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<MissionSchema>& missionSchema, int32_t squadIdx,

@@ -1,0 +1,72 @@
+#include "screens/team/SquadFigures.h"
+
+#include <algorithm>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "showcase/ViewBackgroundManager.h"
+
+namespace game {
+
+List<Ptr<ActorSchema>> SquadFigures::GetSortedActorSchemasForBackground(List<Ptr<ActorSchema>> heroes) {
+    List<Ptr<ActorSchema>> order = Empty;
+    if (heroes.size() % 2 == 0) order.push_back(std::make_shared<ActorSchema>());
+    while (!heroes.empty()) {
+        const auto middle = heroes.begin() + ptrdiff_t((heroes.size() + 1) / 2 - 1);
+        order.push_back(*middle);
+        heroes.erase(middle);
+    }
+    return order;
+}
+
+void SquadFigures::Show(const List<Ptr<ActorSchema>>& heroes) {
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    const List<Ptr<ActorSchema>> order = GetSortedActorSchemasForBackground(heroes);
+    std::erase_if(figures, [&](const Figure& figure) {
+        const bool stays = figure.character && order.Contains(figure.hero);
+        if (!stays) stage.DestroyActor(figure.character.Get());
+        return !stays;
+    });
+    for (size_t i = 0; i < order.size(); ++i) {
+        const int32_t place = int32_t(i);
+        if (order[i]->_id == NilId) continue;
+        const auto known = std::ranges::find(figures, order[i], &Figure::hero);
+        if (known == figures.end()) {
+            if (Character* made = stage.CreateActor(place, order[i], false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)))
+                figures.push_back({order[i], made, place});
+        } else if (known->place != place) {
+            known->place = place;
+            stage.ReparentActor(*known->character, place);
+            known->character->Object().SetLocalPosition({});
+            known->character->Object().SetLocalRotation({});
+        }
+    }
+}
+
+Character* SquadFigures::Find(const String& actorId) const {
+    const auto found = std::ranges::find_if(figures, [&](const Figure& figure) { return figure.hero->_id == actorId; });
+    return found == figures.end() ? nullptr : found->character.Get();
+}
+
+void SquadFigures::Light(const String& actorId) {
+    constexpr float Seconds = 0.2f;
+    constexpr Color Lit{1, 1, 1, 1}, Shade{0.42f, 0.42f, 0.5f, 1};
+    for (const Figure& figure : figures) {
+        if (!figure.character) continue;
+        const Color color = actorId.empty() || figure.hero->_id == actorId ? Lit : Shade;
+        figure.character->RenderingSystem().SetTintColor(color, Seconds);
+        const RaceData* race = figure.hero->CachedRaceData();
+        if (!race || race->sideKickRaceTypes.empty()) continue;
+        for (const Ref<IActor>& other : ActorManager::Instance().Actors())
+            if (other && other->HasTag(CampActor) && race->sideKickRaceTypes.Contains(other->Parameter().Schema()->race))
+                other->RenderingSystem().SetTintColor(color, Seconds);
+    }
+}
+
+void SquadFigures::Clear() {
+    for (const Figure& figure : figures) ViewBackgroundManager::Instance().DestroyActor(figure.character.Get());
+    figures.clear();
+}
+
+}  // namespace game

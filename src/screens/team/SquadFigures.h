@@ -1,0 +1,29 @@
+#pragma once
+
+#include "battle/rules/actor/Character.h"
+#include "data/RewardRecords.h"
+
+namespace game {
+
+/// The squad on the stage behind its screen. Whoever stays is only moved: one hero more loads one figure.
+class SquadFigures {
+public:
+    /// Who stands on which place of the stage, when the first place is its middle. An even number leaves the middle free.
+    static List<Ptr<ActorSchema>> GetSortedActorSchemasForBackground(List<Ptr<ActorSchema>> heroes);
+
+    void Show(const List<Ptr<ActorSchema>>& heroes);
+    /// He stands in the light, the others in the shade. Empty: all in the light.
+    void Light(const String& actorId);
+    Character* Find(const String& actorId) const;
+    void Clear();
+
+private:
+    struct Figure {
+        Ptr<ActorSchema> hero;
+        Ref<Character> character;
+        int32_t place = 0;
+    };
+    std::vector<Figure> figures;
+};
+
+}  // namespace game

@@ -1,0 +1,376 @@
+#include "screens/team/SquadView.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "data/tables/SoundTables.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/team/SquadUtil.h"
+#include "screens/team/UISquadInfo.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(SquadView, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
+        labelSquadConstraintDesc, labelUsedSquadDesc, tabDefAtkType, tabSquads, switcherByDefSquadIdx, switcherShowDefAtkTab,
+        switcherIsFlagPvpSquad, switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
+        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+MEMBERS(UISquadTabs)
+METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
+        ShowActorSelectionPopup, OnRemoveSelectedSquadActor, SetAutoAssignSquad, SetControlActor, UnsetControlActor,
+        ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
+
+namespace {
+
+using enum SquadType;
+
+const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
+
+template <class Switcher, class Value>
+void Switch(const Ptr<Switcher>& switcher, const Value& value) {
+    if (switcher) switcher->Switch(value);
+}
+void Say(const Ref<UILabel>& label, const String& words) {
+    if (!label) return;
+    label->Object().SetActive(!words.empty());
+    label->SetText(words);
+}
+
+}  // namespace
+
+// ---- coming and going ----
+
+void SquadView::ResetPrivateVariables() {
+    editor.End();
+    selected = nullptr;
+    refusals = 0;
+    isInited = false;
+}
+
+void SquadView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("Squad", [self = Ref<SquadView>(this)] {
+        if (self && self->IsStarted()) self->Begin();
+    });
+}
+
+void SquadView::Begin() {
+    const int32_t first = Param()->initialSquadIdx;
+    const SquadType type = SquadSchemaUtil::GetSquadType(first);
+    editor.Begin(*Param(), Rules());
+    Switch(switcherShowDefAtkTab, type == FlagPvp || type == SurvivalPvp);
+    Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
+    Switch(switcherVisibleActorDetailPopup, false);
+    if (type == FlagPvp || type == SurvivalPvp) {
+        const bool isAttack = first == SquadSchema::SurvivalPvpAtkSquadIdx || first < SquadSchema::FlagPvpDef1SquadIdx;
+        if (tabDefAtkType) tabDefAtkType->Init(isAttack ? "Atk" : "Def");
+    }
+    ShowTabs(first);
+    isInited = true;
+}
+
+void SquadView::OnCleanup() {
+    if (isInited) Param()->initialSquadIdx = editor.CurrentSquadIdx();
+    UIActorSelectionPopup::CloseForcefully();
+    for (const auto& list : {listSquadActor, listBreakIntoActors})
+        if (list) list->Clear();
+    figures.Clear();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    editor.End();
+    isInited = false;
+}
+
+void SquadView::CheckWhenBack(Func<void(bool)> callback) {
+    if (!isInited) return callback(false);
+    if (actorDetailPopup && actorDetailPopup->Object().IsActive()) {
+        HideSelectedActorDetailPopup();
+        return callback(false);
+    }
+    if (const String why = editor.WhyNotDone(); !why.IsNull()) return LeaveUnsaved(why, callback);
+    refusals = 0;
+    editor.Save(callback);
+}
+
+/// Whoever has no hero for it can't finish the squad: from the second time on he may leave it as it was.
+void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
+    if (++refusals < 2) {
+        UIAlert::Show(why);
+        return callback(false);
+    }
+    UIMessagePopup::Show(why, Localizer::LT("ui.squad.leaveunsaved"), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
+                         [self = Ref<SquadView>(this), callback](UIPopupResult result) {
+                             const bool leaves = self && result == UIPopupResult::Yes;
+                             if (leaves) self->editor.TakeBack();
+                             callback(leaves);
+                         });
+}
+
+/// Elsewhere the squad goes on waiting: a finished one is saved on the way, another one when its player comes back.
+void SquadView::CheckWhenPush(Func<void(bool)> callback) {
+    if (isInited && editor.WhyNotDone().IsNull()) editor.Save([](bool) {});
+    callback(true);
+}
+
+void SquadView::Done() { ViewLoader::Instance().BackToPrev(); }
+
+// ---- which squad ----
+
+/// Squads beside each other have a row of tabs, which then opens this one.
+void SquadView::ShowTabs(int32_t squadIdx) {
+    const List<int32_t> row = editor.GetSquadsBeside(squadIdx);
+    if (tabSquads) tabSquads->Object().SetActive(row.size() > 1);
+    if (tabSquads && row.size() > 1) tabSquads->Show(row, squadIdx);
+    else OnChangeSquadIdx(squadIdx);
+}
+
+void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen) {
+    for (size_t i = 0; i < tabConfigs.size(); ++i) {
+        UITabConfig<int32_t>& tab = *tabConfigs[i];
+        tab.gameObject->SetActive(i < squadIdxs.size());
+        tab.type = squadIdxs.ValueAt(int64_t(i), -1);
+        if (tab.type == -1) continue;
+        const String name = SquadDescTool::BuildSquadSubName(tab.type);
+        std::vector<UILabel*> labels;
+        tab.gameObject->GetAllInChildren(labels, true);
+        for (UILabel* label : labels) label->SetText(name.empty() ? Format("{0}", i + 1) : name);
+    }
+    Init(chosen);
+}
+
+void SquadView::OnChangeSquadIdx(int32_t squadIdx) {
+    HideSelectedActorDetailPopup();
+    editor.ChangeSquadIdx(squadIdx);
+    Switch(switcherIsFlagPvpSquad, SquadSchemaUtil::IsFlagPvpLikeType(editor.CurrentType()));
+    Switch(switcherHasBreakIntoSlots, !editor.CurrentSquad()->breakIntoSlots.empty());
+    RefreshWords();
+    RefreshLayout(nullptr);
+}
+
+void SquadView::OnChangeDefAtkType(const String& type) {
+    if (!isInited) return;
+    const bool isAttack = type == "Atk";
+    if (editor.CurrentType() == SurvivalPvp)
+        OnChangeSquadIdx(isAttack ? SquadSchema::SurvivalPvpAtkSquadIdx : SquadSchema::SurvivalPvpDefSquadIdx);
+    else if (editor.CurrentType() == FlagPvp) ShowTabs(isAttack ? SquadSchema::FlagPvpAtk1SquadIdx : SquadSchema::FlagPvpDef1SquadIdx);
+}
+
+void SquadView::OnSetDefSquadIdx() {
+    if (!SaysNothing(editor.SetDefSquadIdx())) return;
+    Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
+    UIAlert::Show(Format(Localizer::LT("code.squadview.17"), SquadDescTool::BuildSquadSubName(editor.CurrentSquadIdx())));
+}
+
+/// False: the player has been told why not.
+bool SquadView::SaysNothing(const char* refusal) {
+    if (refusal) UIAlert::Show(Localizer::LT(refusal));
+    return !refusal;
+}
+
+// ---- who goes ----
+
+/// Places as the editor counts them; -1 for nobody.
+int32_t SquadView::GetActorListIdx(const Ptr<ActorSchema>& hero) const {
+    const auto find = [&hero](const Ref<UIActorList>& list) {
+        if (!list) return -1;
+        const auto found = std::ranges::find(list->Sources(), hero);
+        return found == list->Sources().end() ? -1 : int32_t(found - list->Sources().begin());
+    };
+    if (const int32_t place = find(listSquadActor); place >= 0) return place;
+    const int32_t reserve = find(listBreakIntoActors);
+    return reserve < 0 ? -1 : SquadEditor::FirstReserve + reserve;
+}
+
+void SquadView::OnSelectedSquadActor(UIActorListElem& element) {
+    selected = element.Source();
+    RefreshSelectedSquadActorInfo();
+    if (IsBlank(selected)) ShowActorSelectionPopup();
+}
+
+void SquadView::OnUnselectedSquadActor(UIActorListElem& element) {
+    if (selected != element.Source()) return;
+    selected = nullptr;
+    RefreshSelectedSquadActorInfo();
+}
+
+void SquadView::ShowActorSelectionPopup() {
+    const int32_t place = GetActorListIdx(selected);
+    if (place < 0 || !SaysNothing(editor.WhyLocked())) return;
+    HideSelectedActorDetailPopup();
+    const String current = IsBlank(selected) ? String(Empty) : selected->_id;
+    const bool isReserve = place >= SquadEditor::FirstReserve;
+    const auto stands = [this, current](const Ptr<ActorSchema>& hero, bool inReserve) {
+        if (!hero || !isInited) return false;
+        const int32_t idx = editor.CurrentSquadIdx();
+        return inReserve ? SquadUtil::ExistsBreakIntoActorInSquads(editor.Param(), idx, hero->_id)
+                         : SquadUtil::ExistsActorInSquads(editor.Param(), idx, hero->_id);
+    };
+    UIActorSelectionPopup::ShowParam about;
+    about.canBeNone = true;
+    about.curActorId = current;
+    about.selectCallback = [this](const Ptr<ActorSchema>& hero, const String&) { return OnAssignNewActor(hero); };
+    about.assignedStateDelegate = [=](const Ptr<ActorSchema>& hero) { return hero && hero->_id != current && stands(hero, isReserve); };
+    about.cantUseStateDelegate = [=, this](const Ptr<ActorSchema>& hero) {
+        return hero && (stands(hero, !isReserve) || editor.Param().usedActorIds.Contains(hero->_id));
+    };
+    about.actors = SquadUtil::GetAssignableActors(editor.CurrentSquadIdx(), editor.Param(), SquadUtil::GetAssignableActorsMode::All);
+    about.equipPresetIdx = editor.EquipPreset();
+    UIActorSelectionPopup::Show(std::move(about), [self = Ref<SquadView>(this)](UIPopupResult) {
+        if (!self || !self->isInited || !IsBlank(self->selected)) return;
+        for (const auto& list : {self->listSquadActor, self->listBreakIntoActors})
+            if (list) list->UnselectAll();
+    });
+}
+
+bool SquadView::OnAssignNewActor(const Ptr<ActorSchema>& hero) {
+    if (hero == selected) return true;
+    if (IsBlank(hero)) {
+        OnRemoveSelectedSquadActor();
+        return true;
+    }
+    if (!SaysNothing(editor.Assign(GetActorListIdx(selected), hero))) return true;
+    UISoundTable::PlaySound(UISoundType::SquadAssign);
+    RefreshLayout(hero);
+    return true;
+}
+
+void SquadView::OnRemoveSelectedSquadActor() {
+    if (IsBlank(selected) || !SaysNothing(editor.Remove(selected->_id))) return;
+    UISoundTable::PlaySound(UISoundType::SquadDismiss);
+    RefreshLayout(nullptr);
+}
+
+void SquadView::SetAutoAssignSquad() {
+    if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
+    UISoundTable::PlaySound(UISoundType::SquadAssign);
+    RefreshLayout(nullptr);
+}
+
+void SquadView::SetControlActor() {
+    if (IsBlank(selected) || !SaysNothing(editor.SetControlActor(selected->_id))) return;
+    UIAlert::Show(Localizer::LT(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10"));
+    RefreshSelectedSquadActorInfo();
+    listSquadActor->RefreshAllElems();
+}
+
+void SquadView::UnsetControlActor() {
+    if (IsBlank(selected) || GetActorListIdx(selected) >= SquadEditor::FirstReserve) return;
+    if (!SaysNothing(editor.UnsetControlActor(selected->_id))) return;
+    UIAlert::Show(Localizer::LT("code.squadview.19"));
+    RefreshSelectedSquadActorInfo();
+    listSquadActor->RefreshAllElems();
+}
+
+// ---- what is seen ----
+
+void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
+    refusals = 0;
+    RefreshActorList(chosen);
+    const auto source = std::make_shared<UISquadInfoSource>();
+    source->squadIdx = editor.CurrentSquadIdx();
+    source->squadSchema = editor.CurrentSquad();
+    if (infoSquad) infoSquad->SetSource(source);
+    RefreshState();
+    figures.Show(listSquadActor->Sources());
+    RefreshSelectedSquadActorInfo();
+}
+
+/// `chosen` is selected again; without him the first one who is there.
+void SquadView::RefreshActorList(const Ptr<ActorSchema>& chosen) {
+    const auto about = UIActorInfoParam::Own(editor.EquipPreset());
+    const auto fill = [&](const Ref<UIActorList>& list, const List<Ptr<ActorSchema>>& heroes) {
+        if (!list) return;
+        list->postProcessor = [this, about](UIActorListElem& element) {
+            const Ptr<ActorSchema> hero = element.Source();
+            element.squadIdx = editor.CurrentSquadIdx();
+            element.SetParamOnly(about);
+            element.SetTagActive("Dead", SquadUtil::IsDeadActor(editor.Param().deadActorIds, hero->_id));
+            element.SetTagActive("Empty", IsBlank(hero));
+            if (const auto slot = IsBlank(hero) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(hero->_id)) {
+                element.AIAggressionTactics = slot->aiAggressionTactics;
+                element.AITargetTactics = slot->aiTargetTactics;
+            }
+        };
+        list->SetSourceList(heroes).Renew();
+    };
+    const auto heroOf = [](const String& id) {
+        const Ptr<ActorSchema> hero = Team().FindActor(id);
+        return hero ? hero : std::make_shared<ActorSchema>();
+    };
+    List<Ptr<ActorSchema>> heroes = Empty, reserve = Empty;
+    for (const auto& slot : editor.CurrentSquad()->slots) heroes.push_back(heroOf(slot->actorId));
+    for (const String& id : editor.CurrentSquad()->breakIntoSlots) reserve.push_back(heroOf(id));
+    selected = nullptr;
+    fill(listSquadActor, heroes);
+    fill(listBreakIntoActors, reserve);
+    const auto isWanted = [&](UIActorListElem& element) { return chosen ? element.Source() == chosen : !IsBlank(element.Source()); };
+    if (chosen && reserve.Contains(chosen)) listBreakIntoActors->Select(isWanted);
+    else listSquadActor->Select(isWanted);
+}
+
+void SquadView::RefreshSelectedSquadActorInfo() {
+    const bool isSomebody = !IsBlank(selected);
+    Switch(switcherSelectedActorInfo, isSomebody);
+    figures.Light(isSomebody ? selected->_id : String(Empty));
+    const auto slot = isSomebody ? editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id) : nullptr;
+    const bool leads = slot && slot->isControlActor;
+    Switch(switcherIsControlActor, leads);
+    Switch(switcherUnsetControlActor, leads && editor.Param().canUnsetControlActor);
+    if (!isSomebody) return HideSelectedActorDetailPopup();
+    const auto about = UIActorInfoParam::Own(editor.EquipPreset());
+    if (infoSelectedActor) {
+        infoSelectedActor->squadIdx = editor.CurrentSquadIdx();
+        infoSelectedActor->SetSource(selected, about);
+    }
+    if (!actorDetailPopup || !actorDetailPopup->Object().IsActive()) return;
+    actorDetailPopup->SetActorInfoParamOnly(about);
+    actorDetailPopup->Refresh(selected);
+}
+
+void SquadView::RefreshState() {
+    const bool isEmpty = SquadSchemaUtil::IsEmptySquad(*editor.CurrentSquad());
+    const bool isAway = !isEmpty && editor.IsSquadInExpedition(), isUsed = !isEmpty && !isAway && editor.HasAnyUsedActor();
+    Switch(switcherEmptySquad, isEmpty);
+    Switch(switcherIsExpeditionSquad, isAway);
+    Switch(switcherHasAnyUsedActorInSquad, isUsed);
+    const String own = Format("UsedSquadDesc_{0}", editor.CurrentSquadIdx());
+    if (isUsed) Say(labelUsedSquadDesc, Localizer::LT(Localizer::Contains(own) ? own : "UsedSquadDesc_Common"));
+}
+
+void SquadView::RefreshWords() {
+    const int32_t idx = editor.CurrentSquadIdx();
+    const SquadType type = editor.CurrentType();
+    const bool isNamedByTabs = type == FlagPvp || type == FlagPvpGrand || type == SurvivalPvp;
+    Say(labelTitle, isNamedByTabs ? String(Empty) : SquadDescTool::BuildSquadName(idx));
+    const SquadViewParam& asked = editor.Param();
+    const bool isNarrowed = asked.raceTagFilter != 0 || asked.damageTypeFilter != 0 || !asked.raceTypesFilter.empty() ||
+                            !asked.roleTypesFilter.empty() || !asked.bannedRaceTypes.empty() || !asked.bannedRoleTypes.empty();
+    Say(labelSquadConstraintDesc, isNarrowed ? SquadDescTool::BuildSquadConstraintDesc(idx)
+                                  : asked.reqRaceTypeForReward > 0
+                                      ? SquadDescTool::BuildReqRaceForRewardConstraintDesc(asked.reqRaceTypeForReward)
+                                      : String(Empty));
+}
+
+// ---- all of his numbers ----
+
+void SquadView::ShowSelectedActorDetailPopup() {
+    if (IsBlank(selected)) return;
+    Switch(switcherVisibleActorDetailPopup, true);
+    if (!actorDetailPopup) return;
+    actorDetailPopup->OnHideBtnPressed = [this] { HideSelectedActorDetailPopup(); };
+    actorDetailPopup->InitTabMode("All");
+    RefreshSelectedSquadActorInfo();
+}
+void SquadView::HideSelectedActorDetailPopup() { Switch(switcherVisibleActorDetailPopup, false); }
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/team/SquadEditor.h"
+#include "screens/team/SquadFigures.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class UIActorDetailInfo;
+class UISlide;
+class UISquadInfo;
+
+/// The squads of one battle. Each tab is named after its squad.
+class UISquadTabs : public UITabInt {
+    COMPONENT(UISquadTabs, UITabInt)
+public:
+    void Show(const List<int32_t>& squadIdxs, int32_t chosen);
+};
+
+/// Who comes along: the heroes of a squad on their stage, and a card for each place.
+///
+/// Whatever is decided is SquadEditor's business. The screen is left once the server knows of it; whoever can't finish a squad may leave it
+/// as it was.
+class SquadView : public ViewBaseEx<SquadViewParam> {
+    COMPONENT(SquadView, ViewBaseEx<SquadViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::SquadView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+    void CheckWhenPush(Func<void(bool)> callback) override;
+
+    // ---- which squad ----
+    void OnChangeSquadIdx(int32_t squadIdx);
+    void OnChangeDefAtkType(const String& type);
+    void OnSetDefSquadIdx();
+
+    // ---- who ----
+    void OnSelectedSquadActor(UIActorListElem& element);
+    void OnUnselectedSquadActor(UIActorListElem& element);
+    void ShowActorSelectionPopup();
+    void OnRemoveSelectedSquadActor();
+    void SetAutoAssignSquad();
+    void SetControlActor();
+    void UnsetControlActor();
+    void ShowSelectedActorDetailPopup();
+    void HideSelectedActorDetailPopup();
+    void Done();
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+    virtual SquadEditor::Rules Rules() const { return SquadEditor::Rules::Squad; }
+
+private:
+    void Begin();
+    void ShowTabs(int32_t squadIdx);
+    bool SaysNothing(const char* refusal);
+    void RefreshLayout(const Ptr<ActorSchema>& chosen);
+    void RefreshActorList(const Ptr<ActorSchema>& chosen);
+    void RefreshSelectedSquadActorInfo();
+    void RefreshState();
+    void RefreshWords();
+    int32_t GetActorListIdx(const Ptr<ActorSchema>& hero) const;
+    bool OnAssignNewActor(const Ptr<ActorSchema>& hero);
+    void LeaveUnsaved(const String& why, Func<void(bool)> callback);
+
+    Ref<UIActorList> listSquadActor, listBreakIntoActors;
+    Ref<UIActorInfo> infoSelectedActor;
+    Ref<UISquadInfo> infoSquad;
+    Ref<UIActorDetailInfo> actorDetailPopup;
+    Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc;
+    Ref<UITabString> tabDefAtkType;
+    Ref<UISquadTabs> tabSquads;
+    Ptr<UISwitcherByInt> switcherByDefSquadIdx;
+    Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherHasBreakIntoSlots, switcherEmptySquad,
+        switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad, switcherUnsetControlActor,
+        switcherIsControlActor, switcherVisibleActorDetailPopup;
+
+    SquadEditor editor;
+    SquadFigures figures;
+    Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
+    int refusals = 0;           // to leave, one after the other
+    bool isInited = false;
+};
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include "screens/team/SquadEditor.h"
+
+#include "screens/team/SquadFigures.h"
+#include "screens/team/SquadUtil.h"
+#include "tests/team/AccountFixture.h"
+
+namespace game {
+namespace {
+
+/// Eight heroes, numbered by race; leagues ask for two who lead.
+class SquadEditorTest : public AccountFixture {
+protected:
+    SquadEditorTest() {
+        std::string heroes;
+        for (int race = 1; race <= 8; ++race)
+            heroes += (race > 1 ? "," : "") + std::string(R"({"_id":"#)") + std::to_string(race) + R"(","teamId":"#77","race":)" +
+                      std::to_string(race) + "}";
+        Session::Instance().Init(Team(77, R"({"actors":[)" + heroes + "]}"));
+    }
+    void Begin(int32_t squadIdx, SquadEditor::Rules rules = SquadEditor::Rules::Squad) {
+        param.initialSquadIdx = squadIdx;
+        editor.Begin(param, rules);
+    }
+    const char* Assign(int32_t place, int race) { return editor.Assign(place, Session::Instance().Team().FindActor(Id(race))); }
+    /// By race; who leads is in brackets, reserves follow a bar.
+    std::string Squad(int32_t idx) const {
+        const SquadSchema& squad = *Session::Instance().Team().GetSquad(idx);
+        std::string text;
+        const auto race = [](const String& id) {
+            const auto hero = Session::Instance().Team().FindActor(id);
+            return hero ? std::to_string(hero->race) : std::string("-");
+        };
+        for (const auto& slot : squad.slots) text += slot->isControlActor ? "(" + race(slot->actorId) + ")" : race(slot->actorId);
+        if (!squad.breakIntoSlots.empty()) text += "|";
+        for (const String& id : squad.breakIntoSlots) text += race(id);
+        return text;
+    }
+
+    const GameData data{
+        {"TeamBalanceData", R"({"defaultMaxActorNumInSquad":4,"maxActorNumInSquads":[{"x":20,"y":3},{"x":21,"y":3},{"x":22,"y":3}]})"},
+        {"StageBalanceData",
+         R"({"flagPvpNormalData":{"controlActorNum":2,"breakIntoNum":1},"flagPvpGrandData":{"controlActorNum":2,"breakIntoNum":1}})"},
+        {"ActorBalanceData",
+         R"({"raceDataMap":{"1":{"type":1,"contentsFilter":6272,"roleType":1},"2":{"type":2,"contentsFilter":6272,"roleType":2},"3":{"type":3,"contentsFilter":6272,"roleType":1},
+             "4":{"type":4,"contentsFilter":6272,"roleType":1},"5":{"type":5,"contentsFilter":6272,"roleType":1},"6":{"type":6,"contentsFilter":6272,"roleType":1},
+             "7":{"type":7,"contentsFilter":6272,"roleType":1},"8":{"type":8,"contentsFilter":6272,"roleType":1,"tag":1073741824}}})"}};
+    SquadViewParam param;
+    SquadEditor editor;
+};
+
+}  // namespace
+
+TEST_F(SquadEditorTest, SomebodyAlwaysLeadsAndWhoeverIsChosenAnewMoves) {
+    Begin(0);
+    Assign(0, 1), Assign(1, 2), Assign(2, 3);
+    EXPECT_EQ(Squad(0), "(1)23-");
+    Assign(0, 3);  // takes the leader's place
+    EXPECT_EQ(Squad(0), "(3)2--");
+    editor.Remove(Id(3));
+    EXPECT_EQ(Squad(0), "-(2)--");
+    Assign(3, 1);
+    editor.SetControlActor(Id(1));
+    EXPECT_EQ(Squad(0), "-2-(1)");
+}
+
+TEST_F(SquadEditorTest, TheOldestLeaderGivesWayUntilThereIsRoom) {
+    Begin(20, SquadEditor::Rules::League);
+    Assign(0, 1), Assign(1, 2), Assign(2, 3);
+    editor.SetControlActor(Id(3));
+    EXPECT_EQ(Squad(20), "1(2)(3)|-");
+    for (const auto& slot : editor.CurrentSquad()->slots) slot->isControlActor = true;  // once the data asked for more
+    editor.ChangeSquadIdx(20);
+    editor.UnsetControlActor(Id(1));
+    editor.CurrentSquad()->slots[0]->isControlActor = true;
+    editor.ChangeSquadIdx(20);
+    editor.UnsetControlActor(Id(3));
+    editor.SetControlActor(Id(3));
+    EXPECT_EQ(SquadEditor::GetControlActorNum(*editor.CurrentSquad()), 2);
+}
+
+TEST_F(SquadEditorTest, SquadsOfOneBattleShareTheirHeroesAndTravelTogether) {
+    Begin(20);
+    Assign(0, 1), Assign(SquadEditor::FirstReserve, 2);
+    editor.ChangeSquadIdx(21);
+    Assign(0, 1), Assign(1, 2);
+    EXPECT_EQ(Squad(20), "---|-");
+    EXPECT_EQ(Squad(21), "(1)(2)-|-");
+    EXPECT_EQ(editor.GetModifiedSquadSchemas().size(), 3u);
+    editor.TakeBack();
+    EXPECT_EQ(Squad(21), "---|-");
+    EXPECT_FALSE(editor.IsChanged());
+}
+
+TEST_F(SquadEditorTest, FillingTakesWhoeverIsAllowedAndFree) {
+    param.bannedRoleTypes = {2};
+    param.usedActorIds = {Id(3)};
+    param.deadActorIds = {Id(4)};
+    Begin(0);
+    editor.SetAutoAssignSquad();
+    EXPECT_EQ(Squad(0), "(1)567");  // 8 only stands for somebody
+    Assign(0, 3);
+    EXPECT_STREQ(editor.SetAutoAssignSquad(), "code.squadview.11") << "who had his turn keeps the squad as it is";
+    EXPECT_EQ(Squad(0), "(3)567");
+}
+
+TEST_F(SquadEditorTest, StandsOnTheGridWhereNobodyElseDoes) {
+    Begin(11);
+    editor.SetAutoAssignSquad();
+    EXPECT_FALSE(editor.MoveTo(Id(1), {0, 1}));
+    EXPECT_TRUE(editor.MoveTo(Id(1), {3, 4}));
+    EXPECT_EQ(editor.CurrentSquad()->slots[0]->xy, 3 | 4 << 16);
+    editor.Remove(Id(2));
+    Assign(1, 7);
+    EXPECT_EQ(editor.CurrentSquad()->slots[1]->xy, 0) << "the first free cell";
+}
+
+TEST_F(SquadEditorTest, UnsavedChangesCountAsSuchAfterAVisitElsewhere) {
+    Begin(0);
+    Assign(0, 1);
+    editor.End();
+    Begin(0);
+    EXPECT_TRUE(editor.IsChanged());
+}
+
+TEST_F(SquadEditorTest, TheStageIsFilledFromItsMiddle) {
+    const char* places[] = {"a", "-ab", "bac", "-bcad", "cbdae", "-cdbeaf"};
+    for (int count = 1; count <= 6; ++count) {
+        List<Ptr<ActorSchema>> heroes;
+        for (int i = 0; i < count; ++i) {
+            heroes.push_back(std::make_shared<ActorSchema>());
+            heroes.back()->race = 'a' + i;
+        }
+        std::string order;
+        for (const auto& hero : SquadFigures::GetSortedActorSchemasForBackground(heroes)) order += hero->race ? char(hero->race) : '-';
+        EXPECT_EQ(order, places[count - 1]);
+    }
+}
+
+TEST_F(SquadEditorTest, AStageKnowsItsSquad) {
+    const struct {
+        const char* constraint;
+        int32_t stageId, squadIdx;
+    } cases[] = {
+        {R"(null)", 7, 0},
+        {R"(null)", 9000005, 60},
+        {R"({"useConstraint":false,"maxActorNum":3})", 7, 0},
+        {R"({"useConstraint":true,"maxActorNum":3})", 7, 3},
+        {R"({"useConstraint":true,"maxActorNum":3,"raceTagFilter":4})", 7, 100000007},
+        {R"({"useConstraint":true})", 7, 100000007},
+        {R"({"useConstraint":true,"customMainSquadIdx":25000})", 7, 25000},
+        {R"({"useConstraint":true,"customMainSquadIdx":35000,"maxActorNum":3})", 7, 100000007},
+        {R"({"useConstraint":true,"customMainSquadIdx":25000,"predefinedActorDatas":[{}]})", 7, -1},
+    };
+    for (const auto& c : cases) {
+        const auto stage = Read<StageData>(std::string(R"({"squadConstraint":)") + c.constraint + "}");
+        stage->stageId = c.stageId;
+        EXPECT_EQ(SquadUtil::GetSquadIdxByStageData(*stage), c.squadIdx) << c.constraint;
+    }
+}
+
+}  // namespace game
