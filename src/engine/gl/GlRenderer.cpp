@@ -108,7 +108,9 @@ public:
         glGenTextures(1, &id);
         glBindTexture(GL_TEXTURE_2D, id);
         const auto data = Premultiplied(pixels);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+        // Without data it is room for pictures that follow: an atlas page is large, and nobody looks where nothing was put.
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     data.empty() ? nullptr : data.data());
         if (repeat) glGenerateMipmap(GL_TEXTURE_2D);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, repeat ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

@@ -65,7 +65,10 @@ AtlasPages::Strip* AtlasPages::FindStrip(int w, int h, bool kept) {
     if (Strip* made = MakeStrip(rounded, frame - IdleFrames)) return made;
     if (int(pages.size()) < mostPages) {
         const auto page = uint16_t(pages.size());
-        pages.push_back({renderer.CreateTexture(Pixels(width, height)), {}});
+        Pixels room;  // without data
+        room.width = width;
+        room.height = height;
+        pages.push_back({renderer.CreateTexture(room), {}});
         pages.back().strips.push_back(NewStrip(page, 0, height));
         return MakeStrip(rounded, 0);
     }

@@ -1,5 +1,6 @@
 #include "battle/show/camera/GameCameraStrategy.h"
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
@@ -33,7 +34,36 @@ Vec3 GameCameraStrategy::FollowedPoint() {
     const GameObject* forced = camera.ForcedCameraTarget.Get();
     const CameraTarget* followed = forced ? nullptr : Context().Followed();
     if (forced || followed) camera.Center = (forced ? *forced : followed->Object()).Position();
-    return camera.Center;
+    const IActor* fighter = followed ? WhoFightsWithout(followed->Object().Get<IActor>()) : nullptr;
+    if (fighter != _watched.Get()) {
+        _watched = const_cast<IActor*>(fighter);
+        _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
+    }
+    return fighter ? fighter->Position() : camera.Center;
+}
+
+const IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
+    constexpr float Patience = 2, InReach = 4, Far = 6;
+    const bool idle = leader && !leader->IsDead() && !leader->AnimationSystem().IsMoving() &&
+                      leader->AnimationSystem().CurState() == AnimationStateType::Stay1;
+    _idle = idle ? _idle + camera.GetWorld().Clock().delta : 0;
+    if (_idle < Patience || !leader->HasGroup()) return nullptr;
+    const auto fights = [&](const IActor* actor) {
+        if (!actor || actor == leader || actor->IsDead()) return false;
+        const IActor* foe = actor->AISystem().GetTarget(true);
+        return foe && !foe->IsDead() && foe->IsEnemyOf(*actor) && Length(foe->Position() - actor->Position()) < InReach &&
+               Length(foe->Position() - leader->Position()) > Far;
+    };
+    // Between two waves he is still the one to look at.
+    _sinceFight = fights(_watched.Get()) ? 0 : _sinceFight + camera.GetWorld().Clock().delta;
+    if (_watched && !_watched->IsDead() && _sinceFight < Patience) return _watched.Get();
+    const IActor* nearest = nullptr;
+    for (const Ref<IActor>& one : leader->Group().Actors())
+        if (fights(one.Get()) &&
+            (!nearest || Length(one->Position() - leader->Position()) < Length(nearest->Position() - leader->Position())))
+            nearest = one.Get();
+    if (nearest) _sinceFight = 0;
+    return nearest;
 }
 
 void GameCameraStrategy::UpdateCamera() { UpdateView(FollowedPoint()); }

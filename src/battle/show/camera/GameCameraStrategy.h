@@ -39,12 +39,16 @@ private:
     };
     Vec3 FollowedPoint();
     const IActor* WhoHasHisMoment() const;
+    /// A leader without orders may stand aside while his companions fight: then one sees the nearest of them, until the leader stirs.
+    const IActor* WhoFightsWithout(IActor* leader);
     void UpdateView(Vec3 followed);
 
     Glide _eyeGlide, _targetGlide;
     Framing _last;
     std::optional<Framing> _override;
     float _zoom = 1;
+    float _idle = 0, _sinceFight = 0;  // seconds: the leader has had nothing to do, and whoever is watched in his place
+    Ref<IActor> _watched;
     bool _follows = false;  // false: the next frame takes what it finds
     Func<void()> _moveEndCallback;
 };

@@ -129,11 +129,21 @@ Vec3 HudRoot::FreePlace(Vec3 place, const GameObject* pileOf) const {
     return place;
 }
 
+/// What hits several who stand together is said once: the same words over each other can't be read.
+bool HudRoot::IsSaidBeside(const String& text, Vec3 place) const {
+    constexpr float Together = 3;
+    constexpr double Moment = 0.7;
+    return std::ranges::any_of(texts, [&](const auto& other) {
+        return other && GetWorld().Clock().time - other->Began() < Moment && Length(other->Place() - place) < Together &&
+               other->Words() == text;
+    });
+}
+
 void HudRoot::AddNotice(std::string_view kind, const String& text, GameObject* target, Vec3 place, float height, int32_t id) {
     constexpr float Between = 6;
     const HudTextSkin* skin = GameOptionManager::Instance().ShowBattleText() ? HudTextSkinTable::GetSkin(kind) : nullptr;
     driftsLeft = !driftsLeft;
-    if (!skin) return;
+    if (!skin || (id <= 0 && IsSaidBeside(text, place))) return;
     FloatingText::Look look;
     look.size = float(skin->fontSize);
     look.color = ColorTable::GetColor(skin->color);

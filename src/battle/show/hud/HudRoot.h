@@ -48,6 +48,7 @@ protected:
 
 private:
     FloatingText* FindText(const GameObject* pileOf, int32_t id) const;
+    bool IsSaidBeside(const String& text, Vec3 place) const;
     Vec3 FreePlace(Vec3 place, const GameObject* pileOf) const;
     void Take(FloatingText& text);
 

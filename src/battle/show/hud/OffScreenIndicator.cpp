@@ -103,6 +103,8 @@ void OffScreenIndicatorManager::OnLateUpdate() {
     });
     const Vec2 size = screen->Size();
     for (int edge = 0; edge < 4; ++edge) Spread(edge, size);
+    for (Shown& shown : entries)
+        if (shown.edge == 0 && shown.at.y > besideList.y) shown.at.x = besideList.x;
     for (const Shown& shown : entries)
         if (shown.alpha > 0) shown.indicator->Point(screen->ToWorld({shown.at.x / size.x, shown.at.y / size.y}), shown.way);
 }
