@@ -96,6 +96,10 @@ String InnView::CurMode() const {
     return tab ? tab->Source() : String(Empty);
 }
 
+void InnView::Select(const String& contextName) {
+    if (UITabString* tab = FindCurTab()) tab->SetSourceOnly(contextName);
+}
+
 // ---- the visit ----
 
 void InnView::OnStartup() {
@@ -145,8 +149,8 @@ void InnView::CheckWhenBack(Func<void(bool)> callback) {
 // ---- its corners ----
 
 void InnView::OnContextEntered(ViewContext& context) {
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(CornerOf(context.GetName()).greeting)));
     RefreshModelViewerState();
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(CornerOf(context.GetName()).greeting)));
     ShowPlace(context.GetName());
 }
 void InnView::OnContextExited(ViewContext& context) {
