@@ -177,9 +177,8 @@ List<Deals::Seat> Deals::ChooseActors(const TeamSchema& team, int32_t slotIdx) {
         if (const int32_t worksAt = team.GetAssignedAlchemySlotIdx(hero->race); worksAt == -1 || worksAt == slotIdx)
             candidates.push_back({Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race, hero->awkLevel, &hero->_id});
     if (candidates.empty()) return Empty;
-    std::ranges::sort(candidates, [](const Candidate& a, const Candidate& b) {
-        return a.bonus != b.bonus ? a.bonus > b.bonus : a.race < b.race;
-    });
+    std::ranges::sort(candidates,
+                      [](const Candidate& a, const Candidate& b) { return a.bonus != b.bonus ? a.bonus > b.bonus : a.race < b.race; });
     // The strongest first isn't always best: one who fills half of what counts may leave no room for two others. So it is tried without
     // the most awake ones, too.
     constexpr int32_t AnyLevel = 1 << 30;
@@ -198,7 +197,8 @@ List<Deals::Seat> Deals::ChooseActors(const TeamSchema& team, int32_t slotIdx) {
         chosen = std::move(ids);
     }
     List<Seat> seats = Empty;
-    for (size_t i = 0; i < recipe->slots.size(); ++i) seats.push_back({recipe->slots[i]->x, i < chosen.size() ? *chosen[i] : String(NilId)});
+    for (size_t i = 0; i < recipe->slots.size(); ++i)
+        seats.push_back({recipe->slots[i]->x, i < chosen.size() ? *chosen[i] : String(NilId)});
     return seats;
 }
 

@@ -80,7 +80,8 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
 // ---- what it brews ----
 
 void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIAlchemyRecipePopup>("Ui/Popup/Alchemy/AlchemyRecipePopup", std::move(callback))) popup->Init(slotIdx);
+    if (auto* popup = UIPopupBase::Show<UIAlchemyRecipePopup>("Ui/Popup/Alchemy/AlchemyRecipePopup", std::move(callback)))
+        popup->Init(slotIdx);
 }
 
 void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
@@ -137,7 +138,8 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
 
 /// Whoever goes away to get what is missing finds this question again; whoever answers it doesn't.
 static void ComeBackToAllStart(bool value) {
-    if (auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView)) inn->alchemyContextParam.showAllStartPopup = value;
+    if (auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView))
+        inn->alchemyContextParam.showAllStartPopup = value;
 }
 void UIAlchemyAllStartPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
     ComeBackToAllStart(false);

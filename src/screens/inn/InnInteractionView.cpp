@@ -117,9 +117,7 @@ const InnRelationData& InnInteractionView::Guest() const {
     return guest ? *guest : nobody;
 }
 Ptr<InnRelationSchema> InnInteractionView::Relation() const { return Team().inn ? Team().inn->FindRelation(Param()->race) : nullptr; }
-float InnInteractionView::Rate() const {
-    return _relation ? float(_relation->closeness) / float(std::max(1, Guest().targetCloseness)) : 0;
-}
+float InnInteractionView::Rate() const { return _relation ? float(_relation->closeness) / float(std::max(1, Guest().targetCloseness)) : 0; }
 
 // ---- the visit ----
 
@@ -225,7 +223,8 @@ void InnInteractionView::OnSelectedInnInteraction(UIInnInteractionListElem& elem
                                                                                   PlayClosenessBarAnim();
                                                                                   Refresh();
                                                                                   SetTimeEventSystem();
-                                                                                  if (!Param()->moveToInnInteractionEventView) Answer(change);
+                                                                                  if (!Param()->moveToInnInteractionEventView)
+                                                                                      Answer(change);
                                                                               }});
 }
 
@@ -246,7 +245,8 @@ void InnInteractionView::PlayClosenessEffectAnim(int32_t change) {
         const size_t count = std::min<size_t>(change < -5 ? 3 : 1, decreaseEffectRoots.size());
         for (size_t i = 0; i < count; ++i) play("OnDecreaseCloseness", decreaseEffectRoots[i]);
     } else if (GameObject* hearts = play("OnIncreaseCloseness", increaseEffectRoot)) {
-        if (ParticleSystem* particles = hearts->GetInChildren<ParticleSystem>()) particles->burst = std::min(particles->burst, change < 20 ? 7 : 15);
+        if (ParticleSystem* particles = hearts->GetInChildren<ParticleSystem>())
+            particles->burst = std::min(particles->burst, change < 20 ? 7 : 15);
     }
 }
 
@@ -305,10 +305,14 @@ void InnInteractionView::SetTimes(UIInnInteractionListElem& elem, int index, con
     elem.SetRemainedDelayTimeLabel(Empty, false);
     if (waits && (!isOften || PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start < ready)) {
         count(ready - now);
-        times.SetTimeout(Format("InnInteractionDelay_{0}", index), TimeEventPriority::VeryHigh, ready - now).SetOnUpdate(count).SetOnTime(again);
+        times.SetTimeout(Format("InnInteractionDelay_{0}", index), TimeEventPriority::VeryHigh, ready - now)
+            .SetOnUpdate(count)
+            .SetOnTime(again);
     } else if (isOften) {
         count(PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start - now);
-        times.SetPlanStartTime(Format("interactionCntReset_{0}", index), TimeEventPriority::VeryHigh, plan).SetOnUpdate(count).SetOnTime(again);
+        times.SetPlanStartTime(Format("interactionCntReset_{0}", index), TimeEventPriority::VeryHigh, plan)
+            .SetOnUpdate(count)
+            .SetOnTime(again);
     }
 }
 

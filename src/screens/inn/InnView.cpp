@@ -71,7 +71,7 @@ const Corner& CornerOf(const String& name) {
         {"SpecialQuest", Group::SpecialQuest, Greeting::SpecialQuest, UnlockId::SpecialQuest},
         {"StoryQuest", Group::StoryQuest, Greeting::StoryQuest, UnlockId::SpecialQuest},
         {"Alchemy", Group::AlchemyAndCook, Greeting::Alchemy, UnlockId::Alchemy, "stage-kettles", 0},
-        {"Cook", Group::AlchemyAndCook, Greeting::Cook, UnlockId::Meal, "stage-kettles", 0},
+        {"Cook", Group::AlchemyAndCook, Greeting::Cook, UnlockId::Meal, "stage-bar", 0},
         {"", Group::None, Greeting::Normal, UnlockId::None},
     };
     const auto* row = std::ranges::find_if(corners, [&name](const Corner& one) { return name == one.name; });

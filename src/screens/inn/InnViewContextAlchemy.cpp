@@ -16,6 +16,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/guide/NotifierManager.h"
+#include "screens/guide/UIContentsNoticePopup.h"
 #include "screens/inn/AlchemyPopups.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnViewContextModeCraft.h"
@@ -25,6 +26,7 @@
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIScreenFade.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -52,6 +54,13 @@ List<int32_t> KettlesThat(bool (*test)(const KettleState& state)) {
 bool IsDone(const KettleState& state) { return state.phase == Phase::Done; }
 bool IsIdle(const KettleState& state) { return state.phase == Phase::Idle; }
 
+/// Whoever leaves with something still in the kettle is asked whether he wants to see to it first.
+const bool isToldByNotice = (UIContentsNoticePopup::openContents = [](UIContentsNoticePopup::ContentsType) {
+    const auto param = std::make_shared<InnViewParam>();
+    param->startupMode = "Alchemy";
+    ViewLoader::Instance().Push(ViewType::InnView, param);
+}, true);
+
 void Write(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
 }
@@ -76,7 +85,8 @@ void InnViewContextAlchemy::OpenWhereThePlayerWas() {
     InnViewParam::AlchemyContextParam& back = Param()->alchemyContextParam;
     const int32_t type = std::exchange(back.startupAlchemyGameResourceType, -1), item = std::exchange(back.startupAlchemyItemType, -1);
     if (type != -1 && listAlchemy)
-        listAlchemy->Select([=](UIAlchemyListElem& elem) { return elem.Source()->gameResourceType == type && elem.Source()->itemType == item; });
+        listAlchemy->Select(
+            [=](UIAlchemyListElem& elem) { return elem.Source()->gameResourceType == type && elem.Source()->itemType == item; });
     if (std::exchange(back.showAllStartPopup, false)) StartAllAlchemy();
     if (std::exchange(back.showGameResourceLocationInfoPopup, false))
         UIGameResourceLocationInfoPopup::Show(

@@ -172,7 +172,8 @@ void UIInnRelationPopup::Init(int32_t race) {
         const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
         const String sum = Format("{0:N0}", cost->point);
         if (spriteCost) spriteCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(cost->type)));
-        if (labelCost) labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
+        if (labelCost)
+            labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
     if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current));
     if (npcSpeech)
@@ -202,7 +203,8 @@ void UIInnRelationPopup::OnMoveToCollection() {
 
 void UIInnRelationPopup::OpenCashShopProductPopup() {
     constexpr int32_t IfRace = 1;
-    for (const CashShopProductData* product : BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
+    for (const CashShopProductData* product :
+         BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
         for (const auto& reward : product->subRewards)
             if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == _race)
                 return BuyCashShopProductSequence::Run(product->productId, {});

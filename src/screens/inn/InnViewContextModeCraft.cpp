@@ -107,8 +107,9 @@ void InnViewContextModeCraft::RefreshAmountInfo() {
     const int32_t bonus = AlchemyDeals::GetBonus(Team(), _slotIdx, Now()), amount = AlchemyDeals::GetAmount(*recipe, bonus);
     Write(labelTotalAmount, Format("×{0:N0}", amount));
     Write(labelAmountBonus, Format(bonus >= recipe->maxAmountBonusRate ? "{0}% (MAX)" : "{0}%", bonus));
-    Write(labelAmountBonusDesc, Localizer::LTFormat("code.innviewcontextmodecraft.13", amount - (recipe->amountRange ? recipe->amountRange->x : 0)));
-    Switch(switcherHasAmountBonus, bonus > 0);
+    const int32_t more = amount - AlchemyDeals::GetAmount(*recipe, 0);
+    Write(labelAmountBonusDesc, Localizer::LTFormat("code.innviewcontextmodecraft.13", more));
+    Switch(switcherHasAmountBonus, more > 0);
 }
 
 void InnViewContextModeCraft::SetTimeEventSystem() {
@@ -120,9 +121,9 @@ void InnViewContextModeCraft::SetTimeEventSystem() {
     const int64_t after = state.left - state.batchLeft, whole = std::max<int64_t>(1, AlchemyData()->craftTime);
     const auto count = [this, after, whole, ready = state.ready, batches = Kettle()->tryCnt](int64_t left) {
         if (barProgress) barProgress->Set(float(1 - double(left) / double(whole)));
-        Write(labelProgressInfo, ready > 0 ? Localizer::LTFormat("code.innviewcontextmodecraft.4", ready)
-                                           : Localizer::LTFormat("code.innviewcontextmodecraft.1", batches,
-                                                                 TimeFormatter::GetRemainTimeString(left + after)));
+        Write(labelProgressInfo,
+              ready > 0 ? Localizer::LTFormat("code.innviewcontextmodecraft.4", ready)
+                        : Localizer::LTFormat("code.innviewcontextmodecraft.1", batches, TimeFormatter::GetRemainTimeString(left + after)));
     };
     count(state.batchLeft);
     times.SetTimeout("CurCraftProgressInfo", TimeEventPriority::VeryHigh, state.UntilDone()).SetOnUpdate(count).SetOnTime([this](int64_t) {
@@ -143,10 +144,10 @@ void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& el
     if (!AlchemyData()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.10"));
     if (State().phase == Phase::Boiling) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.11"));
     UIAlchemyActorSlotPopup::Show(_slotIdx, elem.Source()->idx, {this, [this](bool isDone) {
-                                                                    if (!isDone || !Object().IsActive()) return;
-                                                                    RenewSlotList();
-                                                                    RefreshAmountInfo();
-                                                                }});
+                                                                     if (!isDone || !Object().IsActive()) return;
+                                                                     RenewSlotList();
+                                                                     RefreshAmountInfo();
+                                                                 }});
 }
 
 void InnViewContextModeCraft::AutoSlotAssign() {

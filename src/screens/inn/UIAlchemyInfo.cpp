@@ -84,8 +84,7 @@ void UIAlchemyInfo::OnRefresh() {
     ShowProduct(infoReward, AlchemyData());
     SetInProgressBar(_state.share, _state.left);
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(
-        labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
     ProcessSwitchers(switchers, holds);
     const auto play = [](const Ref<UIEffectTexture>& effect, bool on, const char* key) {
         if (!effect) return;
@@ -98,7 +97,8 @@ void UIAlchemyInfo::OnRefresh() {
 
 void UIAlchemyInfo::SetInProgressBar(float share, int64_t left) {
     if (barInprogress) barInprogress->Set(share);
-    if (labelRemainedTime) labelRemainedTime->SetText(Localizer::LTFormat("code.uiinnrelationinfo.1", TimeFormatter::GetRemainTimeString(left)));
+    if (labelRemainedTime)
+        labelRemainedTime->SetText(Localizer::LTFormat("code.uiinnrelationinfo.1", TimeFormatter::GetRemainTimeString(left)));
 }
 
 bool UIAlchemyInfo::Holds(LabelFormatterConditionType condition) const {
@@ -161,16 +161,16 @@ FormatValue UIAlchemyInfo::ValueOf(LabelFormatterValueType value) const {
 // ---- a recipe ----
 
 String UIAlchemyRecipeInfo::NameOf(const AlchemyData& recipe) {
-    return GameResourceDataUtil::IsPointType(recipe.gameResourceType) ? GameResourceDescTool::BuildName(GameResourceType(recipe.gameResourceType))
-                                                                      : ItemDescTool::GetItemName(recipe.itemType);
+    return GameResourceDataUtil::IsPointType(recipe.gameResourceType)
+               ? GameResourceDescTool::BuildName(GameResourceType(recipe.gameResourceType))
+               : ItemDescTool::GetItemName(recipe.itemType);
 }
 
 void UIAlchemyRecipeInfo::OnRefresh() {
     if (!Source()) return;
     ShowProduct(infoReward, Source());
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(
-        labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
     ProcessSwitchers(switchers, holds);
 }
 
@@ -235,7 +235,8 @@ const UIAlchemyRecipeListSorter::Sorter& UIAlchemyRecipeListSorter::DefaultSorte
             const ItemData* item = Rules().FindItemData(recipe->itemType);
             const auto kind = ItemKindType(item ? item->kindType : 0);
             const int32_t rank = kind == ItemKindType::GotchaTicket ? 0 : kind == ItemKindType::ExpPotion ? 1 : 2;
-            keyed.push_back({{missing, AlchemyDeals::CountFree(*recipe, Team()) < 1, missing ? missing->level : 0, rank, recipe->itemType}, recipe});
+            keyed.push_back(
+                {{missing, AlchemyDeals::CountFree(*recipe, Team()) < 1, missing ? missing->level : 0, rank, recipe->itemType}, recipe});
         }
         std::ranges::sort(keyed, {}, &decltype(keyed)::value_type::first);
         for (size_t i = 0; i < keyed.size(); ++i) recipes[i] = keyed[i].second;

@@ -67,8 +67,7 @@ void UIInnInteractionInfo::OnRefresh() {
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
     ProcessSwitchers(switchers, holds);
-    ProcessLabelFormatters(
-        labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 /// A thing as it lies in the bag, or a sum.
@@ -151,7 +150,8 @@ void UIInnInteractionInfo::SetRemainedDelayTimeLabel(const String& timeMsg, bool
 void UIInnInteractionAlert::Show(int32_t value) {
     UISoundTable::PlaySound(UISoundType::Unable);
     auto* toast = InnToast::Show<UIInnInteractionAlert>("Ui/Prefab/Alert/UIInnInteractionAlert", 1);
-    if (toast && toast->label) toast->label->SetText(value > 0 ? Format("[58B3FF]+{0}", value) : Format(value < 0 ? "[FD9364]{0}" : "[FD9364]+0", value));
+    if (toast && toast->label)
+        toast->label->SetText(value > 0 ? Format("[58B3FF]+{0}", value) : Format(value < 0 ? "[FD9364]{0}" : "[FD9364]+0", value));
 }
 void UIInnInteractionAlert::Destroy() { InnToast::Destroy<UIInnInteractionAlert>(); }
 
