@@ -4,6 +4,8 @@
 #include <cstring>
 #include <exception>
 
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
 
@@ -15,12 +17,16 @@ int main(int argc, char** argv) {
         if (const char* v = value("--state")) options.state = v;
         else if (const char* v = value("--content")) options.content = v;
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
+        else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
+            game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
         else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT
             options.entryPort = options.gamePort = options.contentPort = 0;
             std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
         } else {
-            std::fputs("sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ports 0|ENTRY,GAME,CONTENT]\n", stderr);
+            std::fputs(
+                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--ports 0|ENTRY,GAME,CONTENT]\n",
+                stderr);
             return 2;
         }
     }

@@ -51,13 +51,9 @@ const Answers<GameRequest::InteractionWithInnActor> interact([](Caller& caller, 
     Demand(InnDeals::ToInteract(caller.Team(), sent.race, sent.interType, caller.Now()));
     const InnRelationData& guest = GuestOf(sent.race);
     MersenneTwister random(NewSeed());
-    List<int32_t> chances = Empty;
-    const auto& ranges = InnDeals::FindInteraction(sent.race, sent.interType)->closenessChances;
-    for (const auto& range : ranges) chances.push_back(range->chance);
-    const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
-    const Ptr<Tuple2> change = drawn >= 0 ? ranges[size_t(drawn)]->deltaRange : nullptr;
+    const int32_t change = InnDeals::DrawCloseness(*InnDeals::FindInteraction(sent.race, sent.interType), random);
     const int32_t before = caller.Team().inn->FindRelation(sent.race)->closeness;
-    answer.closeness = std::clamp(before + (change ? random.Next(change->x, change->y + 1) : 0), 0, guest.targetCloseness);
+    answer.closeness = std::clamp(before + change, 0, guest.targetCloseness);
     answer.rewards = answer.closeness >= guest.targetCloseness ? Join(guest, random) : GameResources(Empty);
     const Deal deal = InnDeals::Interact(caller.Team(), sent.race, sent.interType, answer.closeness, caller.Now());
     if (!answer.rewards.empty()) InnDeals::Destroy(caller.Team(), sent.race);

@@ -24,9 +24,9 @@ int32_t AmountOf(const ActorSchema& hero, int32_t abilityType) {
 int32_t FoodDataUtil::CalcSyncPointIdx(int32_t race, int32_t abilityType, int32_t amount) {
     const ActorFoodData* data = RowsOf(race);
     if (!data) return 0;
-    const float rate = float(amount) / float(data->GetMaxAbilAmount(abilityType));
+    if (data->GetMaxAbilAmount(abilityType) < 1) return LastIdx();
     for (int32_t i = 0; i <= LastIdx(); ++i)
-        if (Rules()->abilitySyncPoints[size_t(i)] > rate) return i;
+        if (CalcAbilityCap(*data, abilityType, i) > amount) return i;  // who has eaten all he can has passed, however it was rounded
     return LastIdx();
 }
 

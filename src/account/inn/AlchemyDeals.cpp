@@ -38,6 +38,45 @@ bool Deals::IsBrewing(const TeamSchema& team, int32_t slotIdx, int64_t now) {
     return kettle && team.GetAlchemyRewardCount(slotIdx, now) != AllBatches(*kettle);
 }
 
+KettleState Deals::StateOf(const TeamSchema& team, int32_t slotIdx, int64_t now) {
+    using Phase = KettleState::Phase;
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    const AlchemyData* recipe = RecipeOf(kettle.get());
+    if (slotIdx >= Rules().GetUnlockedAlchemySlotCount(team.alcLevel)) return {.phase = Phase::Locked};
+    if (!recipe) return {.phase = Phase::Empty};
+    KettleState state;
+    state.ready = team.GetAlchemyRewardCount(slotIdx, now);
+    if (state.ready == AllBatches(*kettle)) {
+        state.phase = state.ready > 0 ? Phase::Done : Phase::Idle;
+        return state;
+    }
+    state.phase = Phase::Boiling;
+    const auto endOf = [&](int32_t batch) { return std::max<int64_t>(0, kettle->lastCraftStartTime + batch * recipe->craftTime - now); };
+    state.batchLeft = endOf(state.ready - std::max(0, kettle->immediateCnt) + 1);
+    state.left = endOf(kettle->tryCnt);
+    state.share = recipe->craftTime > 0 ? float(1 - double(state.batchLeft) / double(recipe->craftTime)) : 1;
+    return state;
+}
+
+const ItemCraftCondData* Deals::WhyLocked(const AlchemyData& recipe, const TeamSchema& team) {
+    const auto missing = std::ranges::find_if(recipe.condDatas, [&](const auto& condition) { return !condition->IsSatisfied(team); });
+    return missing == recipe.condDatas.end() ? nullptr : missing->get();
+}
+int32_t Deals::CountFree(const AlchemyData& recipe, const TeamSchema& team) {
+    return recipe.maxSlotCount - int32_t(team.FindAlchemySchemaList(recipe.gameResourceType, recipe.itemType).size());
+}
+
+int32_t Deals::GetAmount(const AlchemyData& recipe, int32_t rate) {
+    if (!recipe.amountRange) return 0;
+    const int64_t least = recipe.amountRange->x, most = recipe.amountRange->y;
+    return int32_t(least + (most - least) * std::min(rate, 100) / 100);
+}
+int32_t Deals::GetBonus(const TeamSchema& team, int32_t slotIdx, int64_t now) {
+    const Ptr<AlchemySchema> kettle = team.FindAlchemySchema(slotIdx);
+    if (!kettle) return 0;
+    return IsBrewing(team, slotIdx, now) ? Rules().GetAlchemyTotalAmountBonus(*kettle) : Rules().GetAlchemyTotalAmountBonus(*kettle, team);
+}
+
 GameResources Deals::GetCosts(const AlchemyData& recipe, int32_t tryCnt) {
     return tryCnt < 1 ? GameResources(Empty) : GameResourceDataUtil::GetMultipliedResources(recipe.costs, tryCnt);
 }
@@ -46,8 +85,7 @@ GameResources Deals::GetRewards(const AlchemyData& recipe, int32_t rate, int32_t
                                 MersenneTwister& random) {
     List<Ptr<RewardGenData>> gens = recipe.rewardGens;
     if (!gens.empty() && recipe.amountRange) {
-        const int32_t least = recipe.amountRange->x, most = recipe.amountRange->y;
-        const int32_t amount = least + (most - least) * std::min(rate, 100) / 100;
+        const int32_t amount = GetAmount(recipe, rate);
         const Ptr<RewardGenData> product = Clone(gens[0]);
         if (GameResourceDataUtil::IsPointType(recipe.gameResourceType) && product->point)
             product->point->min = product->point->max = amount;
@@ -81,10 +119,8 @@ Deals::Obstacle Deals::ToChangeRecipe(const TeamSchema& team, int32_t slotIdx, i
             return "code.changealchemyrecipesequence.4";
     }
     const AlchemyData* recipe = Rules().FindAlchemyData(GameResourceType(type), itemType);
-    if (!recipe || !std::ranges::all_of(recipe->condDatas, [&](const auto& condition) { return condition->IsSatisfied(team); }))
-        return "code.unlockcraftinnitemrecipesequence.3";
-    if (int32_t(team.FindAlchemySchemaList(type, itemType).size()) >= recipe->maxSlotCount) return "code.changealchemyrecipesequence.5";
-    return nullptr;
+    if (!recipe || WhyLocked(*recipe, team)) return "code.unlockcraftinnitemrecipesequence.3";
+    return CountFree(*recipe, team) > 0 ? nullptr : "code.changealchemyrecipesequence.5";
 }
 void Deals::ChangeRecipe(TeamSchema& team, int32_t slotIdx, int32_t type, int32_t itemType) {
     RemoveRecipe(team, slotIdx);
@@ -127,6 +163,43 @@ void Deals::ChangeActor(TeamSchema& team, int32_t slotIdx, int32_t actorSlotIdx,
         RemoveRecord(old->slots, &AlchemyActorSlotSchema::race, hero->race);
     kettle->slots.push_back(std::make_shared<AlchemyActorSlotSchema>(
         AlchemyActorSlotSchema{.idx = actorSlotIdx, .race = hero->race, .grade = hero->grade, .awkLevel = hero->awkLevel}));
+}
+
+List<Deals::Seat> Deals::ChooseActors(const TeamSchema& team, int32_t slotIdx) {
+    const AlchemyData* recipe = RecipeOf(team.FindAlchemySchema(slotIdx).get());
+    if (!recipe) return Empty;
+    struct Candidate {
+        int32_t bonus, race, awkLevel;
+        const String* id;
+    };
+    std::vector<Candidate> candidates;
+    for (const auto& hero : team.actors)
+        if (const int32_t worksAt = team.GetAssignedAlchemySlotIdx(hero->race); worksAt == -1 || worksAt == slotIdx)
+            candidates.push_back({Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race, hero->awkLevel, &hero->_id});
+    if (candidates.empty()) return Empty;
+    std::ranges::sort(candidates,
+                      [](const Candidate& a, const Candidate& b) { return a.bonus != b.bonus ? a.bonus > b.bonus : a.race < b.race; });
+    // The strongest first isn't always best: one who fills half of what counts may leave no room for two others. So it is tried without
+    // the most awake ones, too.
+    constexpr int32_t AnyLevel = 1 << 30;
+    int32_t best = -1;
+    std::vector<const String*> chosen;
+    for (const int32_t below : {AnyLevel, 3, 2, 1}) {
+        int32_t sum = 0;
+        std::vector<const String*> ids;
+        for (const Candidate& hero : candidates) {
+            if (hero.awkLevel >= below || ids.size() >= recipe->slots.size() || sum + hero.bonus > recipe->maxAmountBonusRate) continue;
+            sum += hero.bonus;
+            ids.push_back(hero.id);
+        }
+        if (sum <= best) continue;
+        best = sum;
+        chosen = std::move(ids);
+    }
+    List<Seat> seats = Empty;
+    for (size_t i = 0; i < recipe->slots.size(); ++i)
+        seats.push_back({recipe->slots[i]->x, i < chosen.size() ? *chosen[i] : String(NilId)});
+    return seats;
 }
 
 // ---- brewing ----

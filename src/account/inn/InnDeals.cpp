@@ -4,6 +4,8 @@
 
 #include "account/adventure/AdventureQuests.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/GotchaSelector.h"
+#include "core/MersenneTwister.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/InnRecords.h"
@@ -17,7 +19,9 @@ namespace {
 const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 Ptr<InnRelationSchema> Relation(const TeamSchema& team, int32_t race) { return team.inn ? team.inn->FindRelation(race) : nullptr; }
 
-bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests) {
+}  // namespace
+
+bool InnDeals::IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests) {
     switch (InnRelationCondType(condition.type)) {
         case InnRelationCondType::ClearWorldPoint:
             return team.adventure && team.adventure->IsOrderCleared(condition.areaId, condition.openOrder);
@@ -32,9 +36,6 @@ bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, c
     }
     return false;
 }
-
-}  // namespace
-
 bool InnDeals::WouldCome(const InnRelationData& guest, const TeamSchema& team, const AdventureQuests& quests) {
     return std::ranges::all_of(guest.conds, [&](const auto& condition) { return IsSatisfied(*condition, team, quests); });
 }
@@ -43,10 +44,20 @@ const InnInteractionData* InnDeals::FindInteraction(int32_t race, int32_t interT
     return guest ? FindRecord(guest->interactionDatas, &InnInteractionData::type, interType).get() : nullptr;
 }
 GameResources InnDeals::CalcScoutCosts(const InnRelationData& guest, int32_t closeness) {
-    if (!guest.scoutCostData || guest.scoutCostData->percent < 1) return Empty;
-    const int32_t missing = 100 - std::clamp(exact::ToInt(float(closeness) / float(guest.targetCloseness) * 100), 0, 100);
-    const int32_t steps = (missing + guest.scoutCostData->percent - 1) / guest.scoutCostData->percent;
+    if (!guest.scoutCostData) return Empty;
+    const int32_t step = guest.scoutCostData->percent > 0 ? guest.scoutCostData->percent : 100;
+    const float whole = float(std::max(1, guest.targetCloseness));
+    const int32_t missing = 100 - std::clamp(exact::ToInt(float(closeness) / whole * 100), 0, 100);
+    const int32_t steps = (missing + step - 1) / step;
     return GameResourceDataUtil::GetMultipliedResources(guest.scoutCostData->costs, steps);
+}
+
+int32_t InnDeals::DrawCloseness(const InnInteractionData& way, MersenneTwister& random) {
+    List<int32_t> chances = Empty;
+    for (const auto& range : way.closenessChances) chances.push_back(range->chance);
+    const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
+    const Ptr<Tuple2> change = drawn >= 0 ? way.closenessChances[size_t(drawn)]->deltaRange : nullptr;
+    return change ? random.Next(change->x, change->y + 1) : 0;
 }
 
 InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race, const AdventureQuests& quests) {

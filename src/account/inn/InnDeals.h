@@ -5,7 +5,9 @@
 namespace game {
 
 class AdventureQuests;
+class MersenneTwister;
 struct InnInteractionData;
+struct InnRelationCondData;
 struct InnRelationData;
 
 /// Heroes who stay at the inn: one befriends them, until they come along. For each step there is a question, whether anything but the price
@@ -26,6 +28,10 @@ public:
     static Obstacle ToScout(const TeamSchema& team, int32_t race);
     static Deal Scout(const TeamSchema& team, int32_t race);
 
+    /// How much closer one comes by it this time.
+    static int32_t DrawCloseness(const InnInteractionData& way, MersenneTwister& random);
+
+    static bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests);
     /// Whether the hero would come to the inn.
     static bool WouldCome(const InnRelationData& guest, const TeamSchema& team, const AdventureQuests& quests);
     static const InnInteractionData* FindInteraction(int32_t race, int32_t interType);

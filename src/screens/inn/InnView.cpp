@@ -71,7 +71,7 @@ const Corner& CornerOf(const String& name) {
         {"SpecialQuest", Group::SpecialQuest, Greeting::SpecialQuest, UnlockId::SpecialQuest},
         {"StoryQuest", Group::StoryQuest, Greeting::StoryQuest, UnlockId::SpecialQuest},
         {"Alchemy", Group::AlchemyAndCook, Greeting::Alchemy, UnlockId::Alchemy, "stage-kettles", 0},
-        {"Cook", Group::AlchemyAndCook, Greeting::Cook, UnlockId::Meal, "stage-kettles", 0},
+        {"Cook", Group::AlchemyAndCook, Greeting::Cook, UnlockId::Meal, "stage-bar", 0},
         {"", Group::None, Greeting::Normal, UnlockId::None},
     };
     const auto* row = std::ranges::find_if(corners, [&name](const Corner& one) { return name == one.name; });
@@ -94,6 +94,10 @@ UITabString* InnView::FindCurTab() const {
 String InnView::CurMode() const {
     const UITabString* tab = FindCurTab();
     return tab ? tab->Source() : String(Empty);
+}
+
+void InnView::Select(const String& contextName) {
+    if (UITabString* tab = FindCurTab()) tab->SetSourceOnly(contextName);
 }
 
 // ---- the visit ----
@@ -145,8 +149,8 @@ void InnView::CheckWhenBack(Func<void(bool)> callback) {
 // ---- its corners ----
 
 void InnView::OnContextEntered(ViewContext& context) {
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(CornerOf(context.GetName()).greeting)));
     RefreshModelViewerState();
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(CornerOf(context.GetName()).greeting)));
     ShowPlace(context.GetName());
 }
 void InnView::OnContextExited(ViewContext& context) {

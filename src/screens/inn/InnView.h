@@ -29,6 +29,7 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::InnView; }
     int32_t GetCurTabMenuType() const override { return int32_t(curTabMenuType); }
     String CurMode() const;
+    void Select(const String& contextName);
     static TabMenuType GetTabMenuTypeByContextName(const String& name);
     static bool HasContext(const String& name);
     /// Why a sub-screen can't be opened. Null: it can.

@@ -13,7 +13,7 @@
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
 #include "screens/guide/Ways.h"
-#include "screens/inn/InnViewParam.h"
+#include "screens/inn/InnViewContextCook.h"
 #include "screens/item/ForgeViewParam.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
@@ -26,9 +26,12 @@ using Places = LocationKind::Places;
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 const TeamSchema& Team() { return Session::Instance().Team(); }
 
-void GoToKettle(const UILocationInfoSource&, const LocationCallback& callback) {
+/// To the one that brews it, if there is one.
+void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callback) {
     const auto param = std::make_shared<InnViewParam>();
     param->startupMode = "Alchemy";
+    param->alchemyContextParam.startupAlchemyGameResourceType = int32_t(GameResourceType::Item);
+    param->alchemyContextParam.startupAlchemyItemType = place.id;
     UILocationUtil::GoToView(ViewType::InnView, param, callback);
 }
 
@@ -81,9 +84,10 @@ void GoToRecipe(const UILocationInfoSource& place, const LocationCallback& callb
     const ItemCraftData& recipe = *Rules().FindCraftData(place.id);
     const auto param = std::make_shared<ForgeViewParam>();
     switch (ItemCraftType(recipe.craftType)) {
-        case ItemCraftType::Meal:  // its popup waits for the kitchen
-            SayNotOpenYet();
-            if (callback) callback(LocationResult::Fail);
+        case ItemCraftType::Meal:
+            UIFoodCraftPopup::Show(recipe, nullptr, -1, [callback](UIPopupResult) {
+                if (callback) callback(LocationResult::OkButNoViewChange);
+            });
             return;
         case ItemCraftType::Alchemy:
             return GoToKettle(place, callback);

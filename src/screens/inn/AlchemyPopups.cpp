@@ -1,0 +1,195 @@
+#include "screens/inn/AlchemyPopups.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/inn/AlchemySequences.h"
+#include "screens/inn/InnToast.h"
+#include "screens/inn/InnViewParam.h"
+#include "screens/item/CostList.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, switcherCanSelected, switcherCanRemove)
+METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts)
+METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
+MEMBERS(UIAlchemyImmediatePopup, labelDesc)
+METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
+MEMBERS(UIAlchemyLevelUpPopup, labelAlchemistLv)
+MEMBERS(UIAlchemyAlert, infoReward, labelItemName)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+const AlchemyData* RecipeAt(int32_t slotIdx) { return AlchemyDeals::RecipeOf(Team().FindAlchemySchema(slotIdx).get()); }
+
+}  // namespace
+
+// ---- who stirs ----
+
+void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, RequestSequence::ResultCallback callback) {
+    const auto isBusy = [](const ActorSchema& hero) {
+        const int32_t worksAt = Team().GetAssignedAlchemySlotIdx(hero.race);
+        return worksAt != -1 && AlchemyDeals::IsBrewing(Team(), worksAt, Now());
+    };
+    UIActorSelectionPopup::ShowParam param;
+    param.curActorId = Team().GetAlchemySlotActorId(slotIdx, actorSlotIdx);
+    param.canBeNone = true;
+    if (param.curActorId != NilId) param.actionButtonType = UIActorSelectionPopup::ActionButtonType::Unselect;
+    param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
+    param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
+    param.assignedStateDelegate = [](const Ptr<ActorSchema>& hero) { return Team().GetAssignedAlchemySlotIdx(hero->race) != -1; };
+    param.customSorter = [isBusy](const ActorFilterContext&) -> UIActorListSorter::Sorter {
+        return [isBusy](List<Ptr<ActorSchema>>& heroes) {
+            using Key = std::tuple<bool, bool, int32_t, int32_t>;
+            std::vector<std::pair<Key, Ptr<ActorSchema>>> keyed;
+            for (const auto& hero : heroes)
+                keyed.push_back({{Team().GetAssignedAlchemySlotIdx(hero->race) != -1, isBusy(*hero),
+                                  -Rules().FindAlchemyAmountBonus(hero->grade, hero->awkLevel), hero->race},
+                                 hero});
+            std::ranges::sort(keyed, {}, [](const auto& one) { return one.first; });
+            for (size_t i = 0; i < keyed.size(); ++i) heroes[i] = keyed[i].second;
+        };
+    };
+    param.selectCallback = [=](const Ptr<ActorSchema>& hero, const String&) {
+        ChangeAlchemyActorSlotSequence::Run(slotIdx, actorSlotIdx, hero ? hero->_id : String(NilId), true, callback);
+        return true;
+    };
+    UIActorSelectionPopup::Show(param, nullptr);
+}
+
+// ---- what it brews ----
+
+void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIAlchemyRecipePopup>("Ui/Popup/Alchemy/AlchemyRecipePopup", std::move(callback)))
+        popup->Init(slotIdx);
+}
+
+void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
+    _selectedSlotIdx = slotIdx;
+    if (switcherCanRemove) switcherCanRemove->Switch(Team().FindAlchemySchema(slotIdx) != nullptr);
+    if (!listRecipes) return;
+    List<const AlchemyData*> recipes = Empty;
+    for (const auto& recipe : Rules().alchemyDatas) recipes.push_back(recipe.get());
+    listRecipes->customSorter = UIAlchemyRecipeListSorter::DefaultSorter();
+    listRecipes->SetSourceList(recipes).Renew();
+    const AlchemyData* now = RecipeAt(slotIdx);
+    const AlchemyData* first = now || recipes.empty() ? now : listRecipes->FilteredSources()[0];
+    listRecipes->SelectAndFocus([first](UIAlchemyRecipeListElem& elem) { return elem.Source() == first; });
+}
+
+void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
+    _selected = elem.Source();
+    if (infoSelectedRecipe) infoSelectedRecipe->SetSource(_selected);
+    if (switcherCanSelected) switcherCanSelected->Switch(!WhyNot());
+}
+
+const char* UIAlchemyRecipePopup::WhyNot() const {
+    if (_selected == RecipeAt(_selectedSlotIdx)) return "code.uialchemyrecipepopup.1";
+    if (AlchemyDeals::WhyLocked(*_selected, Team())) return "code.uialchemyrecipepopup.2";
+    return AlchemyDeals::CountFree(*_selected, Team()) > 0 ? nullptr : "code.uialchemyrecipepopup.3";
+}
+
+void UIAlchemyRecipePopup::SelectRecipe() {
+    if (!_selected) return;
+    if (const char* why = WhyNot()) return UIAlert::Show(Localizer::LT(why));
+    ChangeAlchemyRecipeSequence::Run(_selectedSlotIdx, _selected->gameResourceType, _selected->itemType, {this, [this](bool isDone) {
+                                                                                                              if (isDone) Yes();
+                                                                                                          }});
+}
+void UIAlchemyRecipePopup::RemoveRecipe() {
+    RemoveAlchemyRecipeSequence::Run(_selectedSlotIdx, {this, [this](bool isDone) {
+                                                            if (isDone) Yes();
+                                                        }});
+}
+
+// ---- all of them ----
+
+void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIAlchemyAllStartPopup>("Ui/Popup/Alchemy/AlchemyAllStartPopup", std::move(callback));
+    if (!popup) return;
+    popup->_targetAlchemies = slotIdxs;
+    GameResourceDataSet all;
+    for (const int32_t slotIdx : slotIdxs) all.Add(AlchemyDeals::GetCosts(*RecipeAt(slotIdx), 1));
+    const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
+    if (popup->labelMsg) popup->labelMsg->SetText(Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
+    ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    WriteGoldCost(popup->labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+}
+
+/// Whoever goes away to get what is missing finds this question again; whoever answers it doesn't.
+static void ComeBackToAllStart(bool value) {
+    if (auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView))
+        inn->alchemyContextParam.showAllStartPopup = value;
+}
+void UIAlchemyAllStartPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    ComeBackToAllStart(false);
+    answer(true);
+}
+void UIAlchemyAllStartPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
+    ComeBackToAllStart(true);
+    UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+void UIAlchemyAllStartPopup::StartAllAlchemy() {
+    StartAlchemySequence::Units units;
+    for (const int32_t slotIdx : _targetAlchemies) {
+        const auto unit = std::make_shared<GameRequest::StartAlchemy::RequestUnit>();
+        unit->slotIdx = slotIdx;
+        unit->tryCnt = 1;
+        units.push_back(unit);
+    }
+    StartAlchemySequence::Run(units, false, nullptr, {this, [this](bool) { Yes(); }});
+}
+
+// ---- hurry ----
+
+void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
+    const GameResources costs = AlchemyDeals::GetImmediateCosts(Team(), slotIdx, Now());
+    if (costs.empty()) return UIAlert::Show(Localizer::LT("code.uiinnitemcraftimmediatepopup.3"));
+    auto* popup = UIPopupBase::Show<UIAlchemyImmediatePopup>("Ui/Popup/Alchemy/AlchemyImmediatePopup", std::move(callback));
+    if (!popup) return;
+    popup->_slotIdx = slotIdx;
+    popup->_costPoint = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal);
+    if (popup->labelDesc) popup->labelDesc->SetText(Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint));
+}
+void UIAlchemyImmediatePopup::ImmeidateCraft() {
+    ImmediateAlchemySequence::Run(_slotIdx, _costPoint, {this, [this](bool isDone) { isDone ? Yes() : No(); }});
+}
+
+// ---- what came of it ----
+
+void UIAlchemyLevelUpPopup::Show() {
+    auto* popup = UIPopupBase::Show<UIAlchemyLevelUpPopup>("Ui/Popup/Inn/AlchemyLevelUpPopup");
+    if (!popup) return;
+    if (popup->labelAlchemistLv) popup->labelAlchemistLv->SetText(Format("{0}", Team().alcLevel));
+    UISoundTable::PlaySound(UISoundType::TeamLevelUp);
+}
+
+void UIAlchemyAlert::Show(const AlchemyData& recipe) {
+    auto* toast = InnToast::Show<UIAlchemyAlert>("Ui/Prefab/Alert/UIAlchemyAlert", 2);
+    if (!toast) return;
+    if (toast->infoReward && !recipe.rewardGens.empty()) toast->infoReward->SetSource(recipe.rewardGens[0]);
+    if (toast->labelItemName) toast->labelItemName->SetText(UIAlchemyRecipeInfo::NameOf(recipe));
+}
+
+}  // namespace game

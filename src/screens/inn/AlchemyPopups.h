@@ -1,0 +1,86 @@
+#pragma once
+
+#include "screens/guide/RequestSequence.h"
+#include "screens/inn/UIAlchemyInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+/// Who stirs at a kettle's place: those who would add the most come first.
+struct UIAlchemyActorSlotPopup {
+    static void Show(int32_t slotIdx, int32_t actorSlotIdx, RequestSequence::ResultCallback callback);
+};
+
+/// What a kettle shall brew. Yes: it has been changed.
+class UIAlchemyRecipePopup : public UIPopupBase {
+    COMPONENT(UIAlchemyRecipePopup, UIPopupBase)
+public:
+    static void Show(int32_t slotIdx, UIPopupCallback callback);
+    void OnSelectedRecipeList(UIAlchemyRecipeListElem& elem);
+    void SelectRecipe();
+    void RemoveRecipe();
+
+private:
+    void Init(int32_t slotIdx);
+    /// The key of the words that say why not. Null: it can be chosen.
+    const char* WhyNot() const;
+
+    Ref<UIAlchemyRecipeList> listRecipes;
+    Ref<UIAlchemyRecipeInfo> infoSelectedRecipe;
+    Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
+
+    const AlchemyData* _selected = nullptr;
+    int32_t _selectedSlotIdx = 0;
+};
+
+/// Lights all kettles that wait for it. Yes: it was tried.
+class UIAlchemyAllStartPopup : public UIPopupBase {
+    COMPONENT(UIAlchemyAllStartPopup, UIPopupBase)
+public:
+    static void Show(const List<int32_t>& targetSlotIdxs, UIPopupCallback callback);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+    void StartAllAlchemy();
+    void OnSelectedGameResource(UIGameResourceListElem& elem);
+
+private:
+    Ref<UILabel> labelMsg, labelGoldCost;
+    Ref<UIGameResourceList> listCosts;
+    List<int32_t> _targetAlchemies;
+};
+
+/// Pays for what is left of the time. Yes: it is done.
+class UIAlchemyImmediatePopup : public UIPopupBase {
+    COMPONENT(UIAlchemyImmediatePopup, UIPopupBase)
+public:
+    static void Show(int32_t slotIdx, UIPopupCallback callback);
+    void ImmeidateCraft();
+
+private:
+    Ref<UILabel> labelDesc;
+    int32_t _slotIdx = 0, _costPoint = 0;
+};
+
+/// More kettle lore.
+class UIAlchemyLevelUpPopup : public UIPopupBase {
+    COMPONENT(UIAlchemyLevelUpPopup, UIPopupBase)
+public:
+    static void Show();
+
+private:
+    Ref<UILabel> labelAlchemistLv;
+};
+
+/// What has just been put on the fire, in passing.
+class UIAlchemyAlert : public Component {
+    COMPONENT(UIAlchemyAlert, Component)
+public:
+    static void Show(const AlchemyData& recipe);
+
+private:
+    Ref<UIRewardGenInfo> infoReward;
+    Ref<UILabel> labelItemName;
+};
+
+}  // namespace game

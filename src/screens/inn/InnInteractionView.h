@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/object/Routine.h"
+#include "screens/inn/UIInnInteractionInfo.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class Character;
+class UIEffectSpawner;
+class UIInnRelationInfo;
+class UINpcSpeech;
+class UIProgressBarFiller;
+class ViewActorCameraController;
+struct GameResourceData;
+
+struct InnInteractionViewParam : ViewParam {
+    int32_t race = 0;
+    bool startupShowInnRelationPopup = false;    // they have just got to know each other
+    bool moveToInnInteractionEventView = false;  // their friendship has reached a new step: its scene is about to begin
+};
+
+/// At the table with a guest: what he says, how close one has come, and on the table all that one can do for him.
+class InnInteractionView : public ViewBaseEx<InnInteractionViewParam> {
+    COMPONENT(InnInteractionView, ViewBaseEx<InnInteractionViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::InnInteractionView; }
+    /// How well somebody takes what was done, from 1 to 5. `closeness` is a share of what it takes, `change` what has come of it.
+    static int32_t GetFavor(float closeness, int32_t change);
+
+    void OnSelectedInnInteraction(UIInnInteractionListElem& elem);
+    void OnScoutInnActor();
+    void OnDestroyInnRelation();
+    void OnMoveToCollection();
+    void OnRefreshDialogue() { Greet(); }
+    void OnTouch(bool isDown);
+    void OnDrag(Vec2 delta);
+    void OnZoom(float delta);
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    const InnRelationData& Guest() const;
+    Ptr<InnRelationSchema> Relation() const;
+    /// False: he has left meanwhile, and the player is told and led back.
+    bool IsStillHere();
+    float Rate() const;
+
+    void SetupViewBackground();
+    void SetTimeEventSystem();
+    void SetTimes(UIInnInteractionListElem& elem, int index, const InnRelationSchema& guest);
+    void Refresh();
+    void Greet();
+    void Answer(int32_t change);
+    void PlayClosenessBarAnim();
+    void PlayClosenessEffectAnim(int32_t change);
+
+    Ref<UIInnRelationInfo> infoInnRelation;
+    Ref<UIInnInteractionList> listInnInteractions;
+    Ref<UINpcSpeech> labelDialogue;
+    Ref<UIProgressBarFiller> closenessBarFiller, closenessIntervalBarFiller;
+    Ref<UIEffectSpawner> effectSpawner;
+    Ref<GameObject> increaseEffectRoot;
+    List<Ref<GameObject>> decreaseEffectRoots;
+    Ref<UISprite> spriteScoutCost;
+    Ref<UILabel> labelStar1Cost;
+
+    Ptr<InnRelationSchema> _relation;  // as it was last: it ends when he comes along
+    Ref<Character> _actor;
+    Ref<ViewActorCameraController> _camera;
+};
+
+struct InnInteractionEventViewParam : ViewParam {
+    int32_t race = 0;
+    int32_t eventOrder = 0;  // the step of their friendship, from 1
+    List<Ptr<GameResourceData>> rewards;
+};
+
+/// A friendship has reached a new step: the guest has something to say. After the last one he comes along.
+class InnInteractionEventView : public ViewBaseEx<InnInteractionEventViewParam> {
+    COMPONENT(InnInteractionEventView, ViewBaseEx<InnInteractionEventViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::InnInteractionEventView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    engine::Routine Play();
+    void SetupViewBackground();
+
+    bool _isOpendRewardPopup = false;
+    Ref<ViewActorCameraController> _camera;
+};
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "screens/inn/InnViewContextCook.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/InnDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/item/CostList.h"
+#include "screens/item/ItemMakingSequences.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
+METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
+MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
+        sliderCraftCount, switcherCanCraft, craftEffSec)
+METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
+MEMBERS(UICookLevelUpPopup, labelCookLv)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+FoodCategoryType CategoryOf(const ItemCraftData& recipe) {
+    return FoodCategoryType(BalanceManager::GetFoodBalanceData()->GetFoodCategoryTypeByItemType(recipe.targetItemType));
+}
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+/// Tabs go by the names of the kinds of food.
+List<const ItemCraftData*> MealsOf(const String& tab) {
+    int32_t category = -1;
+    const bool isAll = tab == "All" || !EnumNames(static_cast<const FoodCategoryType*>(nullptr))->Parse(tab, category);
+    List<const ItemCraftData*> meals = Empty;
+    for (const auto& recipe : Rules().itemCraftDatas)
+        if (recipe->craftType == int32_t(ItemCraftType::Meal) && (isAll || int32_t(CategoryOf(*recipe)) == category))
+            meals.push_back(recipe.get());
+    return meals;
+}
+
+}  // namespace
+
+// ---- the kitchen ----
+
+void InnViewContextCook::OnEnter() {
+    if (tabFilter) tabFilter->Init("All");
+    const int32_t wanted = std::exchange(Param()->cookContextParam.startupCraftItemType, -1);
+    if (wanted != -1 && listCook)
+        listCook->SelectAndFocus([wanted](UIItemCraftListElem& elem) { return elem.Source()->targetItemType == wanted; });
+}
+void InnViewContextCook::OnExit() {
+    if (listCook) listCook->Clear();
+}
+
+void InnViewContextCook::OnTabFilter(const String& tab) {
+    RenewCookList(tab);
+    RefreshCookInfo();
+}
+void InnViewContextCook::RenewCookList(const String& tab) {
+    if (!listCook) return;
+    listCook->customSorter = UIItemCraftListSorter::CookSorter();
+    listCook->SetSourceList(MealsOf(tab)).Renew();
+}
+
+void InnViewContextCook::RefreshCookInfo() {
+    const TeamBalanceData& company = *BalanceManager::GetTeamBalanceData();
+    const int32_t needed = company.cookExpTableData->CalcMaxExp(Team().cookLevel);
+    Write(labelLevel, Format("{0}", Team().cookLevel));
+    Write(labelExp, Format("{0:N0}/{1:N0}", Team().cookExp, needed));
+    if (barExp && needed > 0) barExp->Set(float(Team().cookExp) / float(needed));
+    if (switcherIsMaxLevel) switcherIsMaxLevel->Switch(Team().cookLevel >= company.maxCookLevel);
+    if (siwtcherHasCook && listCook) siwtcherHasCook->Switch(!listCook->Sources().empty());
+}
+
+void InnViewContextCook::OnSelectedCookList(UIItemCraftListElem& elem) {
+    const auto refresh = [tab = Ref<InnViewContextCook>(this)] {
+        if (!tab || !tab->Object().IsActive()) return;
+        tab->listCook->Refresh();
+        tab->RefreshCookInfo();
+    };
+    UIFoodCraftPopup::Show(*elem.Source(), refresh, std::exchange(Param()->startupMaterialType, -1),
+                           [refresh](UIPopupResult) { refresh(); });
+}
+
+// ---- one meal ----
+
+void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int32_t material, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIFoodCraftPopup>("Ui/Popup/Inn/FoodCraftPopup", std::move(callback));
+    if (!popup) return;
+    popup->_data = &data;
+    popup->_onCraftItemCallback = std::move(cooked);
+    popup->RefreshAll();
+    if (material != -1 && popup->listMaterial)
+        popup->listMaterial->Focus(
+            [material](UIGameResourceListElem& elem) { return elem.Source()->item && elem.Source()->item->type == material; });
+}
+
+int32_t UIFoodCraftPopup::CalcMaxCraftCount(const ItemCraftData& data, const TeamSchema& team, int64_t now) {
+    int64_t most = INT32_MAX;
+    for (const auto& cost : data.GetCosts({}, nullptr, 1)) {
+        const int64_t owned =
+            cost->item ? team.CountItemByItemType(cost->item->type) : team.GetGameResourcePoint(GameResourceType(cost->type));
+        const int64_t needed = cost->item ? cost->item->count : cost->point;
+        if (needed > 0) most = std::min(most, owned / needed);
+    }
+    if (data.maxCraftCount != -1) most = std::min<int64_t>(most, data.maxCraftCount - data.CalcCraftCount(team, now));
+    return most < 1 || most == INT32_MAX ? 1 : int32_t(most);
+}
+
+void UIFoodCraftPopup::RefreshAll() {
+    const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
+    _curCount = std::clamp(_curCount, 1, most);
+    if (infoItemCraft) infoItemCraft->SetSource(_data);
+    Write(labelTeamItemCount, Localizer::LTFormat("code.uifoodcraftpopup.1", Team().CountItemByItemType(_data->targetItemType)));
+    Write(labelFoodCategory, FoodDescTool::GetFoodCategoryName(int32_t(CategoryOf(*_data))));
+    Write(labelCraftCount, Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most));
+    const GameResources costs = _data->GetCosts({}, nullptr, _curCount);
+    ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
+    if (switcherCanCraft)
+        switcherCanCraft->Switch(isAllowed && _data->IsAllConditionsSatisfied(Team()) &&
+                                 GameResourceDataUtil::CanPayCosts(costs, Team(), Now()));
+}
+
+void UIFoodCraftPopup::SetCraftCount() {
+    if (!_data || !sliderCraftCount) return;
+    const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
+    const int32_t count = std::max(1, int32_t(std::nearbyint(float(most) * sliderCraftCount->Value())));
+    if (count == _curCount) return;
+    UISoundTable::PlaySound(UISoundType::Drag);
+    _curCount = count;
+    RefreshAll();
+}
+void UIFoodCraftPopup::SetCount(int32_t count) {
+    const int32_t most = CalcMaxCraftCount(*_data, Team(), Now());
+    _curCount = std::clamp(count, 1, most);
+    if (sliderCraftCount) sliderCraftCount->Set(float(_curCount) / float(most));
+    RefreshAll();
+}
+
+void UIFoodCraftPopup::CraftItem() {
+    CraftItemSequence::Run(_data->targetItemType, 0, 0, nullptr, _curCount,
+                           {this, [this, oldLevel = Team().cookLevel](bool isDone, const Ptr<GameResourceData>& reward) {
+                                if (!isDone) return;
+                                UIBlockerManager::HoldFor(*this);
+                                UISoundTable::PlaySound(UISoundType::InnCookStart);
+                                GetWorld().GetTweens().After(this, craftEffSec, [this, reward, oldLevel] { Cooked(reward, oldLevel); });
+                            }});
+}
+
+void UIFoodCraftPopup::Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel) {
+    UIBlockerManager::ReleaseFor(*this);
+    if (_onCraftItemCallback) _onCraftItemCallback();
+    RefreshAll();
+    if (!reward) return;
+    UISoundTable::PlaySound(UISoundType::InnCookComplete);
+    UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), {reward}, [oldLevel](UIPopupResult) {
+        if (Team().cookLevel > oldLevel) UICookLevelUpPopup::Show();
+    });
+}
+
+void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
+    // Whoever goes to get it finds this meal again.
+    if (auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView)) {
+        inn->cookContextParam.startupCraftItemType = _data->targetItemType;
+        inn->startupMaterialType = elem.Source()->item ? elem.Source()->item->type : -1;
+    }
+    UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+void UICookLevelUpPopup::Show() {
+    auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup");
+    if (!popup) return;
+    Write(popup->labelCookLv, Format("{0}", Team().cookLevel));
+    UISoundTable::PlaySound(UISoundType::TeamLevelUp);
+}
+
+}  // namespace game

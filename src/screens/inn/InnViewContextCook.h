@@ -1,0 +1,79 @@
+#pragma once
+
+#include "screens/inn/InnView.h"
+#include "screens/item/UIItemCraftInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace engine {
+class UIProgressBar;
+class UISlider;
+}  // namespace engine
+
+namespace game {
+
+/// Posset's kitchen: all meals that the company can cook, or will be able to.
+class InnViewContextCook : public InnViewContext {
+    COMPONENT(InnViewContextCook, InnViewContext)
+public:
+    void OnTabFilter(const String& tab);
+    void OnSelectedCookList(UIItemCraftListElem& elem);
+
+protected:
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void RenewCookList(const String& tab);
+    void RefreshCookInfo();
+
+    Ref<UITabString> tabFilter;
+    Ref<UIItemCraftList> listCook;
+    Ref<UILabel> labelLevel, labelExp;
+    Ref<UIProgressBar> barExp;
+    Ptr<UISwitcherByBool> switcherIsMaxLevel, siwtcherHasCook;
+};
+
+/// One meal: what it takes, and how many of it.
+class UIFoodCraftPopup : public UIPopupBase {
+    COMPONENT(UIFoodCraftPopup, UIPopupBase)
+public:
+    /// `cooked` hears after each pot. `startupMaterialType`: what the player had gone to get, -1: nothing.
+    static void Show(const ItemCraftData& data, Func<void()> cooked, int32_t startupMaterialType, UIPopupCallback callback);
+    /// How many the company's stores are good for, at least one.
+    static int32_t CalcMaxCraftCount(const ItemCraftData& data, const TeamSchema& team, int64_t now);
+
+    void SetCraftCount();
+    void IncreaseProgressValue() { SetCount(_curCount + 1); }
+    void DecreaseProgressValue() { SetCount(_curCount - 1); }
+    void CraftItem();
+    void OnSelectedGameResource(UIGameResourceListElem& elem);
+
+private:
+    void SetCount(int32_t count);
+    void RefreshAll();
+    void Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel);
+
+    Ref<UIItemCraftInfo> infoItemCraft;
+    Ref<UILabel> labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount;
+    Ref<UIGameResourceList> listMaterial;
+    Ref<UISlider> sliderCraftCount;
+    Ptr<UISwitcherByBool> switcherCanCraft;
+    float craftEffSec = 0.9f;  // while it cooks
+
+    const ItemCraftData* _data = nullptr;
+    Func<void()> _onCraftItemCallback;
+    int32_t _curCount = 1;
+};
+
+/// More kitchen lore.
+class UICookLevelUpPopup : public UIPopupBase {
+    COMPONENT(UICookLevelUpPopup, UIPopupBase)
+public:
+    static void Show();
+
+private:
+    Ref<UILabel> labelCookLv;
+};
+
+}  // namespace game

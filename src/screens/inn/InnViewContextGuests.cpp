@@ -1,0 +1,214 @@
+#include "screens/inn/InnViewContextGuests.h"
+
+#include <algorithm>
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/InnDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/ColorTable.h"
+#include "data/tables/SceneTables.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/hero/CollectionViewParam.h"
+#include "screens/inn/InnInteractionView.h"
+#include "screens/inn/InnSequences.h"
+#include "showcase/UIModelViewer.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINpcSpeech.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(InnViewContextInteraction, listActorRelation, switcherHasRelationActor)
+METHODS(InnViewContextInteraction, OnSelectedActor)
+MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
+METHODS(InnViewContextRelation, OnSelectedActor)
+MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate)
+METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
+bool IsStranger(int32_t race) { return !(Team().inn && Team().inn->FindRelation(race)) && !Team().FindActorByRaceType(race); }
+Ptr<UIInnRelationInfoSource> Sit(int32_t race) { return std::make_shared<UIInnRelationInfoSource>(UIInnRelationInfoSource{race}); }
+
+void SitDownWith(int32_t race, bool isNew) {
+    const auto param = std::make_shared<InnInteractionViewParam>();
+    param->race = race;
+    param->startupShowInnRelationPopup = isNew;
+    ViewLoader::Instance().Push(ViewType::InnInteractionView, param);
+}
+
+}  // namespace
+
+// ---- the player's guests ----
+
+void InnViewContextInteraction::OnEnter() {
+    RemoveOldRelations();
+    RenewActorList();
+    if (switcherHasRelationActor) switcherHasRelationActor->Switch(Team().inn && !Team().inn->relations.empty());
+}
+
+/// Some guests have gone for good since the player was last here.
+void InnViewContextInteraction::RemoveOldRelations() {
+    if (Team().inn) std::erase_if(Team().inn->relations, [](const auto& guest) { return !Rules().FindRelationData(guest->race); });
+}
+
+void InnViewContextInteraction::RenewActorList() {
+    UIInnRelationPopup::Sources chairs = Empty;
+    if (Team().inn)
+        for (const auto& guest : Team().inn->relations) chairs.push_back(Sit(guest->race));
+    while (int32_t(chairs.size()) < Rules().maxRelationNum) chairs.push_back(Sit(-1));
+    if (listActorRelation) listActorRelation->SetSourceList(chairs).Renew();
+}
+
+void InnViewContextInteraction::OnSelectedActor(UIInnRelationListElem& elem) {
+    if (elem.Race() == -1) View()->Select("Relation");
+    else SitDownWith(elem.Race(), false);
+}
+
+// ---- who might become one ----
+
+void InnViewContextRelation::OnEnter() {
+    RenewActorList();
+    InnViewParam::RelationContextParam& back = Param()->relationContextParam;
+    const int32_t race = std::exchange(back.startupRaceType, -1);
+    if (back.startupShowInnRelationPopup && listActorRelation)
+        listActorRelation->SelectAndFocus([race](UIInnRelationListElem& elem) { return elem.Race() == race; });
+}
+
+void InnViewContextRelation::RenewActorList() {
+    if (!listActorRelation) return;
+    UIInnRelationPopup::Sources strangers = Empty;
+    for (const auto& guest : Rules().relationDatas)
+        if (IsStranger(guest->race)) strangers.push_back(Sit(guest->race));
+    listActorRelation->customSorter = UIInnRelationListSorter::DefaultSorter();
+    listActorRelation->SetSourceList(strangers).Renew();
+    if (switcherCanRelationActor) switcherCanRelationActor->Switch(!strangers.empty());
+    loading.Stop();
+    loading = GetWorld().Start(*this, LoadModels());
+}
+
+/// They come in one after the other: two dozen figures at once would hold up the picture.
+Routine InnViewContextRelation::LoadModels() {
+    for (size_t i = 0; listActorRelation && i < listActorRelation->ContElems().size(); ++i) {
+        UIInnRelationListElem* elem = listActorRelation->ContElems()[i];
+        UIModelViewer* viewer = elem ? elem->Object().GetInChildren<UIModelViewer>() : nullptr;
+        if (!viewer || viewer->GetCharacter()) continue;
+        viewer->RefreshInternal();
+        const InnRelationData* guest = Rules().FindRelationData(elem->Race());
+        const bool wouldCome = guest && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+        viewer->SetColor(wouldCome ? Color{1, 1, 1, 1} : Color{0.5f, 0.48f, 0.62f, 1});  // the others stand out of the light
+        co_await NextFrame();
+    }
+}
+
+void InnViewContextRelation::OnSelectedActor(UIInnRelationListElem& elem) {
+    const int32_t race = elem.Race();
+    if (Team().FindActorByRaceType(race)) {
+        UIMessagePopup::Show(Localizer::LT("code.innviewcontextrelation.1"), [tab = Ref<InnViewContextRelation>(this)](UIPopupResult) {
+            if (tab) tab->RenewActorList();
+        });
+        return;
+    }
+    const auto popup = std::make_shared<Ref<UIInnRelationPopup>>();
+    *popup = UIInnRelationPopup::Show(race, listActorRelation->FilteredSources(),
+                                      [tab = Ref<InnViewContextRelation>(this), popup](UIPopupResult result) {
+                                          if (tab && *popup) tab->Closed(result, (*popup)->SelectedRace());
+                                      });
+}
+
+void InnViewContextRelation::Closed(UIPopupResult result, int32_t race) {
+    if (!Param()) return;
+    if (result != UIPopupResult::No) Param()->relationContextParam = {};
+    if (result != UIPopupResult::Yes) return;
+    View()->Select("Interaction");  // there the player comes back to
+    SitDownWith(race, true);
+}
+
+/// Whoever would come along now has been seen. If he has to wait again later, he is news again afterwards.
+void InnViewContextRelation::OnExit() {
+    loading.Stop();
+    TeamSaveData* seen = Session::Instance().TeamSaveData();
+    if (!seen) return;
+    for (const auto& guest : Rules().relationDatas) {
+        const bool wouldCome = IsStranger(guest->race) && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+        if (seen->LoadInnRelationActorChecked(guest->race) != wouldCome) seen->SaveInnRelationActorChecked(guest->race, wouldCome);
+    }
+    NotifierManager::Instance().InvalidateAll();
+}
+
+// ---- one of them ----
+
+UIInnRelationPopup* UIInnRelationPopup::Show(int32_t race, const Sources& sources, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIInnRelationPopup>("Ui/Popup/Inn/InnRelationPopup", std::move(callback));
+    if (!popup) return nullptr;
+    popup->_sources = sources;
+    popup->Init(race);
+    return popup;
+}
+
+void UIInnRelationPopup::Init(int32_t race) {
+    _race = race;
+    if (infoInnRelation) infoInnRelation->SetSource(Sit(race));
+    const InnRelationData* guest = Rules().FindRelationData(race);
+    if (listInnRelationCondtion) listInnRelationCondtion->SetSourceList(guest ? guest->conds : Empty).Renew();
+    if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
+        const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
+        const String sum = Format("{0:N0}", cost->point);
+        if (spriteCost) spriteCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(cost->type)));
+        if (labelCost)
+            labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
+    }
+    if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current));
+    if (npcSpeech)
+        npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal)));
+}
+
+void UIInnRelationPopup::Leaf(int step) {
+    const int count = int(_sources.size());
+    const auto here = std::ranges::find(_sources, _race, [](const auto& source) { return source->race; });
+    if (here != _sources.end()) Init(_sources[size_t((int(here - _sources.begin()) + step + count) % count)]->race);
+}
+
+void UIInnRelationPopup::OnCreateInnRelation() {
+    CreateInnRelationSequence::Run(_race, {this, [this](bool done) {
+                                               if (done) Yes();
+                                           }});
+}
+
+void UIInnRelationPopup::OnMoveToCollection() {
+    if (InnViewParam* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView))
+        inn->relationContextParam = {_race, true};  // the player finds this open again
+    const auto param = std::make_shared<CollectionViewParam>();
+    param->startupActorRaceType = _race;
+    ViewLoader::Instance().Push(ViewType::CollectionView, param);
+    No();
+}
+
+void UIInnRelationPopup::OpenCashShopProductPopup() {
+    constexpr int32_t IfRace = 1;
+    for (const CashShopProductData* product :
+         BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
+        for (const auto& reward : product->subRewards)
+            if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == _race)
+                return BuyCashShopProductSequence::Run(product->productId, {});
+    UIAlert::Show(Localizer::LT("code.uiinnrelationpopup.1"));
+}
+
+}  // namespace game

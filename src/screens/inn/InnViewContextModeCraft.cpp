@@ -1,0 +1,207 @@
+#include "screens/inn/InnViewContextModeCraft.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/inn/AlchemyPopups.h"
+#include "screens/inn/AlchemySequences.h"
+#include "screens/inn/InnViewContextAlchemy.h"
+#include "screens/item/CostList.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
+
+namespace game {
+
+MEMBERS(InnViewContextModeCraft, listActorSlots, infoAlchemyRecipe, barProgress, labelTotalAmount, labelAmountBonus, labelAmountBonusDesc,
+        labelCostPoint, labelProgressInfo, listCosts, switcherSlotIsNull, switcherHasAmountBonus, switcherIsBeforeCraft)
+METHODS(InnViewContextModeCraft, SelectRecipe, OnSelectedActorSlot, AutoSlotAssign, AllSlotEmpty, OnSelectedCostMaterial, StartAlchemy,
+        ImmediateComplete)
+
+namespace {
+
+using Phase = KettleState::Phase;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
+    if (switcher) switcher->Switch(on);
+}
+
+}  // namespace
+
+Ptr<AlchemySchema> InnViewContextModeCraft::Kettle() const { return Team().FindAlchemySchema(_slotIdx); }
+KettleState InnViewContextModeCraft::State() const { return AlchemyDeals::StateOf(Team(), _slotIdx, Now()); }
+
+// ---- coming and going ----
+
+void InnViewContextModeCraft::Init(InnViewContextAlchemy& tab, int32_t slotIdx) {
+    _tab = &tab;
+    _slotIdx = slotIdx;
+    _selectedMaterial = std::exchange(tab.Param()->alchemyContextParam.startupMaterialItemType, -1);
+    RenewForCraftMode();
+}
+void InnViewContextModeCraft::Exit() { TimeEventSystem::Attach(Object()).Clear(); }
+
+void InnViewContextModeCraft::RememberForTheWayBack() {
+    const Ptr<AlchemySchema> kettle = Kettle();
+    if (!kettle || !_tab || !_tab->Param()) return;
+    InnViewParam::AlchemyContextParam& back = _tab->Param()->alchemyContextParam;
+    back.startupAlchemyGameResourceType = kettle->gameResourceType;
+    back.startupAlchemyItemType = kettle->itemType;
+    back.startupMaterialItemType = _selectedMaterial;
+}
+
+// ---- how it stands ----
+
+void InnViewContextModeCraft::RenewForCraftMode() {
+    const KettleState state = State();
+    if (state.phase == Phase::Done) {  // nothing is left to do here
+        UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.9"));
+        if (_tab) _tab->ShowKettles();
+        return;
+    }
+    Switch(switcherSlotIsNull, state.phase == Phase::Empty);
+    Switch(switcherIsBeforeCraft, state.phase == Phase::Idle);
+    if (infoAlchemyRecipe) infoAlchemyRecipe->SetSource(AlchemyData());
+    RenewSlotList();
+    RenewCostList();
+    RefreshAmountInfo();
+    SetTimeEventSystem();
+}
+
+void InnViewContextModeCraft::RenewSlotList() {
+    if (!listActorSlots) return;
+    List<Ptr<UIAlchemyActorSlotInfoSource>> places = Empty;
+    if (const game::AlchemyData* recipe = AlchemyData())
+        for (const auto& place : recipe->slots)
+            places.push_back(std::make_shared<UIAlchemyActorSlotInfoSource>(
+                UIAlchemyActorSlotInfoSource{place->x, place->y, Team().GetAlchemySlotActorId(_slotIdx, place->x)}));
+    listActorSlots->SetSourceList(places).Renew();
+}
+
+void InnViewContextModeCraft::RenewCostList() {
+    const game::AlchemyData* recipe = AlchemyData();
+    if (!recipe) return;
+    const GameResources costs = AlchemyDeals::GetCosts(*recipe, 1);
+    ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    WriteGoldCost(labelCostPoint, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+}
+
+void InnViewContextModeCraft::RefreshAmountInfo() {
+    const game::AlchemyData* recipe = AlchemyData();
+    if (!recipe) return;
+    const int32_t bonus = AlchemyDeals::GetBonus(Team(), _slotIdx, Now()), amount = AlchemyDeals::GetAmount(*recipe, bonus);
+    Write(labelTotalAmount, Format("×{0:N0}", amount));
+    Write(labelAmountBonus, Format(bonus >= recipe->maxAmountBonusRate ? "{0}% (MAX)" : "{0}%", bonus));
+    const int32_t more = amount - AlchemyDeals::GetAmount(*recipe, 0);
+    Write(labelAmountBonusDesc, Localizer::LTFormat("code.innviewcontextmodecraft.13", more));
+    Switch(switcherHasAmountBonus, more > 0);
+}
+
+void InnViewContextModeCraft::SetTimeEventSystem() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const KettleState state = State();
+    if (barProgress) barProgress->Set(state.share);
+    if (state.phase != Phase::Boiling) return;
+    const int64_t after = state.left - state.batchLeft, whole = std::max<int64_t>(1, AlchemyData()->craftTime);
+    const auto count = [this, after, whole, ready = state.ready, batches = Kettle()->tryCnt](int64_t left) {
+        if (barProgress) barProgress->Set(float(1 - double(left) / double(whole)));
+        Write(labelProgressInfo,
+              ready > 0 ? Localizer::LTFormat("code.innviewcontextmodecraft.4", ready)
+                        : Localizer::LTFormat("code.innviewcontextmodecraft.1", batches, TimeFormatter::GetRemainTimeString(left + after)));
+    };
+    count(state.batchLeft);
+    times.SetTimeout("CurCraftProgressInfo", TimeEventPriority::VeryHigh, state.UntilDone()).SetOnUpdate(count).SetOnTime([this](int64_t) {
+        RenewForCraftMode();
+        return TimeEventOnTimeResult::StopRunning;
+    });
+}
+
+// ---- what it shall brew, and who stirs ----
+
+void InnViewContextModeCraft::SelectRecipe() {
+    UIAlchemyRecipePopup::Show(_slotIdx, [self = Ref<InnViewContextModeCraft>(this)](UIPopupResult result) {
+        if (self && self->Object().IsActive() && result == UIPopupResult::Yes) self->RenewForCraftMode();
+    });
+}
+
+void InnViewContextModeCraft::OnSelectedActorSlot(UIAlchemyActorSlotListElem& elem) {
+    if (!AlchemyData()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.10"));
+    if (State().phase == Phase::Boiling) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.11"));
+    UIAlchemyActorSlotPopup::Show(_slotIdx, elem.Source()->idx, {this, [this](bool isDone) {
+                                                                     if (!isDone || !Object().IsActive()) return;
+                                                                     RenewSlotList();
+                                                                     RefreshAmountInfo();
+                                                                 }});
+}
+
+void InnViewContextModeCraft::AutoSlotAssign() {
+    const List<AlchemyDeals::Seat> seats = AlchemyDeals::ChooseActors(Team(), _slotIdx);
+    if (seats.empty()) return UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.12"));
+    ChangeActors(seats, 0);
+}
+void InnViewContextModeCraft::AllSlotEmpty() {
+    List<AlchemyDeals::Seat> seats = Empty;
+    if (const Ptr<AlchemySchema> kettle = Kettle())
+        for (const auto& place : kettle->slots) seats.push_back({place->idx, NilId});
+    ChangeActors(seats, 0);
+}
+
+/// One after the other: a refused one doesn't keep the rest from their places.
+void InnViewContextModeCraft::ChangeActors(const List<AlchemyDeals::Seat>& seats, size_t next) {
+    while (next < seats.size() && Team().GetAlchemySlotActorId(_slotIdx, seats[next].actorSlotIdx) == seats[next].actorId) ++next;
+    if (next >= seats.size()) {
+        UIBlockerManager::ReleaseFor(*this);
+        RenewSlotList();
+        RefreshAmountInfo();
+        return;
+    }
+    UIBlockerManager::HoldFor(*this);
+    ChangeAlchemyActorSlotSequence::Run(_slotIdx, seats[next].actorSlotIdx, seats[next].actorId, false,
+                                        {this, [this, seats, next](bool) { ChangeActors(seats, next + 1); }});
+}
+
+void InnViewContextModeCraft::OnSelectedCostMaterial(UIGameResourceListElem& elem) {
+    if (elem.Source()->item) _selectedMaterial = elem.Source()->item->type;
+    UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+// ---- the fire ----
+
+void InnViewContextModeCraft::StartAlchemy() {
+    const auto unit = std::make_shared<GameRequest::StartAlchemy::RequestUnit>();
+    unit->slotIdx = _slotIdx;
+    unit->tryCnt = 1;
+    const auto goes = [self = Ref<InnViewContextModeCraft>(this)] {
+        if (self && self->_tab && self->_tab->Param()) self->_tab->Param()->alchemyContextParam.showGameResourceLocationInfoPopup = true;
+    };
+    StartAlchemySequence::Run({unit}, true, goes, {this, [this](bool isLit) {
+                                                       if (!isLit || !Object().IsActive()) return;
+                                                       UISoundTable::PlaySound(UISoundType::InnAlchemyStart);
+                                                       UIAlchemyAlert::Show(*AlchemyData());
+                                                       RenewForCraftMode();
+                                                   }});
+}
+
+void InnViewContextModeCraft::ImmediateComplete() {
+    UIAlchemyImmediatePopup::Show(_slotIdx, [self = Ref<InnViewContextModeCraft>(this)](UIPopupResult result) {
+        if (self && self->Object().IsActive() && result == UIPopupResult::Yes) self->RenewForCraftMode();
+    });
+}
+
+}  // namespace game

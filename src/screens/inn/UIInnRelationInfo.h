@@ -1,0 +1,126 @@
+#pragma once
+
+#include "data/InnRecords.h"
+#include "screens/guide/NotifierContexts.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+
+namespace engine {
+class UIProgressBar;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class UIActorInfo;
+
+/// Somebody at the inn, whether the company knows him or not.
+struct UIInnRelationInfoSource {
+    int32_t race = -1;  // -1: a free chair
+};
+
+/// A guest: who he is, how close one has come, and what he still waits for.
+class UIInnRelationInfo : public UIInfo<UIInnRelationInfoSource> {
+    COMPONENT(UIInnRelationInfo, UIInfo<UIInnRelationInfoSource>)
+public:
+    enum class LabelFormatterConditionType : int32_t {
+        Always,
+        IfIsEmpty,
+        IsBeforeRelation = 10,
+        IsAfterRelation,
+        IsAllConditionsSatisfied = 20,
+        IsNotAllConditionsSatisfied
+    };
+    enum class LabelFormatterValueType : int32_t {
+        None,
+        Closeness = 10,
+        ClosenessPer,
+        MaxCloseness,
+        SatisfiedConditionCount = 20,
+        MaxConditionCount,
+        Dialogue
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    int32_t Race() const { return Source() ? Source()->race : -1; }
+    UIActorInfo* InfoActorForBefore() const { return infoActorForBefore.Get(); }
+    void SetRemainedTimeLabel(const String& timeMsg);
+    void SetRemainedTimeProgressBar(int64_t totalTime, int64_t remainedTime);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    FormatValue ValueOf(LabelFormatterValueType value) const;
+    bool Holds(LabelFormatterConditionType condition) const;
+
+    Ref<UIActorInfo> infoActorForBefore, infoActorForAfter;
+    Ref<UITexture> textureRelationPortrait;
+    Ref<UILabel> labelRemainedTime;
+    Ref<UIProgressBar> barRemainedTime, barCloseness;
+    Ref<UIInnFreeInteractionContextNotifier> freeInteractionNotifier;
+    Ref<UIInnRelationContextNotifier> relationNotifier;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIInnRelationInfo::LabelFormatterConditionType*);
+const EnumType* EnumNames(const UIInnRelationInfo::LabelFormatterValueType*);
+
+class UIInnRelationListElem : public UIInnRelationInfo {
+    COMPONENT(UIInnRelationListElem, UIInnRelationInfo)
+public:
+    using UIInnRelationInfo::SetSourceOnly;
+    UISource<UIInnRelationInfoSource>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UIInnRelationInfo::SetSourceOnly(source, param);
+    }
+};
+class UIInnRelationList : public UIList<UIInnRelationListElem, UIInnRelationInfoSource> {
+    COMPONENT(UIInnRelationList, UIList<UIInnRelationListElem, UIInnRelationInfoSource>)
+};
+
+struct UIInnRelationListSorter {
+    using Sorter = Func<void(List<Ptr<UIInnRelationInfoSource>>&)>;
+    /// Whom the player hasn't seen yet, then who would come, then those who wait for the least.
+    static const Sorter& DefaultSorter();
+};
+
+/// One thing that a guest waits for.
+class UIInnRelationConditionInfo : public UIInfo<InnRelationCondData> {
+    COMPONENT(UIInnRelationConditionInfo, UIInfo<InnRelationCondData>)
+public:
+    enum class LabelFormatterConditionType : int32_t { Always, IsCleard = 10, IsNotCleard };
+    enum class LabelFormatterValueType : int32_t { None, Desc };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIInnRelationConditionInfo::LabelFormatterConditionType*);
+const EnumType* EnumNames(const UIInnRelationConditionInfo::LabelFormatterValueType*);
+
+class UIInnRelationConditionListElem : public UIInnRelationConditionInfo {
+    COMPONENT(UIInnRelationConditionListElem, UIInnRelationConditionInfo)
+};
+class UIInnRelationConditionList : public UIList<UIInnRelationConditionListElem, InnRelationCondData> {
+    COMPONENT(UIInnRelationConditionList, UIList<UIInnRelationConditionListElem, InnRelationCondData>)
+};
+
+/// The first hello: who has just become a guest of the player's, in passing.
+class UIInnRelationAlert : public Component {
+    COMPONENT(UIInnRelationAlert, Component)
+public:
+    static void Show(int32_t race);
+
+private:
+    Ref<UITexture> texPortrait;
+    Ref<UILabel> labelActorName;
+};
+
+}  // namespace game

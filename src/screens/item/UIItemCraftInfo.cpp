@@ -1,0 +1,78 @@
+#include "screens/item/UIItemCraftInfo.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "account/team/Session.h"
+#include "data/ItemRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "screens/guide/NotifierContexts.h"
+#include "screens/item/UIItemInfo.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIItemCraftInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsUnlocked, IfIsLocked)
+RECORD_ENUM_NAMED(UIItemCraftInfo::LabelFormatterValueType, "LabelFormatterValueType", None, UnlockCond)
+MEMBERS(UIItemCraftInfo, infoItem, notifier, labelFormatters, switchers)
+MEMBERS(UIItemCraftListElem)
+MEMBERS(UIItemCraftList)
+
+namespace {
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+const ItemCraftCondData* MissingOf(const ItemCraftData& recipe) {
+    const auto missing = std::ranges::find_if(recipe.condDatas, [](const auto& condition) { return !condition->IsSatisfied(Team()); });
+    return missing == recipe.condDatas.end() ? nullptr : missing->get();
+}
+/// "Kitchen lore at level 4".
+String WordsOf(const ItemCraftCondData& condition) {
+    const char* name = EnumNames(static_cast<const ItemCraftCondType*>(nullptr))->NameOf(condition.condType);
+    return name ? Localizer::LTFormat(("ItemCraftCondType_" + std::string(name)).c_str(), condition.level) : String(Empty);
+}
+
+}  // namespace
+
+void UIItemCraftInfo::OnRefresh() {
+    if (!Source()) return;
+    if (infoItem) {
+        const auto item = std::make_shared<ItemSchema>();
+        item->type = Source()->targetItemType;
+        item->count = Team().CountItemByItemType(item->type);
+        infoItem->SetSource(item);
+    }
+    if (notifier) {
+        const auto context = std::make_shared<ItemCraftContext>();
+        context->itemTypes = {Source()->targetItemType};
+        notifier->SetContext(context);
+    }
+    const ItemCraftCondData* missing = MissingOf(*Source());
+    const auto holds = [missing](LabelFormatterConditionType condition) {
+        return condition == LabelFormatterConditionType::Always ||
+               (condition == LabelFormatterConditionType::IfIsLocked) == (missing != nullptr);
+    };
+    ProcessLabelFormatters(
+        labelFormatters,
+        [missing](LabelFormatterValueType value) -> FormatValue {
+            return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
+        },
+        holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+const UIItemCraftListSorter::Sorter& UIItemCraftListSorter::CookSorter() {
+    static const Sorter sorter = [](List<const ItemCraftData*>& recipes) {
+        using Key = std::tuple<bool, int32_t, int32_t>;
+        std::vector<std::pair<Key, const ItemCraftData*>> keyed;
+        for (const ItemCraftData* recipe : recipes) {
+            const auto lore = FindRecord(recipe->condDatas, &ItemCraftCondData::condType, int32_t(ItemCraftCondType::CookLevel));
+            keyed.push_back({{MissingOf(*recipe) != nullptr, lore ? lore->level : INT32_MAX, recipe->targetItemType}, recipe});
+        }
+        std::ranges::sort(keyed, {}, [](const auto& one) { return one.first; });
+        for (size_t i = 0; i < keyed.size(); ++i) recipes[i] = keyed[i].second;
+    };
+    return sorter;
+}
+
+}  // namespace game
