@@ -1,5 +1,6 @@
 #include "sandbox/Neighbours.h"
 
+#include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
