@@ -22,6 +22,8 @@ void Agree(Caller& caller, Answer& answer, const Deal& deal) {
 
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
+/// A letter for a team that is told of its letters elsewhere.
+Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> letter);
 /// What is on in the market today. Nobody is met by it on his first day.
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller);
 

@@ -28,13 +28,6 @@ namespace {
 
 using Util = CashShopProductSchemaUtil;
 
-Ptr<MailSchema> Send(TeamSchema& team, Ptr<MailSchema> mail) {
-    mail->_id = Global::CreateObjectId();
-    mail->teamId = team._id;
-    team.mails.push_back(mail);
-    return mail;
-}
-
 /// Refuses what the team can't buy now.
 const CashShopProductData& Check(Caller& caller, const String& productId, int64_t now) {
     const CashShopProductData* product = BalanceManager::GetItemBalanceData()->FindCashShopProductData(productId.View());
@@ -89,7 +82,7 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
         own.lastDailyRewardTime = 0;  // today's comes at once
     }
     if (product.hasGrowReward) own.growRewarded = Empty;
-    if (!mail->rewardGens.empty() || !mail->subRewards.empty()) Send(caller.Team(), mail);
+    if (!mail->rewardGens.empty() || !mail->subRewards.empty()) PutIntoBox(caller.Team(), mail);
 
     if (product.unlockSeasonPassType > 0)
         if (const auto pass = FindRecord(caller.Team().seasonPasses, &SeasonPassSchema::type, product.unlockSeasonPassType))
@@ -133,7 +126,7 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
     mail->title = "$CouponReward";  // the client finds the words by the coupon
     mail->msg = "{\"type\": \"" + code + "\"}";
-    Send(caller.Team(), mail);
+    PutIntoBox(caller.Team(), mail);
     caller.Spent(code);
 });
 
@@ -170,6 +163,13 @@ List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
     return promos;
 }
 
+Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> mail) {
+    mail->_id = Global::CreateObjectId();
+    mail->teamId = team._id;
+    team.mails.push_back(mail);
+    return mail;
+}
+
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
     const int64_t now = caller.Now();
     TeamSchema& team = caller.Team();
@@ -183,7 +183,7 @@ List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
         const int64_t today = Util::CalcDailyRewardTimes(id, now).lastDailyRewardTime;
         if (product->hasDailyReward && now < own->dailyRewardEndTime && own->lastDailyRewardTime < today) {
             const int64_t left = (own->dailyRewardEndTime - today) / PlanSchemaUtil::OneDay;
-            Send(team, Util::MakeDailyRewardsMail(id, product->dailyRewardDuration - int32_t(left) + 1, now));
+            PutIntoBox(team, Util::MakeDailyRewardsMail(id, product->dailyRewardDuration - int32_t(left) + 1, now));
             own->lastDailyRewardTime = today;
         }
         if (!product->hasGrowReward || own->growRewarded.IsNull()) continue;
@@ -192,7 +192,7 @@ List<Ptr<MailSchema>> DeliverPurchases(Caller& caller) {
             const bool isReached = cond.condType == int32_t(CashShopGrowRewardCondType::None) ||
                                    HasGrownTo(caller.Team(), cond.condType, cond.var1, cond.var2);
             if (!isReached || own->growRewarded.Contains(step->idx)) continue;
-            Send(team, Util::MakeGrowRewardsMail(id, step->idx));
+            PutIntoBox(team, Util::MakeGrowRewardsMail(id, step->idx));
             own->growRewarded.push_back(step->idx);
         }
     }

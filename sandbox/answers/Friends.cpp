@@ -1,20 +1,128 @@
-// Friends among the teams of these servers.
+// Friends among the teams of these servers, and among the companies that everybody meets on the road: those agree to everything, greet
+// back, and come by themselves.
 
+#include <algorithm>
+
+#include "account/economy/RewardMaker.h"
 #include "account/social/FriendDeals.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/json/Json.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "server/requests/FriendRequests.h"
 
 namespace game {
 namespace {
 
+const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
+
 void Demand(FriendDeals::Obstacle obstacle) {
     if (obstacle) throw Refusal("Friend_AlreadyFriend");
 }
+const TeamSchema* Neighbour(const String& id) {
+    for (const Ptr<TeamSchema>& team : Neighbours::All())
+        if (team->_id == id) return team.get();
+    return nullptr;
+}
+
+// ---- how others look ----
+
+/// Adds a team with the hero who stands for it, and his place among all of them.
+template <class Answer>
+void Show(const Caller& caller, Answer& answer, const String& id) {
+    const Ptr<TeamSchema> team = Neighbours::Find(caller, id);
+    if (!team) return;
+    const Ptr<TeamSchema> card = Neighbours::Card(*team);
+    const Ptr<ActorSchema> hero = Neighbours::Representative(*team);
+    if (hero) {
+        card->repActorId = hero->_id;
+        answer.actors.push_back(Neighbours::Card(*hero));
+        answer.actors.back()->teamId = id;
+    }
+    if (team->isAI) card->lastActiveTime = caller.Now() - int64_t(std::max(team->level, 1)) * 9 * 60'000;
+    answer.teams.push_back(card);
+    if constexpr (requires { answer.actorRanks; })
+        if (const int32_t rank = hero ? Neighbours::RankOf(caller, id, hero->race) : 0)
+            answer.actorRanks.push_back(std::make_shared<RankData>(RankData{id, rank}));
+}
+
+/// One record for each team that is still there: whoever is counted is seen, too.
+template <class Answer>
+void ShowAll(const Caller& caller, Answer& answer, List<Ptr<FriendSchema>>& records, List<Ptr<FriendSchema>>& shown) {
+    for (const Ptr<FriendSchema>& record : records) Show(caller, answer, record->id);
+    std::erase_if(records, [&](const auto& record) { return !FindRecord(answer.teams, &TeamSchema::_id, record->id.View()); });
+    shown = records;
+}
+
+const Answers<GameRequest::GetFriends> getFriends([](Caller& caller, const auto&, auto& answer) {
+    ShowAll(caller, answer, caller.Team().friends, answer.friends);
+});
+
+const Answers<GameRequest::GetInviters> getInviters([](Caller& caller, const auto&, auto& answer) {
+    if (const String visitor = Neighbours::AtTheDoor(caller); !visitor.empty()) {
+        FriendDeals::BeInvited(caller.Team(), visitor, caller.Now());
+        Neighbours::LetIn(caller);
+    }
+    ShowAll(caller, answer, caller.Team().inviters, answer.inviters);
+});
+
+const Answers<GameRequest::GetRecommendedFriends> getRecommended([](Caller& caller, const auto&, auto& answer) {
+    const TeamSchema& own = caller.Team();
+    const auto& all = Neighbours::All();
+    // Others each time that somebody asks anew.
+    const int64_t turn = caller.Now() / std::max<int64_t>(Rules().recommendFriendRefreshInterval, 1);
+    for (size_t i = 0; i < all.size() && int32_t(answer.teams.size()) < Rules().recommendFriendNum; ++i) {
+        const String& id = all[(i + size_t(turn) * 7) % all.size()]->_id;
+        if (!own.FindFriend(id.View()) && !FindRecord(own.inviters, &FriendSchema::id, id.View())) Show(caller, answer, id);
+    }
+});
+
+const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& sent, auto& answer) {
+    const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
+    const String id = caller.GetAccounts().TeamNamed(String(name));
+    if (!id.empty()) Show(caller, answer, id);
+    for (const Ptr<TeamSchema>& team : Neighbours::All())
+        if (!name.empty() && team->name.View().find(name) != std::string_view::npos) Show(caller, answer, team->_id);
+    if (answer.teams.empty()) throw Refusal("Friend_NotFound");
+});
+
+const Answers<GameRequest::GetFriendTeamInfo> getTeam([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.friendTeamId);
+    if (!team) throw Refusal("Friend_NotFound");
+    answer.team = Neighbours::Card(*team);
+    for (const Ptr<ActorSchema>& hero : team->actors) {
+        answer.actorIds.push_back(hero->_id);
+        answer.raceTypes.push_back(hero->race);
+    }
+    if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) {
+        answer.repActorRaceType = hero->race;
+        answer.team->repActorId = hero->_id;
+    }
+});
+
+const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const auto& sent, auto& answer) {
+    Neighbours::With(sent.raceType);
+    const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.friendTeamId);
+    const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
+    if (!hero) throw Refusal("Actor_NotFoundHere");
+    answer.actor = Neighbours::Card(*hero);
+    answer.actor->teamId = team->_id;
+    if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
+    answer.actorRank = Neighbours::RankOf(caller, team->_id, hero->race);
+});
+
+// ---- becoming friends, and parting ----
 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
+    if (Neighbour(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
 });
 
@@ -22,6 +130,7 @@ const Answers<GameRequest::AcceptFriendInvitation> accept([](Caller& caller, con
     if (!FindRecord(caller.Team().inviters, &FriendSchema::id, sent.inviterId.View())) throw Refusal("Friend_NotInvited");
     Demand(FriendDeals::ToAccept(caller.Team(), sent.inviterId));
     Agree(caller, answer, FriendDeals::Accept(caller.Team(), sent.inviterId, caller.Now()));
+    if (Neighbour(sent.inviterId)) return;
     caller.Change(sent.inviterId, [&](TeamSchema& other) { FriendDeals::BeAccepted(other, caller.Team()._id, caller.Now()); });
 });
 
@@ -32,7 +141,77 @@ const Answers<GameRequest::RejectFriendInvitation> reject([](Caller& caller, con
 const Answers<GameRequest::RemoveFriend> remove([](Caller& caller, const auto& sent, auto&) {
     if (FriendDeals::GetTimeToRemove(caller.Team(), sent.friendId, caller.Now()) > 0) throw Refusal("Friend_TooEarly");
     FriendDeals::Remove(caller.Team(), sent.friendId);
+    if (Neighbour(sent.friendId)) return;
     caller.Change(sent.friendId, [&](TeamSchema& other) { FriendDeals::Remove(other, caller.Team()._id); });
+});
+
+// ---- greetings: they arrive as letters ----
+
+void Greet(TeamSchema& to, const String& from, int64_t now) {
+    const auto letter = std::make_shared<MailSchema>();
+    const DateTime::Day day = TimeUtil::ConvertTickToDateTimeUtc(now).GetDay();
+    letter->title = "$FriendshipReward";
+    JsonWriter words;
+    words.BeginObject().Name("name").Text(from.View()).Name("month").Int(day.month).Name("date").Int(day.day).EndObject();
+    letter->msg = String(words.Take());
+    letter->expire = now + 7 * PlanSchemaUtil::OneDay;
+    letter->rewardGens = Rules().rewardGensForFriendship;
+    PutIntoBox(to, letter);
+}
+
+const Answers<GameRequest::SendFriendships> greet([](Caller& caller, const auto& sent, auto&) {
+    TeamSchema& own = caller.Team();
+    const int64_t now = caller.Now();
+    const List<String> greeted = FriendDeals::SendFriendships(own, sent.friendTeamIds, now);
+    if (greeted.empty()) throw Refusal("Friend_AlreadySent");
+    for (const String& id : greeted) {
+        if (const TeamSchema* neighbour = Neighbour(id)) Greet(own, neighbour->name, now);  // back again
+        else caller.Change(id, [&](TeamSchema& other) { Greet(other, own.name, now); });
+    }
+});
+
+// ---- what friends share of their hunts ----
+
+void Share(Caller& caller) {
+    constexpr int32_t RaidOfTheFirstDegree = 33554433;
+    TeamSchema& own = caller.Team();
+    auto& gifts = own.friendCommonRewardRewards;
+    if (own.friends.empty() || int32_t(gifts.size()) >= Rules().maxFriendCommonRewardCount) return;
+    if (!Neighbours::IsFirstToday(caller, "shared gift")) return;
+    const auto day = size_t(caller.Now() / PlanSchemaUtil::OneDay);
+    const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
+    gift->id = Global::CreateObjectId();
+    gift->friendId = own.friends[day % own.friends.size()]->id;
+    gift->gameType = RaidOfTheFirstDegree;
+    gift->expireTime = caller.Now() + BalanceManager::GetArenaBalanceData()->raidCardCommon->friendCommonRewardKeepTime;
+    gifts.push_back(gift);
+}
+
+const Answers<GameRequest::GetFriendCommonRewards> getShared([](Caller& caller, const auto&, auto& answer) {
+    Share(caller);
+    answer.rewards = caller.Team().friendCommonRewardRewards;
+});
+
+const Answers<GameRequest::RemoveExpiredFriendCommonRewards> removeExpired([](Caller& caller, const auto&, auto& answer) {
+    auto& gifts = caller.Team().friendCommonRewardRewards;
+    std::erase_if(gifts, [&](const auto& gift) { return gift->expireTime <= caller.Now(); });
+    answer.rewards = gifts;
+});
+
+const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller, const auto& sent, auto& answer) {
+    auto& gifts = caller.Team().friendCommonRewardRewards;
+    const RaidCardData* hunt = BalanceManager::GetArenaBalanceData()->FindRaidCardData(1);
+    MersenneTwister random(NewSeed());
+    answer.rewards = Empty;
+    for (const String& id : sent.rewardIds) {
+        const auto gift = FindRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());
+        if (!gift || gift->expireTime <= caller.Now()) throw Refusal("Friend_InvalidCommonRewards");
+        RemoveRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());  // given twice it isn't found
+        const auto degree = hunt ? hunt->degrees.ValueAt((gift->gameType & 0xff) - 1) : nullptr;
+        if (degree) RewardMaker::MakeGameResourcesFromRewardGenDatas(degree->rewards, nullptr, random, answer.rewards);
+    }
+    answer.gotchaRewards = DrawGotchas(answer.rewards);
+    Agree(caller, answer, FriendDeals::ReceiveShared());
 });
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "screens/startup/EnterMainViewsUtil.h"
@@ -58,7 +59,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newMails = DeliverPurchases(caller);
     answer.promos = PromosOfToday(caller);
     answer.friendNum = int32_t(caller.Team().friends.size());
-    answer.inviterNum = int32_t(caller.Team().inviters.size());
+    answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
     answer.cashShopProducts = caller.Team().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });

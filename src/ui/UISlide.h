@@ -18,6 +18,8 @@ public:
     void BeginSlide(bool slideIn, Func<void()> finishCallback = nullptr, Func<void()> slidingCallback = nullptr);
     /// Jumps there.
     void BeginSlideForce(bool slideIn);
+    /// From the next slide on.
+    void SetPace(float seconds, Ease ease) { duration = seconds, tweenType = ease; }
     /// Where it is, or is on its way to.
     bool SlideIn() const { return _slideIn; }
     UISlideState State() const { return _state; }

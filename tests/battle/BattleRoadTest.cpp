@@ -5,7 +5,7 @@
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/intro/IntroTutorial.h"
-#include "battle/show/report/ReportView.h"
+#include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/Speech.h"
@@ -64,7 +64,7 @@ TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBa
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     EXPECT_FALSE(ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin);
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
-    ASSERT_EQ(Do("tap \"Go back\""), "");
+    ASSERT_EQ(Do("tap \"Back to the road\""), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
 
     sandbox->Refuse("EndMissionBattle", "Mission_NoBattle");
@@ -85,7 +85,7 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_TRUE(Shows(ViewType::ReportView));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
-    EXPECT_EQ(report->rank & 1, 1);  // the first star is for the victory
+    EXPECT_EQ(report->clearRank & 1, 1);  // the first star is for the victory
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
     for (const TimeLayerType layer : {TimeLayerType::Die, TimeLayerType::Action, TimeLayerType::System, TimeLayerType::Dev})
         EXPECT_EQ(TimeController::Instance().GetTimeScale(layer), 1);
@@ -134,7 +134,7 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     const_cast<MissionData*>(data)->maxBattleCnt = 1;
     OpenMission();
     SetOutAndTurnBack();
-    ASSERT_EQ(Do("wait \"Go back\" 60\n tap \"Go back\"\n wait \"Today: 0 of 1\""), "");
+    ASSERT_EQ(Do("wait \"Back to the road\" 60\n tap \"Back to the road\"\n wait \"Today: 0 of 1\""), "");
 
     const int32_t crystal = Session::Instance().Team().crystal;
     ASSERT_EQ(Do("tap Go\n wait \"One more try?\"\n tap Buy\n wait \"Today: 1 of 1\""), "");

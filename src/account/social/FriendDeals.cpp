@@ -1,5 +1,6 @@
 #include "account/social/FriendDeals.h"
 
+#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
@@ -38,6 +39,22 @@ int64_t FriendDeals::GetTimeToRemove(const TeamSchema& team, const String& frien
     return own ? own->time + Rules().removeFriendDelay - now : 0;
 }
 void FriendDeals::Remove(TeamSchema& team, const String& friendId) { RemoveRecord(team.friends, &FriendSchema::id, friendId.View()); }
+
+bool FriendDeals::CanSendFriendship(const FriendSchema& to, int64_t now) {
+    return to.lastFriendshipSendTime < PlanSchemaUtil::GetPeriodStart(Rules().friendshipSendResetPlan, now);
+}
+List<String> FriendDeals::SendFriendships(TeamSchema& team, const List<String>& friendTeamIds, int64_t now) {
+    List<String> greeted = Empty;
+    for (const String& id : friendTeamIds) {
+        const Ptr<FriendSchema> friendly = team.FindFriend(id.View());
+        if (!friendly || !CanSendFriendship(*friendly, now)) continue;
+        friendly->lastFriendshipSendTime = now;
+        greeted.push_back(id);
+    }
+    return greeted;
+}
+
+Deal FriendDeals::ReceiveShared() { return {.cause = AnalyticsActionType::ReceiveFriendCommonReward, .showsHeroes = true}; }
 
 void FriendDeals::BeInvited(TeamSchema& team, const String& byTeamId, int64_t now) {
     if (!team.FindFriend(byTeamId.View()) && !FindRecord(team.inviters, &FriendSchema::id, byTeamId.View()))

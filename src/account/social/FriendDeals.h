@@ -18,6 +18,13 @@ public:
     static int64_t GetTimeToRemove(const TeamSchema& team, const String& friendId, int64_t now);
     static void Remove(TeamSchema& team, const String& friendId);
 
+    /// Each friend is greeted once in a while: a day.
+    static bool CanSendFriendship(const FriendSchema& to, int64_t now);
+    /// Marks those who are still to be greeted, and says who they were.
+    static List<String> SendFriendships(TeamSchema& team, const List<String>& friendTeamIds, int64_t now);
+    /// Gifts that friends have shared: they come with the answer.
+    static Deal ReceiveShared();
+
     // ---- what happens to the other's account ----
     static void BeInvited(TeamSchema& team, const String& byTeamId, int64_t now);
     static void BeAccepted(TeamSchema& team, const String& byTeamId, int64_t now);

@@ -73,19 +73,12 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.actorId = hero->_id;
     data.logData = std::make_shared<GameRequest::EndAwakeningBattle::LogData>();
     data.logData->actorPower = HeroPower::Of(*hero);
-    BattleEnd::Send<GameRequest::EndAwakeningBattle>(report, std::move(data),
-                                                     [hero, isWon = outcome.IsWon()](const auto& answer, ReportViewParam& report) {
-                                                         if (isWon) report.applied = ApplyAnswer(*answer, ActorGrowth::WinAwakening(*hero));
-                                                     });
+    BattleEnd::Send<GameRequest::EndAwakeningBattle>(
+        report, std::move(data), [hero, isWon = outcome.IsWon()](const auto& answer, ReportViewParam& report) {
+            if (isWon) report.rewardParams->rewardApplyResult = ApplyAnswer(*answer, ActorGrowth::WinAwakening(*hero));
+        });
 }
-/// After a defeat; who has awoken goes home.
-void Repeat(const ReportViewParam& report) {
-    const Ptr<ActorSchema> hero = HeroOf(*report.battle);
-    if (hero && ActorGrowth::GetAwakeningStage(*hero) == report.battle->stageData->stageId)
-        StartAwakeningBattleUtil::StartAwakeningBattle(hero, report.battle->battleViewOutput);
-    else BattleEnd::GoBack(report);
-}
-const BattleEnd awakening(BattleContentsType::Awakening, Tell, {.again = Repeat});
+const BattleEnd awakening(BattleContentsType::Awakening, Tell, {.won = ReportType::Awakening});
 
 }  // namespace
 

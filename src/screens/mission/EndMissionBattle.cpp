@@ -10,7 +10,7 @@
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
-#include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/report/ReportViewContextRetryUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/MissionRequests.h"
@@ -42,10 +42,10 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const MissionBattleResult result{outcome.IsWon(), outcome.survivors, outcome.races, outcome.kills};
     BattleEnd::Send<GameRequest::EndMissionBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
         TeamSchema& team = Session::Instance().Team();
-        report.rewards = answer->rewards;
+        report.rewardParams->rewards = answer->rewards;
         if (const MissionData* mission = MissionOf(*report.battle)) {
             const int32_t degree = mission->GetDegreeByStageId(report.battle->stageData->stageId);
-            report.applied =
+            report.rewardParams->rewardApplyResult =
                 ApplyAnswer(*answer, MissionSchemaUtil::EndBattle(team, *mission, degree, result, GameClient::Instance().LastTimestamp()));
             FirebaseHelper::PlayMission(mission->missionType, degree);
         }
@@ -54,12 +54,11 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     });
 }
 
-void Repeat(const ReportViewParam& report) {
-    const BattleViewParam& battle = *report.battle;
-    const MissionData* mission = MissionOf(battle);
-    const bool isAdvent = mission && MissionSetType(mission->setType) == MissionSetType::Advent;
-    StartMissionBattleUtil::StartMission(*battle.stageData, Session::Instance().Team().GetMission(battle.missionType), battle.squadIdx,
-                                         battle.doContinuousBattle, battle.battleViewOutput, isAdvent);
+bool Repeat(const ReportViewParam& report) {
+    const MissionData* mission = MissionOf(*report.battle);
+    const Ptr<MissionSchema> own = Session::Instance().Team().GetMission(report.missionType);
+    return mission && own &&
+           ReportViewContextRetryUtil::RetryMissionStage(report, own, *mission, mission->GetDegreeByStageId(report.stageData->stageId));
 }
 
 const BattleEnd mission(BattleContentsType::Mission, Tell, {.again = Repeat});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/show/report/ReportViewParam.h"
 #include "engine/base/List.h"
 
 namespace game {
@@ -37,18 +37,7 @@ struct StartMissionBattleUtil {
 
 /// Battles that begin again by themselves.
 struct ContinuousBattleUtil {
-    enum class ContinuousBattleBrokenType : int32_t {
-        None,
-        Defeat,
-        NoEnergy,
-        NoBagSpace,
-        NoBattleCount,
-        NotOpenTime,
-        NoUsableSquad,
-        NoRozoSupport,
-        NoOpponents,
-        Error = 100
-    };
+    using ContinuousBattleBrokenType = game::ContinuousBattleBrokenType;
     enum class CanDoResult : int32_t { Ok, NotClear, NotClearCurDegree, Error };
 
     static CanDoResult CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree);

@@ -8,6 +8,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/object/Holders.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -40,7 +41,11 @@ bool IsAnnounced(int32_t aid) {
 String _whose;
 bool BelongsToPlayer() { return _whose == Session::Instance().Team()._id; }
 
-bool IsScreenFree() { return !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading(); }
+Holders _suppressors;
+bool IsScreenFree() {
+    _suppressors.Tidy();
+    return _suppressors.IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
+}
 
 }  // namespace
 
@@ -50,6 +55,8 @@ void UIAchievementAlert::Push(int32_t aid) {
     _whose = Session::Instance().Team()._id;
     _pendedAchievementIds.push_back(aid);
 }
+void UIAchievementAlert::Suppress(const Living& holder) { _suppressors.Add(holder); }
+void UIAchievementAlert::Unsuppress(const Living& holder) { _suppressors.Remove(holder); }
 void UIAchievementAlert::ClearAllPendedAchievements() { _pendedAchievementIds.clear(); }
 void UIAchievementAlert::Close() {
     ClearAllPendedAchievements();

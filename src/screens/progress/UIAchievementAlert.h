@@ -11,6 +11,9 @@ class UIAchievementAlert : public UIAlertBase {
 public:
     static void Push(int32_t aid);
     static void Close();
+    /// While somebody holds them back, alerts wait.
+    static void Suppress(const Living& holder);
+    static void Unsuppress(const Living& holder);
     static void ClearAllPendedAchievements();
 
 protected:

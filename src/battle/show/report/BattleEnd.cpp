@@ -1,17 +1,23 @@
 #include "battle/show/report/BattleEnd.h"
 
+#include "account/modes/ClearGrade.h"
 #include "account/team/Session.h"
 #include "battle/show/screen/BattleView.h"
+#include "data/TeamRecords.h"
 #include "engine/base/Dict.h"
+#include "engine/record/Record.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
+
+RECORD_ENUM(ReportType, Adventure, FlagPvpNormal, FlagPvpGrand, WorldBoss, Raid, Defeat, DefeatRecommend, Mission, Dominion, Awakening,
+            Duel, ManorDefense, Tournament, SurvivalPvp, GuildWarOffense)
 
 static Dict<int32_t, const BattleEnd*>& Ends() {
     static Dict<int32_t, const BattleEnd*> ends;
     return ends;
 }
-BattleEnd::BattleEnd(BattleContentsType type, Tell tell, Ways ways) : _tell(tell), _ways(ways) { Ends()[int32_t(type)] = this; }
+BattleEnd::BattleEnd(BattleContentsType type, Tell tell, Report report) : _tell(tell), _report(report) { Ends()[int32_t(type)] = this; }
 const BattleEnd* BattleEnd::Of(const BattleViewParam* battle) {
     const BattleEnd* const* found = battle ? Ends().Find(int32_t(battle->contentsType)) : nullptr;
     return found ? *found : nullptr;
@@ -19,13 +25,24 @@ const BattleEnd* BattleEnd::Of(const BattleViewParam* battle) {
 
 void BattleEnd::Run(const BattleOutcome& outcome) {
     const auto report = std::make_shared<ReportViewParam>();
+    const BattleEnd* end = Of(outcome.battle.get());
+    const Report pages = end ? end->_report : Report();
     report->isWin = outcome.IsWon();
-    report->rank = outcome.rank;
+    report->reportType = report->isWin ? pages.won : pages.lost;
+    report->clearRank = outcome.rank;
     report->playTime = outcome.seconds;
-    report->actorIds = outcome.heroes;
     report->statistics = outcome.statistics;
-    report->battle = outcome.battle;
-    if (const BattleEnd* end = Of(outcome.battle.get())) end->_tell(outcome, *report);
+    report->enemyKillDescs = outcome.kills;
+    if (const auto& battle = report->battle = outcome.battle) {
+        report->contentsType = battle->contentsType;
+        report->stageData = battle->stageData;
+        report->missionType = battle->missionType;
+        report->squadSchema = Session::Instance().Team().GetSquad(battle->squadIdx);
+        report->battleViewOutput = battle->battleViewOutput;
+        report->doContinuousBattle = battle->doContinuousBattle;
+        report->isPerfectRank = report->isWin && report->stageData && ClearGrade::IsPerfect(*report->stageData, outcome.rank);
+    }
+    if (end) end->_tell(outcome, *report);
     if (report->opens) Leave(report, true);
 }
 
@@ -45,15 +62,10 @@ void BattleEnd::Leave(const Ptr<ReportViewParam>& report, bool toReport) {
     ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, unasked);
 }
 
-void BattleEnd::GoAgain(const ReportViewParam& report) {
+bool BattleEnd::CanGoAgain(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());
-    if (end && end->_ways.again) end->_ways.again(report);
-    else GoBack(report);
+    return end && end->_report.again;
 }
-void BattleEnd::GoBack(const ReportViewParam& report) {
-    const BattleEnd* end = Of(report.battle.get());
-    if (end && end->_ways.back) end->_ways.back(report);
-    else ViewLoader::Instance().BackToPrev();
-}
+bool BattleEnd::GoAgain(const ReportViewParam& report) { return CanGoAgain(report) && Of(report.battle.get())->_report.again(report); }
 
 }  // namespace game

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// What the battles of one kind lead to: what the server is told, what the report shows of its answer, and the ways from there. Registered
-/// in the folder of the feature:
+/// What the battles of one kind lead to: what the server is told, what the report shows of its answer, and the way into another try.
+/// Registered in the folder of the feature:
 ///
 ///     const BattleEnd mission(BattleContentsType::Mission, [](const BattleOutcome& outcome, ReportViewParam& report) {
 ///         GameRequest::EndMissionBattle::RequestData data;
@@ -22,12 +22,14 @@ namespace game {
 class BattleEnd {
 public:
     using Tell = void (*)(const BattleOutcome& outcome, ReportViewParam& report);
-    using Lead = void (*)(const ReportViewParam& report);
-    /// The report's buttons. Null: back to the view before.
-    struct Ways {
-        Lead again = nullptr, back = nullptr;
+    /// Begins the same battle again; false: it can't, and the player has been told why.
+    using Again = bool (*)(const ReportViewParam& report);
+    /// Which page tells of it, unless `tell` chooses another, and whether the page offers another try.
+    struct Report {
+        ReportType won = ReportType::Mission, lost = ReportType::DefeatRecommend;
+        Again again = nullptr;
     };
-    BattleEnd(BattleContentsType type, Tell tell, Ways ways);
+    BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}
 
     /// `apply` changes the account, whoever is still there to see the report.
@@ -44,8 +46,8 @@ public:
 
     // ---- for the screens ----
     static void Run(const BattleOutcome& outcome);
-    static void GoAgain(const ReportViewParam& report);
-    static void GoBack(const ReportViewParam& report);
+    static bool CanGoAgain(const ReportViewParam& report);
+    static bool GoAgain(const ReportViewParam& report);
 
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);
@@ -53,7 +55,7 @@ private:
     static void Leave(const Ptr<ReportViewParam>& report, bool toReport);
 
     Tell _tell;
-    Ways _ways;
+    Report _report;
 };
 
 }  // namespace game

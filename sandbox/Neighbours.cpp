@@ -1,0 +1,149 @@
+#include "sandbox/Neighbours.h"
+
+#include "account/economy/RewardSources.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/TeamGenerator.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/PvpRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/base/ForEach.h"
+#include "engine/text/Format.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+namespace {
+
+/// The companies themselves.
+class Company {
+public:
+    static Company& Of() {
+        static Company all;
+        return all;
+    }
+    List<Ptr<TeamSchema>> teams = Empty;
+    void DressOnce(int32_t race) {
+        if (!dressed.Contains(race)) Dress(race);
+    }
+
+private:
+    Company() {
+        constexpr const char* first[] = {"Paper", "Copper", "Crooked", "Winter", "Humming", "Borrowed"};
+        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites"};
+        constexpr int32_t Count = int32_t(std::size(first) * std::size(second));
+        const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
+        for (int32_t i = 0; i < Count; ++i) {
+            MersenneTwister random(i + 1);
+            const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
+            const Ptr<TeamSchema> team = TeamGenerator::Generate(all, random);
+            team->_id = Id(1, i);
+            team->name = Format("{0} {1}", first[i % std::size(first)], second[i / std::size(first)]);
+            team->nameNo = Format("{0}", i + 1);
+            team->isAI = true;
+            for (const Ptr<ActorSchema>& hero : team->actors) {
+                hero->_id = Id(i + 2, hero->race);
+                hero->teamId = team->_id;
+            }
+            team->repActorId = team->actors[0]->_id;
+            teams.push_back(team);
+        }
+    }
+    static String Id(int32_t kind, int32_t number) {
+        char id[25];
+        std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
+        return id;
+    }
+    void Dress(int32_t race) {
+        dressed.push_back(race);
+        MersenneTwister random(race);
+        for (const Ptr<TeamSchema>& team : teams)
+            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Dress(*hero, random);
+    }
+    /// The simplest thing that suits the hero for each place.
+    static void Dress(ActorSchema& hero, MersenneTwister& random) {
+        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+            const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
+            if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
+            const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
+            ItemSchema wanted;
+            wanted.type = type;
+            if (hero.GetEquipItemSchemaAtSlot(slot, 0) || !ItemSchemaUtil::CanEquip(wanted, hero)) continue;
+            const Ptr<ItemSchema> item =
+                ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
+            if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
+            item->_id = Id(type, hero.race);
+            item->teamId = hero.teamId;
+            ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
+        }
+    }
+
+    List<int32_t> dressed = Empty;
+};
+
+String Today(const Caller& caller) { return Format("{0}", caller.Now() / PlanSchemaUtil::OneDay); }
+bool HasHappenedToday(const Caller& caller, const char* what) {
+    const auto days = caller.GetAccounts().Posted(what);
+    const String* last = days.Find(caller.Team()._id);
+    return last && *last == Today(caller);
+}
+
+}  // namespace
+
+const List<Ptr<TeamSchema>>& Neighbours::All() { return Company::Of().teams; }
+const List<Ptr<TeamSchema>>& Neighbours::With(int32_t race) {
+    Company::Of().DressOnce(race);
+    return All();
+}
+
+Ptr<TeamSchema> Neighbours::Find(const Caller& caller, const String& id) {
+    if (id == caller.Team()._id) return std::make_shared<TeamSchema>(caller.Team());
+    for (const Ptr<TeamSchema>& team : All())
+        if (team->_id == id) return team;
+    const Ptr<TeamState> state = caller.GetAccounts().Load(id);
+    if (!state) return nullptr;
+    state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    return state->team;
+}
+
+#define COPY(member) card->member = from.member;
+Ptr<TeamSchema> Neighbours::Card(const TeamSchema& from) {
+    const auto card = std::make_shared<TeamSchema>();
+    ENGINE_FOR_EACH(COPY, _id, name, nameNo, desc, country, level, repActorId, isAI, hideActorRankDetail, lastActiveTime, guildId)
+    return card;
+}
+Ptr<ActorSchema> Neighbours::Card(const ActorSchema& from) {
+    const auto card = std::make_shared<ActorSchema>();
+    ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume)
+    return card;
+}
+#undef COPY
+
+bool Neighbours::IsFirstToday(const Caller& caller, const char* what) {
+    const bool isFirst = !HasHappenedToday(caller, what);
+    if (isFirst) caller.GetAccounts().Post(what, caller.Team()._id, Today(caller));
+    return isFirst;
+}
+
+static constexpr const char* Visit = "visit";
+String Neighbours::AtTheDoor(const Caller& caller) {
+    const TeamSchema& own = caller.Team();
+    const String& visitor = All()[size_t(caller.Now() / PlanSchemaUtil::OneDay) % All().size()]->_id;
+    const bool isKnown = own.FindFriend(visitor.View()) || FindRecord(own.inviters, &FriendSchema::id, visitor.View());
+    return isKnown || HasHappenedToday(caller, Visit) ? String(Empty) : visitor;
+}
+void Neighbours::LetIn(const Caller& caller) { IsFirstToday(caller, Visit); }
+
+Ptr<ActorSchema> Neighbours::Representative(const TeamSchema& team) {
+    const Ptr<ActorSchema> chosen = team.FindActor(team.repActorId);
+    return chosen || team.actors.empty() ? chosen : team.actors[0];
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "screens/report/ReportViewContextRetryUtil.h"
+
+#include <algorithm>
+
+#include "account/team/SquadSchemaUtil.h"
+#include "battle/show/report/ReportViewParam.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+bool Refuse(const char* key) {
+    UIAlert::Show(Localizer::LT(key));
+    return false;
+}
+
+bool OfferEnergy() {
+    UIGameResourceLocationInfoPopup::Show(Localizer::LT("code.reportviewcontextretryutil.2"), false, GameResourceType::Energy, nullptr,
+                                          nullptr);
+    return false;
+}
+
+template <class Prize>
+bool HasRoomFor(const Prize& prize) {
+    GameResources notAppliable;
+    if (ViewCommonUtil::CheckBagSpace(prize, notAppliable)) return true;
+    GameResourceNotAppliablePopupUtil::Show(notAppliable);
+    return false;
+}
+
+/// From the one that has just fought onwards, and round again. Null: everybody has had his turn.
+Ptr<SquadSchema> NextSquad(const ReportViewParam& param, const List<String>& usedActors) {
+    List<Ptr<SquadSchema>> squads = param.squadSchemas;
+    const auto current = std::ranges::find_if(squads, [&](const auto& squad) { return squad && squad->idx == param.squadSchema->idx; });
+    if (current != squads.end()) std::rotate(squads.begin(), current, squads.end());
+    const auto next = std::ranges::find_if(squads, [&](const auto& squad) {
+        return squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActors);
+    });
+    return next == squads.end() ? nullptr : *next;
+}
+
+}  // namespace
+
+bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param, const Ptr<MissionSchema>& missionSchema,
+                                                   const MissionData& missionData, int32_t missionDegree) {
+    using Start = StartMissionBattleUtil;
+    if (!param.squadSchema) return false;
+    if (!Start::CheckRemainedMissionBattleCnt(1, *missionSchema)) return Refuse("code.reportviewcontextmission.1");
+    if (!Start::CheckMissionPlayable(*missionSchema, missionDegree, true)) return false;
+    if (!Start::CheckEnergy(missionSchema->type, missionDegree)) return OfferEnergy();
+    if (!HasRoomFor(*param.stageData)) return false;
+    if (missionDegree < int32_t(missionData.gotchaDatasByDegree.size()))
+        for (const auto& box : missionData.gotchaDatasByDegree[size_t(missionDegree)])
+            if (box && !HasRoomFor(*box)) return false;
+
+    Ptr<SquadSchema> squad = param.squadSchema;
+    if (param.doContinuousBattle && missionData.useMultiSquad && missionData.cantUseUsedActors && !param.squadSchemas.empty()) {
+        squad = NextSquad(param, missionSchema->usedActorIds);
+        if (!squad) return Refuse("code.reportviewcontextretryutil.1");
+    }
+    Start::StartMission(*param.stageData, missionSchema, squad->idx, param.doContinuousBattle, param.battleViewOutput,
+                        missionData.setType == int32_t(MissionSetType::Advent) || missionData.setType == int32_t(MissionSetType::Event));
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,303 @@
+#include "screens/report/ReportViewContexts.h"
+
+#include <algorithm>
+
+#include "account/inn/RozoSupportBuffUtil.h"
+#include "account/modes/ClearGrade.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/report/BattleEnd.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/scenery/PlaceView.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIWidget.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/guide/Ways.h"
+#include "screens/hero/HeroViewParam.h"
+#include "screens/hero/RozoSupports.h"
+#include "screens/mission/MissionWidgets.h"
+#include "screens/report/ReportPopups.h"
+#include "screens/report/UIActorBattleReportList.h"
+#include "screens/report/UIGameObjectiveInfo.h"
+#include "screens/team/UITeamInfo.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/UINumberCounter.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExpCounter, listActors, gameResourceList, stateNoRewards,
+        stateBagIsFull, labelTime, labelEnergyCost, rankObjectiveList, specialRankObjectiveList, rankObjectiveRoot,
+        specialRankObjectiveRoot, rankObjectiveEmpty, switcherRetryExists, rootRankEffect, labelRank, starScaleCurve, clearEffectPath,
+        effectRoot)
+MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
+MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
+        stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, rankObjectiveListContainsVictoryObjective, labelPlace,
+        labelStageTitle, labelStory)
+MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime)
+METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
+MEMBERS(ReportViewContextAwakening)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+void Show(const Ref<GameObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+void Write(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
+    if (switcher) switcher->Switch(on);
+}
+String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
+
+/// The same lamp, once dark and once burning.
+void LightLamp() {
+    const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
+    if (auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr) place->Show("stage-lamp-lit");
+}
+
+String WhereItWas(const ReportViewParam& report) {
+    if (report.missionType != 0) return StageDescTool::BuildMissionName(MissionType(report.missionType));
+    return report.pointUid != 0 ? StageDescTool::BuildWorldPointTitle(report.pointUid, false) : String(Empty);
+}
+
+}  // namespace
+
+// ---- a stage was cleared ----
+
+void ReportViewContextCleared::OnStartup() {
+    SetupAnchorMaster(anchorMasters, anchorWidths);
+    if (rootRankEffect) rootRankEffect->Object().SetActive(false);
+    ReportViewContext::OnStartup();
+}
+
+void ReportViewContextCleared::OnEnter() {
+    SetTeamInfo(teamInfo, teamExpCounter, listActors);
+    Write(labelTime, Minutes(Param()->playTime));
+    ReportViewContext::OnEnter();
+}
+
+bool ReportViewContextCleared::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
+
+void ReportViewContextCleared::ShowObjectives(bool withVictory) {
+    if (!Param()->stageData) return;
+    const auto lines = UIGameObjectiveSource::BuildList(Param()->stageData->rankObjectives, Param()->clearRank, withVictory);
+    const auto fill = [&](const Ref<UIGameObjectiveList>& list, GameObjectiveType type, bool victoryToo) {
+        if (!list) return false;
+        list->customFilter = [type, victoryToo](const List<Ptr<UIGameObjectiveSource>>& all) {
+            List<Ptr<UIGameObjectiveSource>> shown = Empty;
+            for (const auto& line : all) {
+                const RankObjectiveData& row = *line->rankObjectiveData;
+                const bool isVictory = row.condition == int32_t(GameObjectiveConditionType::StageVictory);
+                if (row.objective == int32_t(type) && (victoryToo || !isVictory)) shown.push_back(line);
+            }
+            return shown;
+        };
+        list->SetSourceList(lines).Renew();
+        return list->FilteredSourceCount() > 0;
+    };
+    Show(rankObjectiveRoot, true);
+    Show(rankObjectiveEmpty, !fill(rankObjectiveList, GameObjectiveType::Rank, withVictory));
+    Show(specialRankObjectiveRoot, fill(specialRankObjectiveList, GameObjectiveType::SpecialRank, false));
+}
+
+bool ReportViewContextCleared::RunSequence(const Step& step, float& processedDuration) {
+    const bool isOwn =
+        step.type == ReportViewSequence::SequenceType::ClearTextAnim || step.type == ReportViewSequence::SequenceType::ClearGradeAnim;
+    if (!isOwn) return false;
+    if (step.type == ReportViewSequence::SequenceType::ClearTextAnim) PlayClearTextAnim();
+    else PlayClearGradeAnim(step.duration);
+    processedDuration = step.duration;
+    return true;
+}
+
+void ReportViewContextCleared::PlayClearTextAnim() {
+    LightLamp();
+    AttachEffect(clearEffectPath, effectRoot);
+    UISoundTable::PlaySound(UISoundType::Clear);
+}
+
+void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
+    constexpr const char* Letters[] = {"", "A", "S", "SS"};
+    UISoundTable::PlaySound(UISoundType::Star);
+    Write(labelRank, Param()->stageData ? Letters[ClearGrade::Of(*Param()->stageData, Param()->clearRank)] : "");
+    PopIn(rootRankEffect, starScaleCurve, duration);
+}
+
+// ---- missions ----
+
+void ReportViewContextMission::OnEnter() {
+    const auto type = MissionType(Param()->missionType);
+    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(type);
+    const int32_t degree = data && Param()->stageData ? data->GetDegreeByStageId(Param()->stageData->stageId) : -1;
+    if (missionInfo && data) missionInfo->SetSource(Team().GetMission(Param()->missionType));
+    if (degree >= 0) {
+        Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
+        Write(labelEnergyCost, Format("{0}", data->GetEnergyCostByDegree(degree)));
+    }
+    Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()) && !(data && data->cantUseUsedActors));
+    ShowObjectives(true);
+    SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
+    ReportViewContextCleared::OnEnter();
+}
+
+// ---- the road ----
+
+void ReportViewContextAdventure::OnEnter() {
+    const WorldData* world = Team().adventure ? Team().adventure->GetWorldData() : nullptr;
+    _pointData = world ? world->GetWorldPointData(Param()->pointUid) : nullptr;
+    if (!_pointData) throw std::logic_error("the road has no such point: " + std::to_string(Param()->pointUid));
+    const bool isSubQuest = _pointData->pointType == WorldPointType::SubQuest;
+    Write(labelPlace, WhereItWas(*Param()));
+    if (Param()->stageData) Write(labelEnergyCost, Format("{0}", Param()->stageData->energyCost));
+    SetRozoSupportInfo();
+    SetObjectives();
+    Show(isSubQuest ? stateNoRewards : stateSubQuestReward, false);
+    if (isSubQuest) Show(stateBagIsFull, false);
+    SetRewards(gameResourceList, isSubQuest ? Ref<GameObject>() : stateBagIsFull, isSubQuest ? stateSubQuestReward : stateNoRewards);
+    Switch(switcherIsSpecialQuestStoryReplay, IsSpecialQuestStoryReplay(_pointData->uid));
+    Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()) && (StageBalanceData::IsRepeatStage(Param()->stageData->stageId) ||
+                                                                    (!_pointData->isSubPoint && !isSubQuest)));
+    ReportViewContextCleared::OnEnter();
+}
+
+void ReportViewContextAdventure::SetRozoSupportInfo() {
+    const bool hasBonus = std::ranges::any_of(
+        Param()->rewardParams->rewards, [](const auto& thing) { return thing && thing->tag == int32_t(GameResourceTag::RozoBonusReward); });
+    Switch(switcherHasRozoSupportAccumBonusReward, hasBonus);
+    if (!supportInfo) return;
+    const Ptr<RozoSupportSchema>& support = Team().support;
+    const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
+    const bool isShown =
+        support && (hasBonus || RozoSupportBuffUtil::IsApplicableSupport(*support, kind, TimeUtil::GetCurrentServerTick()));
+    supportInfo->Object().SetActive(isShown);
+    if (isShown) supportInfo->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support->lastSupportType));
+}
+
+void ReportViewContextAdventure::SetObjectives() {
+    for (const Ref<GameObject>& root : {rankObjectiveRoot, specialRankObjectiveRoot, storyObjectiveRoot, subQuestObjectiveRoot})
+        Show(root, false);
+    if (_pointData->isSubPoint) {
+        Show(storyObjectiveRoot, true);
+        Write(labelStageTitle, StageDescTool::BuildStoryTitle(_pointData->uid));
+        Write(labelStory, StageDescTool::BuildStoryText(_pointData->uid));
+    } else if (_pointData->pointType == WorldPointType::Repeat) {
+        Show(storyObjectiveRoot, true);
+        Write(labelStageTitle, Localizer::LT("code.reportviewcontextadventure.1"));
+        Write(labelStory, StageDescTool::BuildWorldPointDesc(_pointData->uid));
+    } else if (_pointData->pointType == WorldPointType::SubQuest) {
+        Show(subQuestObjectiveRoot, true);
+    } else {
+        ShowObjectives(rankObjectiveListContainsVictoryObjective);
+    }
+}
+
+bool ReportViewContextAdventure::IsSpecialQuestStoryReplay(int32_t pointUid) {
+    const SpecialQuestManager* quests = SpecialQuestManager::Instance();
+    if (!quests) return false;
+    const int32_t pack = quests->GetStoryQuestPackTypeByQuest(AdventureContextHelper::GetRelatedQuestFromWorldPoint(pointUid));
+    return pack != 0 && SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(quests->GetStoryQuestPackState(pack));
+}
+
+bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedDuration) {
+    if (!(IsSubQuestPoint() ? step.forSubQuest : step.forMainQuest)) return true;
+    return ReportViewContextCleared::RunSequence(step, processedDuration);
+}
+
+// ---- lost ----
+
+void ReportViewContextDefeat::OnEnter() {
+    Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
+    Write(labelPlace, WhereItWas(*Param()));
+    Write(labelTime, Minutes(Param()->playTime));
+    ReportViewContext::OnEnter();
+}
+
+bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
+
+void ReportViewContextDefeat::ExitStage() {
+    // Who has fought in a company of several meets them once more.
+    const bool wasTogether = Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type);
+    if (!wasTogether || !moveToFinaleView) return ReportViewContext::ExitStage();
+    if (!std::exchange(_exited, true)) moveToFinaleView();
+}
+
+bool ReportViewContextDefeat::PreInit(const Step& step) {
+    if (step.type != ReportViewSequence::SequenceType::ClearTextAnim) return false;
+    if (sprDefeat) sprDefeat->Object().SetActive(false);
+    return true;
+}
+bool ReportViewContextDefeat::RunSequence(const Step& step, float& processedDuration) {
+    if (step.type != ReportViewSequence::SequenceType::ClearTextAnim) return false;
+    AttachEffect(defeatEffectPath, effectRoot);
+    PopIn(sprDefeat, defeatSprScaleCurve, step.duration);
+    processedDuration = step.duration;
+    return true;
+}
+
+namespace {
+
+/// To a screen that opens over the one from which the battle began.
+void GoOn(ViewType type, const Ptr<ViewParam>& param) {
+    if (!ViewLoader::Instance().CanShow(type)) return SayNotOpenYet();
+    using Edit = ViewStackUpdaterCreator;
+    ViewLoader::Instance().ProcessQueue({Edit::BackToPrev(), Edit::PushAndRemoveCurViewWhenNextPush(type, param)});
+}
+void GoToTab(const char* tab, int32_t race = -1) {
+    const auto page = std::make_shared<HeroViewParam>();
+    page->startupMode = tab;
+    page->startupActorRaceType = race;
+    GoOn(ViewType::HeroView, page);
+}
+void Recommend(const char* about, UIReportRecommendPopup::Way first, UIReportRecommendPopup::Way second = {}) {
+    const auto text = [about](const char* what) { return Localizer::LT(Format("ReportRecommend{0}_{1}", what, about).View()); };
+    first.label = text("Btn1");
+    if (second.go) second.label = text("Btn2");
+    UIReportRecommendPopup::Show(text("Title"), text("Desc"), std::move(first), std::move(second));
+}
+
+}  // namespace
+
+void ReportViewContextDefeat::GoToHeroView() {
+    Recommend("Hero", {Empty, [this] { GoToBasicTab(); }});
+}
+void ReportViewContextDefeat::GoToForgeView() {
+    Recommend("Forge", {Empty, [] { GoToTab("Equip"); }}, {Empty, [] { GoToTab("Rune"); }});
+}
+void ReportViewContextDefeat::GoToSquadView() {
+    Recommend("Squad", {Empty, [this] { GoToSquad(); }});
+}
+
+void ReportViewContextDefeat::GoToBasicTab() {
+    int32_t race = -1;
+    if (Param()->squadSchema)
+        for (const auto& slot : Param()->squadSchema->slots)
+            if (slot && slot->isControlActor) {
+                const Ptr<ActorSchema> leader = Team().FindActor(slot->actorId);
+                race = leader ? leader->race : -1;
+                break;
+            }
+    if (ViewLoader::Instance().PrevViewType() != ViewType::HeroView) return GoToTab("Basic", race);
+    if (auto* page = ViewLoader::Instance().GetViewParam<HeroViewParam>(ViewType::HeroView)) page->startupMode = "Basic";
+    ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackTo(ViewType::HeroView)});
+}
+
+void ReportViewContextDefeat::GoToSquad() { GoOn(ViewType::SquadView, squadViewParam ? squadViewParam(*Param()) : nullptr); }
+
+// ---- awake ----
+
+void ReportViewContextAwakening::OnStartup() {
+    ReportViewContext::OnStartup();
+    LightLamp();
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "data/AdventureRecords.h"
+#include "engine/base/Hook.h"
+#include "screens/report/ReportView.h"
+#include "screens/report/ReportViewSequence.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+class UIGameObjectiveList;
+class UIMissionInfo;
+class UIRozoSupportInfo;
+
+/// A lamp burns again: what all victories over a stage have in common. The grade appears in the lamp's light.
+class ReportViewContextCleared : public ReportViewContext, public IReportViewSequenceHandler {
+    COMPONENT(ReportViewContextCleared, ReportViewContext)
+public:
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+protected:
+    void OnStartup() override;
+    void OnEnter() override;
+    bool OnRetryStage() override;
+    /// Which of the stage's objectives are told.
+    void ShowObjectives(bool withVictory);
+
+    Ref<UITeamInfo> teamInfo;
+    Ref<UINumberCounter> teamExpCounter;
+    Ref<UIActorBattleReportList> listActors;
+    Ref<UIGameResourceList> gameResourceList;
+    Ref<GameObject> stateNoRewards, stateBagIsFull;
+    Ref<UILabel> labelTime, labelEnergyCost;
+    Ref<UIGameObjectiveList> rankObjectiveList, specialRankObjectiveList;
+    Ref<GameObject> rankObjectiveRoot, specialRankObjectiveRoot, rankObjectiveEmpty;
+    Ptr<UISwitcherByBool> switcherRetryExists;
+
+private:
+    void PlayClearGradeAnim(float duration);
+    void PlayClearTextAnim();
+
+    List<Ref<UIWidget>> anchorMasters;
+    List<int32_t> anchorWidths;
+    Ref<UIWidget> rootRankEffect;
+    Ref<UILabel> labelRank;
+    Ptr<Curve> starScaleCurve;
+    String clearEffectPath;
+    Ref<GameObject> effectRoot;
+};
+
+class ReportViewContextMission : public ReportViewContextCleared {
+    COMPONENT(ReportViewContextMission, ReportViewContextCleared)
+protected:
+    void OnEnter() override;
+
+private:
+    Ref<UIMissionInfo> missionInfo;
+    Ref<UILabel> labelMissionDegree;
+};
+
+/// A lamp of the road. What is told depends on what stands there: a stage's objectives, a piece of the story, or a quest's.
+class ReportViewContextAdventure : public ReportViewContextCleared {
+    COMPONENT(ReportViewContextAdventure, ReportViewContextCleared)
+public:
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+protected:
+    void OnEnter() override;
+
+private:
+    void SetRozoSupportInfo();
+    void SetObjectives();
+    static bool IsSpecialQuestStoryReplay(int32_t pointUid);
+    bool IsSubQuestPoint() const { return _pointData->isSubPoint || _pointData->pointType != WorldPointType::Field; }
+
+    Ref<UIRozoSupportInfo> supportInfo;
+    Ptr<UISwitcherByBool> switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay;
+    Ref<GameObject> stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot;
+    bool rankObjectiveListContainsVictoryObjective = true;
+    Ref<UILabel> labelPlace, labelStageTitle, labelStory;
+    const WorldPointData* _pointData = nullptr;
+};
+
+/// The lamp stays dark. After battles that anybody can win with more practice the page says how.
+class ReportViewContextDefeat : public ReportViewContext, public IReportViewSequenceHandler {
+    COMPONENT(ReportViewContextDefeat, ReportViewContext)
+public:
+    void ExitStage() override;
+    void GoToHeroView();
+    void GoToForgeView();
+    void GoToSquadView();
+
+    bool PreInit(const Step& step) override;
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+    /// Where those who have fought together part. Without it: back to the view before.
+    static inline Hook<void()> moveToFinaleView{"ReportViewContextDefeat::moveToFinaleView", "arena games"};
+    /// With which the squad's screen opens for the same battle. Without it: for the company's everyday one.
+    static inline Hook<Ptr<ViewParam>(const ReportViewParam& report)> squadViewParam{"ReportViewContextDefeat::squadViewParam", "squads"};
+
+protected:
+    void OnEnter() override;
+    bool OnRetryStage() override;
+
+private:
+    void GoToBasicTab();
+    void GoToSquad();
+
+    String defeatEffectPath;
+    Ref<UIWidget> sprDefeat;
+    Ref<GameObject> effectRoot;
+    Ptr<Curve> defeatSprScaleCurve;
+    Ptr<UISwitcherByBool> switcherCanRetry;
+    Ref<UILabel> labelPlace, labelTime;
+};
+
+/// A hero has awoken: his new costume is seen for the first time, and then he goes home. Later steps leave by the button.
+class ReportViewContextAwakening : public ReportViewContext {
+    COMPONENT(ReportViewContextAwakening, ReportViewContext)
+protected:
+    void OnStartup() override;
+};
+
+}  // namespace game

@@ -1,0 +1,195 @@
+#include "screens/report/ReportViewSequence.h"
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/tables/SoundTables.h"
+#include "engine/ui/UIGrid.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIScrollView.h"
+#include "screens/progress/UIAchievementAlert.h"
+#include "screens/report/ReportView.h"
+#include "screens/report/UIActorBattleReportList.h"
+#include "ui/UINumberCounter.h"
+#include "ui/UISlide.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(ReportViewSequence::SequenceType, "SequenceType", SlideIn, GridAnim, FadeIn, ClearGradeAnim, TeamExpAnim, ActorExpAnim,
+                  RewardAnim, ClearTextAnim, HunterExpAnim, DominionLpAnim, DominionRecentGameAnim, FlagPvpRankAnim, SurvivalPvpScoreAnim,
+                  DominionPreNotice, DominionPostNotice, OpenAchievementAlert, OpenWandererShopAlert, OpenRaidBossAlert,
+                  SurvivalPvpNewRankPopup, MakeBackable)
+RECORD_IN(ReportViewSequence, SequenceConfig, time, type, target, duration, interval, tweenType, forMainQuest, forSubQuest, showChestAnim,
+          pauseWhile, soundType)
+MEMBERS(ReportViewSequence, startDelay, sequenceTimeScale, sequences)
+
+namespace {
+
+template <class T>
+T* On(const Ref<GameObject>& target) {
+    return target ? target->Get<T>() : nullptr;
+}
+
+}  // namespace
+
+void ReportViewSequence::OnStartupViewContext(ReportViewContext& context, IReportViewSequenceHandler* handler) {
+    _viewContext = &context;
+    _handler = handler;
+    _paused = false;
+    waits = 0;
+    _elapsed = -startDelay;
+    for (const auto& step : sequences) {
+        step->done = false;  // the screen is used again
+        if (_handler && _handler->PreInit(*step)) continue;
+        auto* slide = step->type == SequenceType::SlideIn ? On<UISlide>(step->target) : nullptr;
+        if (slide) slide->BeginSlideForce(false);
+    }
+}
+
+void ReportViewSequence::OnDisable() { UIAchievementAlert::Unsuppress(*this); }
+
+void ReportViewSequence::OnEnterViewContext() {
+    UIAchievementAlert::Suppress(*this);  // until their step
+    for (const auto& step : sequences) {
+        if (_handler && _handler->PostInit(*step)) continue;
+        if (step->type == SequenceType::FadeIn)
+            if (auto* widget = On<UIWidget>(step->target)) widget->SetAlpha(0);
+        if (step->type == SequenceType::GridAnim)
+            if (auto* grid = On<UIGrid>(step->target)) InitGridAnim(*grid);
+        if (step->type == SequenceType::RewardAnim)
+            if (auto* rewards = On<UIGameResourceList>(step->target))
+                for (UIGameResourceListElem* element : rewards->ContElems())
+                    if (element) element->Object().SetActive(false);
+    }
+}
+
+Func<void()> ReportViewSequence::Wait() {
+    ++waits;
+    return [self = Ref<ReportViewSequence>(this), over = std::make_shared<bool>(false)] {
+        if (self && !std::exchange(*over, true)) --self->waits;
+    };
+}
+void ReportViewSequence::PauseWhile(float seconds) { GetWorld().GetTweens().After(this, seconds, Wait()); }
+
+void ReportViewSequence::OnUpdate() {
+    const float delta = GetWorld().Clock().delta;
+    if (_rewardList) FollowRewards(delta);
+    if (_paused || waits > 0 || !_viewContext) return;
+    const float before = _elapsed;
+    _elapsed += delta * sequenceTimeScale;
+    for (const auto& step : sequences) {
+        if (step->done || step->time < before || step->time >= _elapsed) continue;
+        step->done = true;
+        float processed = 0;
+        if (!_handler || !_handler->RunSequence(*step, processed)) processed = Run(*step);
+        if (processed > 0 && step->pauseWhile) PauseWhile(processed);
+    }
+}
+
+float ReportViewSequence::Run(const SequenceConfig& step) {
+    switch (step.type) {
+        case SequenceType::SlideIn:
+            if (step.soundType) UISoundTable::PlaySound(UISoundType(step.soundType));
+            if (auto* slide = On<UISlide>(step.target)) {
+                slide->SetPace(step.duration, step.tweenType);
+                slide->BeginSlide(true);
+                return step.duration;
+            }
+            break;
+        case SequenceType::GridAnim:
+            if (auto* grid = On<UIGrid>(step.target)) return PlayGridAnim(*grid, step.duration, step.interval);
+            break;
+        case SequenceType::FadeIn:
+            if (auto* widget = On<UIWidget>(step.target)) {
+                GetWorld().GetTweens().Run(widget, 0, 1, {.seconds = step.duration, .ease = step.tweenType},
+                                           [widget](float alpha) { widget->SetAlpha(alpha); });
+                return step.duration;
+            }
+            break;
+        case SequenceType::TeamExpAnim:
+            if (auto* counter = On<UINumberCounter>(step.target)) return PlayTeamExp(*counter, step.duration), step.duration;
+            break;
+        case SequenceType::ActorExpAnim:
+            if (auto* heroes = On<UIActorBattleReportList>(step.target)) {
+                _viewContext->PlayActorExpAnim(*heroes, step.duration);
+                return step.duration;
+            }
+            break;
+        case SequenceType::RewardAnim:
+            if (auto* rewards = On<UIGameResourceList>(step.target)) PlayRewards(*rewards, step);
+            break;
+        case SequenceType::OpenAchievementAlert:
+            UIAchievementAlert::Unsuppress(*this);
+            break;
+        case SequenceType::MakeBackable:
+            UIAchievementAlert::Unsuppress(*this);
+            _viewContext->View()->MakeBackable();
+            break;
+        default:  // which shops have opened is told by the badges of the way home
+            break;
+    }
+    return 0;
+}
+
+/// The new level is told where the gauge runs over.
+void ReportViewSequence::PlayTeamExp(UINumberCounter& counter, float duration) {
+    _viewContext->PlayTeamLevelUpAnim(counter, duration, [this, &counter](int stage, Func<void()> goOn) {
+        if (Session::Instance().Team().level >= BalanceManager::GetTeamBalanceData()->maxLevel) {
+            if (counter.progressBar) counter.progressBar->Set(1);
+            if (counter.label) counter.label->SetText("MAX");
+        }
+        if (stage > 0) return goOn();
+        _viewContext->CheckAndShowLevelUpPopup(0, [goOn, goesOn = Wait()] {
+            goesOn();
+            goOn();
+        });
+    });
+}
+
+void ReportViewSequence::PlayRewards(UIGameResourceList& rewards, const SequenceConfig& step) {
+    _rewardList = &rewards;
+    _viewContext->PlayRewardAnim(rewards, step.interval, step.duration, step.showChestAnim, [this, goesOn = Wait()] {
+        _rewardList = nullptr;
+        goesOn();
+    });
+}
+
+/// What appears stays in sight.
+void ReportViewSequence::FollowRewards(float seconds) {
+    constexpr float SmoothTime = 0.1f;
+    for (UIGameResourceListElem* element : _rewardList->ContElems()) {
+        auto* scroll = element ? element->Object().GetInParent<UIScrollView>() : nullptr;
+        if (!scroll) return;
+        scroll->InvalidateBounds();
+        if (scroll->Fits()) return;
+        const float place = SmoothDamp(scroll->DragAmount().y, 1, _scrollBarVelocity, SmoothTime, 1e6f, seconds);
+        return scroll->SetDragAmount(place, place);
+    }
+}
+
+// ---- grids ----
+
+void ReportViewSequence::InitGridAnim(UIGrid& grid) {
+    for (const auto& child : grid.Object().Children()) child->SetActive(false);
+}
+
+float ReportViewSequence::PlayGridAnim(UIGrid& grid, float duration, float interval) {
+    constexpr float Way = 500;
+    Tweens& tweens = grid.GetWorld().GetTweens();
+    int32_t index = 0;
+    for (const auto& child : grid.Object().Children()) {
+        GameObject* object = child.get();
+        const Vec3 goal = object->LocalPosition();
+        object->SetLocalPosition({goal.x - Way, goal.y, goal.z});
+        object->SetActive(true);
+        const float delay = float(index++) * interval;
+        tweens.Move(*object, goal, {.seconds = duration, .delay = delay, .ease = Ease::OutCubic});
+        if (UIWidget* widget = object->widget)
+            tweens.Run(widget, 0, 1, {.seconds = duration, .delay = delay, .ease = Ease::InCubic},
+                       [widget](float a) { widget->SetAlpha(a); });
+    }
+    return float(index - 1) * interval + duration;
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "screens/hero/UIActorInfo.h"
+
+namespace game {
+
+class UINumberCounter;
+
+/// What a battle has made of one hero. Whoever shows the report fills it; it has the tags "Dead", "MaxExp" and "Levelup".
+class UIActorBattleReportListElem : public UIActorListElem {
+    COMPONENT(UIActorBattleReportListElem, UIActorListElem)
+public:
+    Ref<UILabel> labelLevel, labelGainedReward;
+    Ref<UINumberCounter> counter;  // of his experience
+    Ref<UIProgressBar> barBefore;  // what of it he had already
+};
+class UIActorBattleReportList : public UIList<UIActorBattleReportListElem, ActorSchema> {
+    COMPONENT(UIActorBattleReportList, UIList<UIActorBattleReportListElem, ActorSchema>)
+};
+
+}  // namespace game
