@@ -22,6 +22,8 @@ void Agree(Caller& caller, Answer& answer, const Deal& deal) {
 
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
+/// The letters from Skitta's stalls, once the week is over in which the team has played.
+void DeliverGamePrizes(Caller& caller);
 /// What is on in the market today. Nobody is met by it on his first day.
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller);
 

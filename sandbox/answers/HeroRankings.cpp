@@ -2,28 +2,20 @@
 
 #include <algorithm>
 
-#include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/item/ItemSchemaUtil.h"
 #include "account/modes/RankDataSchemaUtil.h"
-#include "account/team/ServerBulkDatas.h"
-#include "account/team/TeamGenerator.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/HeroRecords.h"
-#include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
-#include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
-#include "sandbox/Sandbox.h"
+#include "sandbox/Rivals.h"
 #include "server/requests/HeroRequests.h"
 
 namespace game {
@@ -31,94 +23,9 @@ namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 
-/// Others on the road, so that nobody is alone in a ranking. They are the same on every machine.
-class Rivals {
-public:
-    /// The heroes of that race are dressed.
-    static const List<Ptr<TeamSchema>>& With(int32_t race) {
-        static Rivals rivals;
-        if (!rivals.dressed.Contains(race)) rivals.Dress(race);
-        return rivals.teams;
-    }
-
-private:
-    Rivals() {
-        constexpr const char* first[] = {"Paper", "Copper", "Crooked", "Winter", "Humming", "Borrowed"};
-        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites"};
-        constexpr int32_t Count = int32_t(std::size(first) * std::size(second));
-        const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
-        for (int32_t i = 0; i < Count; ++i) {
-            MersenneTwister random(i + 1);
-            const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
-            const Ptr<TeamSchema> team = TeamGenerator::Generate(all, random);
-            team->_id = Id(1, i);
-            team->name = Format("{0} {1}", first[i % std::size(first)], second[i / std::size(first)]);
-            team->nameNo = Format("{0}", i + 1);
-            team->isAI = true;
-            for (const Ptr<ActorSchema>& hero : team->actors) {
-                hero->_id = Id(i + 2, hero->race);
-                hero->teamId = team->_id;
-            }
-            team->repActorId = team->actors[0]->_id;
-            teams.push_back(team);
-        }
-    }
-    static String Id(int32_t kind, int32_t number) {
-        char id[25];
-        std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
-        return id;
-    }
-    void Dress(int32_t race) {
-        dressed.push_back(race);
-        MersenneTwister random(race);
-        for (const Ptr<TeamSchema>& team : teams)
-            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Dress(*hero, random);
-    }
-    /// The simplest thing that suits the hero for each place.
-    static void Dress(ActorSchema& hero, MersenneTwister& random) {
-        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
-            const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
-            if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
-            const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
-            ItemSchema wanted;
-            wanted.type = type;
-            if (hero.GetEquipItemSchemaAtSlot(slot, 0) || !ItemSchemaUtil::CanEquip(wanted, hero)) continue;
-            const Ptr<ItemSchema> item =
-                ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
-            if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
-            item->_id = Id(type, hero.race);
-            item->teamId = hero.teamId;
-            ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
-        }
-    }
-
-    List<Ptr<TeamSchema>> teams = Empty;
-    List<int32_t> dressed = Empty;
-};
-
-/// A team, or one of the others. Null when there is none.
 Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id, int32_t race) {
-    if (id == caller.Team()._id) return std::make_shared<TeamSchema>(caller.Team());
-    for (const Ptr<TeamSchema>& rival : Rivals::With(race))
-        if (rival->_id == id) return rival;
-    const Ptr<TeamState> state = caller.GetAccounts().Load(id);
-    if (!state) return nullptr;
-    state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
-    return state->team;
-}
-/// What others may know of it.
-Ptr<TeamSchema> Card(const TeamSchema& team) {
-    const auto card = std::make_shared<TeamSchema>();
-    card->_id = team._id;
-    card->name = team.name;
-    card->nameNo = team.nameNo;
-    card->desc = team.desc;
-    card->country = team.country;
-    card->level = team.level;
-    card->repActorId = team.repActorId;
-    card->isAI = team.isAI;
-    card->hideActorRankDetail = team.hideActorRankDetail;
-    return card;
+    Rivals::With(race);
+    return FindTeamOrRival(caller, id);
 }
 
 Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero) {
@@ -160,32 +67,13 @@ const Answers<GameRequest::PostActorBattlePowerOnRanking> post([](Caller& caller
 });
 
 const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
-    constexpr int32_t PageSize = 10;
     const List<Ptr<RankDataSchema>> rows = Ranking(caller, sent.raceType);
-    const auto own = std::ranges::find_if(rows, [&caller](const auto& row) { return row->m == caller.Team()._id; });
-    const bool isRanked = own != rows.end();
-    answer.totalRank = int32_t(rows.size());
-    answer.maxPageIndex = std::max(0, answer.totalRank - 1) / PageSize;
-    if (isRanked) {
-        answer.myRank = (*own)->cachedRank;
-        answer.myScore = int32_t((*own)->s);
-        answer.myPageIndex = int32_t(own - rows.begin()) / PageSize;
-    }
-    if (!sent.isTop && !isRanked) {  // nobody is near who isn't there
-        answer.maxPageIndex = 0;
-        return;
-    }
-    answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-    const size_t begin = size_t(answer.page) * PageSize, end = std::min(rows.size(), begin + PageSize);
-    for (size_t i = begin; i < end; ++i) {
-        const RankDataSchema& row = *rows[i];
-        if (i == begin) answer.pageTopRank = row.cachedRank;
-        else if (answer.page2ndRank == 0 && row.s != rows[begin]->s) answer.page2ndRank = row.cachedRank;
-        answer.pageRanks.push_back(rows[i]);
-        const Ptr<TeamSchema> team = FindTeam(caller, row.m, sent.raceType);
+    const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
+    for (size_t i = page.begin; i < page.end; ++i) {
+        const Ptr<TeamSchema> team = FindTeam(caller, rows[i]->m, sent.raceType);
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
-        answer.teams.push_back(Card(*team));
+        answer.teams.push_back(CardOf(*team));
         answer.actorRanks.push_back(Portrait(*hero));
     }
 });
