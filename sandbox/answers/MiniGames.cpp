@@ -39,7 +39,7 @@ String LastWeekOf(int32_t type) { return Format("last week at game {0}", type); 
 struct Level {
     int32_t type, best, last;
 };
-constexpr Level Levels[] = {{10, 16000, 2500}, {11, 2300, 300}, {12, 5200, 700}, {13, 2600, 150}};
+constexpr Level Levels[] = {{10, 16000, 2500}, {11, 2300, 300}, {12, 11000, 1500}, {13, 2600, 150}};
 
 int32_t ScoreOfRival(int32_t type, int64_t week, int32_t place, int32_t count) {
     const Level& level = *std::ranges::find(Levels, type, &Level::type);

@@ -130,12 +130,13 @@ void MiniGameView::OnUpdate() {
     _mode->Update(seconds);
     if (_timeAttackProgress) _timeAttackProgress->SetProgress(_mode->Progress(), _mode->TimeAttackDuration());
     Play(seconds);
-    if (!_isOver && _mode->TimeAttackDuration() > 0 && _mode->RemainTime() <= 0) Finish(false);
+    if (!_isOver && _mode->TimeAttackDuration() > 0 && _mode->RemainTime() <= 0) Finish(CourseOf().endsByTime);
 }
 
 void MiniGameView::Finish(bool isWon) {
     if (std::exchange(_isOver, true)) return;
     _isWon = isWon;
+    Halt();
     if (!CourseOf().endsWithAnswer) _mode->End();
     GetWorld().Start(*this, End(isWon));
 }

@@ -41,6 +41,7 @@ public:
 protected:
     struct Course {
         bool asksBeforeStart = true;  // otherwise the back key rests until the play begins
+        bool endsByTime = false;      // which then is no defeat
         bool endsWithAnswer = false;  // the play counts as over only when the server has the score: leaving asks until then
         float timeOverLasts = 1;      // seconds between the end and the request
         float bonusLasts = 1;         // seconds in which the time that is left becomes points; below 0: so much for each of them
@@ -56,6 +57,7 @@ protected:
     virtual Routine Open();  // between the guide and "ready"
     virtual void Begin() {}
     virtual void Play(float seconds) = 0;
+    virtual void Halt() {}  // the play is over, whatever ended it
     virtual int32_t Score() const = 0;
     virtual void AddTimeScore(float) {}  // of the seconds that are left
     virtual void TellServer() = 0;
