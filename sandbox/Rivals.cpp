@@ -56,8 +56,7 @@ void Dress(ActorSchema& hero, MersenneTwister& random) {
         ItemSchema wanted;
         wanted.type = type;
         if (hero.GetEquipItemSchemaAtSlot(slot, 0) || !ItemSchemaUtil::CanEquip(wanted, hero)) continue;
-        const Ptr<ItemSchema> item =
-            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
+        const Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
         if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
         item->_id = Id(type, hero.race);
         item->teamId = hero.teamId;

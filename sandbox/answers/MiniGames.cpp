@@ -125,15 +125,18 @@ const MiniGameBalanceData& Games() { return *BalanceManager::GetMiniGameBalanceD
 
 using namespace GameRequest;
 
-const Answers<StartMiniGameMobDivision> startSorting(
-    [](Caller& caller, const auto& sent, auto& answer) { Begin<StartMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision); });
-const Answers<StartMiniGameEllaDefense> startStall(
-    [](Caller& caller, const auto& sent, auto& answer) { Begin<StartMiniGameEllaDefense>(caller, sent, answer, MiniGameType::EllaDefense); });
+const Answers<StartMiniGameMobDivision> startSorting([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision);
+});
+const Answers<StartMiniGameEllaDefense> startStall([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameEllaDefense>(caller, sent, answer, MiniGameType::EllaDefense);
+});
 const Answers<StartMiniGameCookingRecipe> startKitchen([](Caller& caller, const auto& sent, auto& answer) {
     Begin<StartMiniGameCookingRecipe>(caller, sent, answer, MiniGameType::CookingRecipe);
 });
-const Answers<StartMiniGameKnifeHit> startPlate(
-    [](Caller& caller, const auto& sent, auto& answer) { Begin<StartMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit); });
+const Answers<StartMiniGameKnifeHit> startPlate([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit);
+});
 
 const Answers<EndMiniGameCookingRecipe> endKitchen([](Caller& caller, const auto& sent, auto& answer) {
     const CookingRecipeData* rules = Games().cookingRecipe.get();

@@ -10,9 +10,7 @@ namespace game {
 namespace {
 
 /// Every hundredth of a second that is left.
-int32_t TimePoints(float seconds, int32_t timeScore) {
-    return Saturated(int64_t(std::floor(std::max(0.0f, seconds) * 100)) * timeScore);
-}
+int32_t TimePoints(float seconds, int32_t timeScore) { return Saturated(int64_t(std::floor(std::max(0.0f, seconds) * 100)) * timeScore); }
 
 template <class Rows>
 auto RowOf(const Rows& rows, EllaDefenseActionType type) -> const typename std::remove_cvref_t<decltype(*rows[0])>* {

@@ -73,7 +73,8 @@ bool CookingRecipeView::Prepare() {
     _score = CookingRecipeScoreManager(_cachedRecipeData);
 
     _remainedFoodTypes = Empty;
-    for (const auto& recipe : _cachedRecipeData->recipeDatas) _remainedFoodTypes.insert(_remainedFoodTypes.end(), size_t(std::max(0, recipe->maxNum)), recipe->foodType);
+    for (const auto& recipe : _cachedRecipeData->recipeDatas)
+        _remainedFoodTypes.insert(_remainedFoodTypes.end(), size_t(std::max(0, recipe->maxNum)), recipe->foodType);
     Shuffle(MersenneTwister::Instance(), _remainedFoodTypes);
     _successFoodCount = 0;
     _totalFoodCount = int32_t(_remainedFoodTypes.size());
@@ -95,7 +96,8 @@ bool CookingRecipeView::Prepare() {
 
 GameObject* CookingRecipeView::NextTouch() const {
     for (const Ref<UICookingMaterialInfo>& material : listMaterial)
-        if (_taken < _requireMaterials.size() && material->IsOpen() && material->Type() == _requireMaterials[_taken]) return &material->Object();
+        if (_taken < _requireMaterials.size() && material->IsOpen() && material->Type() == _requireMaterials[_taken])
+            return &material->Object();
     return nullptr;
 }
 
@@ -174,7 +176,8 @@ void CookingRecipeView::Touch(UICookingMaterialInfo& material) {
     _score.MaterialSuccess();
     material.OnSuccessAnim();
     // One of a kind is enough for those of that kind that follow.
-    while (_taken < _requireMaterials.size() && _requireMaterials[_taken] == material.Type()) listRequireMaterial[_taken++]->OnSuccessAnim();
+    while (_taken < _requireMaterials.size() && _requireMaterials[_taken] == material.Type())
+        listRequireMaterial[_taken++]->OnSuccessAnim();
     if (_taken == _requireMaterials.size()) GetWorld().Start(*this, Serve());
     RefreshRecipe(false);
     RefreshCombo();

@@ -15,8 +15,8 @@ public:
     void Show(CookingRecipeType type);
     CookingRecipeType Type() const { return _type; }
     bool IsOpen() const { return sprOnIcon->Object().ActiveSelf(); }  // it can be taken
-    void OnSuccessAnim();  // it is in the pot
-    void OnFailAnim();     // it wasn't its turn
+    void OnSuccessAnim();                                             // it is in the pot
+    void OnFailAnim();                                                // it wasn't its turn
 
 private:
     Ref<UISprite> sprOnIcon;

@@ -3,9 +3,9 @@
 #include "battle/rules/actor/ModelLoader.h"
 #include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/app/Application.h"
 
 namespace game {
 
@@ -68,7 +68,9 @@ EllaDefenseScene::Blow EllaDefenseScene::ExecuteKeyEvent(EllaDefenseActionType t
         EllaAttackAnim(blow.isLast);
         const bool isCritical = _score.AccuracyOf(type, rate) == 0;
         if (blow.isLast) UISoundTable::PlaySound(UISoundType::MiniGame_EllaDefense_EllaSlow);
-        else SoundLater(*this, isCritical ? UISoundType::MiniGame_EllaDefense_EllaAttack2 : UISoundType::MiniGame_EllaDefense_EllaAttack1, 0.18f);
+        else
+            SoundLater(*this, isCritical ? UISoundType::MiniGame_EllaDefense_EllaAttack2 : UISoundType::MiniGame_EllaDefense_EllaAttack1,
+                       0.18f);
         return blow;
     }
     if (type != Defense) {  // her blow goes wide

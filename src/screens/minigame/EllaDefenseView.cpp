@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "account/hero/ActorDescTool.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "engine/object/Members.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/UIWidget.h"
 #include "screens/minigame/UIMiniGameAddedScore.h"
 #include "server/requests/MinigameRequests.h"
-#include "account/hero/ActorDescTool.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"
 
@@ -119,7 +119,11 @@ void EllaDefenseView::Touch() {
     const EllaDefenseScene::Blow blow = _scene->ExecuteKeyEvent(_curActionType, rate);
     const int32_t accuracy = blow.isHit ? _scene->Score().AccuracyOf(_curActionType, rate) : -1;
     if (rootAddedScore)
-        UIMiniGameAddedScore::Create(*rootAddedScore, blow.added, !blow.isHit ? "Miss" : accuracy == 0 ? "Perfect" : accuracy == 1 ? "Good" : "");
+        UIMiniGameAddedScore::Create(*rootAddedScore, blow.added,
+                                     !blow.isHit     ? "Miss"
+                                     : accuracy == 0 ? "Perfect"
+                                     : accuracy == 1 ? "Good"
+                                                     : "");
     if (blow.isHit && _curActionType != EllaDefenseActionType::Defense) Splash("OnAttackSuccess", rootAttackSuccessEffect);
     RefreshHp();
     RefreshScore();
@@ -141,7 +145,7 @@ void EllaDefenseView::RefreshHp() {
 
 GameObject* EllaDefenseView::NextTouch() const {
     const float middle = (_rangeMin + _rangeMax) / 2;
-    const bool isNear = std::abs(_curPendulumPosRate - middle) < (_rangeMax - _rangeMin) / 6;
+    const bool isNear = std::abs(_curPendulumPosRate - middle) < (_rangeMax - _rangeMin) / 3;
     return !_isInputKey && isNear && !touchAreas.empty() ? &touchAreas[0]->Object() : nullptr;
 }
 

@@ -10,7 +10,8 @@ class UIWidget;
 
 namespace game {
 
-/// Hold the Stall: a pin runs along a bar, and a press stops it. In the light Skitta strikes, holds or strikes back; beside it she is struck.
+/// Hold the Stall: a pin runs along a bar, and a press stops it. In the light Skitta strikes, holds or strikes back; beside it she is
+/// struck.
 class EllaDefenseView : public MiniGameView {
     COMPONENT(EllaDefenseView, MiniGameView)
 public:
@@ -54,7 +55,7 @@ private:
     const EllaDefenseData* _data = nullptr;
     EllaDefenseActionType _curActionType{};
     bool _directionRight = true, _isInputKey = true;
-    float _curPendulumPosRate = 0;     // 0 the start of the bar, 1 its end
+    float _curPendulumPosRate = 0;       // 0 the start of the bar, 1 its end
     float _rangeMin = 0, _rangeMax = 0;  // the same
     int32_t _repeatCount = 0;
 };

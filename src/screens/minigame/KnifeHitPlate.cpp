@@ -52,8 +52,9 @@ void KnifeHitPlate::OnUpdate() {
 
 void KnifeHitPlate::Put(KnifeHitObjectType type, float angle) {
     const bool isItem = type == KnifeHitObjectType::Item;
-    GameObject* object =
-        UISpawnPool::Spawn(UILoader::LoadPrefab(isItem ? "UI/Prefab/MiniGame/KnifeHit/KnifeHitBonusItem" : "UI/Prefab/MiniGame/KnifeHit/KnifeHitKnife"), &Object());
+    GameObject* object = UISpawnPool::Spawn(
+        UILoader::LoadPrefab(isItem ? "UI/Prefab/MiniGame/KnifeHit/KnifeHitBonusItem" : "UI/Prefab/MiniGame/KnifeHit/KnifeHitKnife"),
+        &Object());
     if (!object) return;
     const float own = angle - _turned;
     object->SetLocalPosition(Direction(own) * (radius + (isItem ? ItemAt : KnifeAt)));

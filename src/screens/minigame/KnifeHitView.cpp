@@ -234,8 +234,10 @@ GameObject* KnifeHitView::NextTouch() const {
 void KnifeHitView::TellServer() { SendEnd<GameRequest::EndMiniGameKnifeHit>({}); }
 
 void KnifeHitView::ShowResult(bool isWon) {
-    if (labelResultName) labelResultName->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.1" : "code.knifehitviewresultwidget.2"));
-    if (labelResultSpeech) labelResultSpeech->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.3" : "code.knifehitviewresultwidget.4"));
+    if (labelResultName)
+        labelResultName->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.1" : "code.knifehitviewresultwidget.2"));
+    if (labelResultSpeech)
+        labelResultSpeech->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.3" : "code.knifehitviewresultwidget.4"));
     Act(isWon ? "victory1" : "stay1");
 }
 

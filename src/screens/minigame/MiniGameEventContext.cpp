@@ -26,8 +26,8 @@
 namespace game {
 
 MEMBERS(MiniGameEventContext, labelRank, labelScore, labelTitle, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt,
-        rootTries, objTries, infoDailyJoinReward, texBgImage, switcherCanStartGame, switcherCanGetJoinRewards, switcherAlreadyGainedJoinReward,
-        switcherMyRankExists)
+        rootTries, objTries, infoDailyJoinReward, texBgImage, switcherCanStartGame, switcherCanGetJoinRewards,
+        switcherAlreadyGainedJoinReward, switcherMyRankExists)
 METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoinRewards)
 
 namespace {
@@ -62,7 +62,9 @@ protected:
     void Execute(ResultCallback report) override {
         Send<GameRequest::GetMiniGameDailyJoinRewards>(
             report, {_type},
-            [this](const auto&, int64_t) { return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type)); },
+            [this](const auto&, int64_t) {
+                return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type));
+            },
             [this, report](const auto& answer, const auto&) {
                 report(true);
                 if (_ticket) return _ticket->RunDeferredExecution({});
@@ -104,13 +106,14 @@ void MiniGameEventContext::OnInit(MiniGameType type) {
 
     if (const TeamCache::CachedMiniGameRank* known = Session::Instance().TeamCache()->FindCachedMiniGameRank(int32_t(type), Now()))
         return RefreshByRank(known->totalRank, known->myRank, known->myScore);
-    GameRequest::GetMyMiniGameRanking::Request({int32_t(type)}, [self = Ref<MiniGameEventContext>(this), type](GameResponseType result, const auto& answer) {
-        if (result != GameResponseType::OK || !answer) return false;
-        Session::Instance().TeamCache()->SetCachedMiniGameRank(int32_t(type), answer->totalRank, answer->myRank, answer->myScore,
-                                                                 GameClient::Instance().LastTimestamp());
-        if (self && self->_type == type) self->RefreshByRank(answer->totalRank, answer->myRank, answer->myScore);
-        return true;
-    });
+    GameRequest::GetMyMiniGameRanking::Request(
+        {int32_t(type)}, [self = Ref<MiniGameEventContext>(this), type](GameResponseType result, const auto& answer) {
+            if (result != GameResponseType::OK || !answer) return false;
+            Session::Instance().TeamCache()->SetCachedMiniGameRank(int32_t(type), answer->totalRank, answer->myRank, answer->myScore,
+                                                                   GameClient::Instance().LastTimestamp());
+            if (self && self->_type == type) self->RefreshByRank(answer->totalRank, answer->myRank, answer->myScore);
+            return true;
+        });
 }
 
 void MiniGameEventContext::Cleanup() {
@@ -120,7 +123,8 @@ void MiniGameEventContext::Cleanup() {
 void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {
     _isRankKnown = true;
     if (myRank >= 1)
-        Write(labelRank, "code.minigameeventcontext.2", myRank, FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
+        Write(labelRank, "code.minigameeventcontext.2", myRank,
+              FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
     if (labelScore) labelScore->SetText(FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
     RefreshTries();

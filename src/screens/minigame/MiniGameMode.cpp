@@ -29,9 +29,7 @@ void MiniGameMode_CookingRecipe::OnEnd() { UIPopupBase::CloseAllPopup(); }
 void MiniGameMode_EllaDefense::OnEnd() { UIPopupBase::CloseAllPopup(); }
 
 MiniGameMode_MobDivision::~MiniGameMode_MobDivision() { TimeController::Instance().SetTimeScaleFor(_screen, TimeLayerType::Action, 1); }
-void MiniGameMode_MobDivision::OnStart() {
-    TimeController::Instance().SetTimeScaleFor(_screen, TimeLayerType::Action, _timeScale);
-}
+void MiniGameMode_MobDivision::OnStart() { TimeController::Instance().SetTimeScaleFor(_screen, TimeLayerType::Action, _timeScale); }
 void MiniGameMode_MobDivision::OnEnd() {
     UIPopupBase::CloseAllPopup();
     TimeController::Instance().SetTimeScaleFor(_screen, TimeLayerType::Action, 1);

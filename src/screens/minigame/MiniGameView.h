@@ -97,8 +97,8 @@ protected:
     void ResetPrivateVariables() override;
     void OnUpdate() override;
 
-    Ptr<UISwitcherByString> switcherByState;          // "Entry", "Playing", "Result"
-    Ptr<UISwitcherByString> switcherGameOverState;    // "TimeBonus", "TimeOver"; none while it is played
+    Ptr<UISwitcherByString> switcherByState;        // "Entry", "Playing", "Result"
+    Ptr<UISwitcherByString> switcherGameOverState;  // "TimeBonus", "TimeOver"; none while it is played
     List<Ref<UISlide>> slidesByEntryState, slidesByPlayingState, slidesByResultState;
     Ref<UISlide> slideGuide;
     List<Ref<GameObject>> objSubGuides;  // what the guide points with

@@ -43,7 +43,7 @@ void MobDivisionScene::SpawnMob(const GameObject& place) {
     figure->SetPosition(place.Position());
     figure->SetLocalRotation(place.LocalRotation());
     figure->SetLocalScale(place.LocalScale());
-    _mobs.push_back({figure, figure->Get<Animator>(), target.type, place.Position()});
+    _mobs.push_back({figure, figure->Get<Animator>(), target.type, place.Position(), place.LocalScale().x});
     Act(_mobs.back().animator, "stay1");
 }
 
@@ -67,28 +67,31 @@ MobDivisionScene::Answer MobDivisionScene::ExecuteKeyEvent(MobDivisionKindType t
     if (Flinches(_mobs[0])) return Answer::Ignored;
     _sorted.push_back(_mobs[0]);
     _mobs.erase(_mobs.begin());
-    if (const Ref<GameObject> gate = gates.ValueAt(int64_t(type))) Walk(_sorted.back(), gate->Position());
+    if (const Ref<GameObject> gate = gates.ValueAt(int64_t(type))) Walk(_sorted.back(), *gate);
     MoveNextPoint();
     if (spawnPosObj) SpawnMob(*spawnPosObj);
     return Answer::Right;
 }
 
 void MobDivisionScene::MoveNextPoint() {
-    for (size_t i = 0; i < _mobs.size() && i < movePoints.size(); ++i) Walk(_mobs[i], movePoints[movePoints.size() - 1 - i]->Position());
+    for (size_t i = 0; i < _mobs.size() && i < movePoints.size(); ++i) Walk(_mobs[i], *movePoints[movePoints.size() - 1 - i]);
 }
 
-void MobDivisionScene::Walk(Mob& mob, Vec3 goal) {
-    mob.goal = goal;
+void MobDivisionScene::Walk(Mob& mob, const GameObject& place) {
+    mob.goal = place.Position();
+    mob.size = place.LocalScale().x;
     if (!mob.walks) Act(mob.animator, "run1");
     mob.walks = true;
-    if (mob.figure) mob.figure->SetLocalAngles({0, Heading(goal - mob.figure->Position()), 0});
+    if (mob.figure) mob.figure->SetLocalAngles({0, Heading(mob.goal - mob.figure->Position()), 0});
 }
 
 bool MobDivisionScene::Step(Mob& mob, float seconds) const {
     constexpr float OwnSpeed = 3.5f;
     const Vec3 left = mob.goal - mob.figure->Position();
     const float way = (_data->moveSpeed > 0 ? _data->moveSpeed : OwnSpeed) * seconds, whole = Length(left);
-    mob.figure->SetPosition(whole <= way ? mob.goal : mob.figure->Position() + left * (way / whole));
+    const float share = whole <= way ? 1 : way / whole, size = mob.figure->LocalScale().x;
+    mob.figure->SetPosition(mob.figure->Position() + left * share);
+    mob.figure->SetLocalScale(size + (mob.size - size) * share);
     return whole <= way;
 }
 

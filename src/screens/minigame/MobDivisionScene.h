@@ -33,11 +33,12 @@ private:
         Ref<Animator> animator;
         MobDivisionKindType kind;
         Vec3 goal;
+        float size = 1;  // there: the first in the queue stands out
         bool walks = false;
     };
     void SpawnMob(const GameObject& place);
     void MoveNextPoint();
-    static void Walk(Mob& mob, Vec3 goal);
+    static void Walk(Mob& mob, const GameObject& place);
     bool Step(Mob& mob, float seconds) const;  // true: it has arrived
     static bool Flinches(const Mob& mob);
 
@@ -46,7 +47,7 @@ private:
     List<Ref<GameObject>> gates;       // by MobDivisionKindType
 
     const MobDivisionData* _data = nullptr;
-    std::vector<Mob> _mobs;  // the first is the head
+    std::vector<Mob> _mobs;    // the first is the head
     std::vector<Mob> _sorted;  // on their way through a gate
 };
 

@@ -24,13 +24,16 @@ void UIMiniGameAddedScore::Create(GameObject& place, int32_t added, const char* 
 
 void UIMiniGameAddedScore::Rise() {
     constexpr float Seconds = 0.9f, Height = 70, Visible = 0.6f;
-    GetWorld().GetTweens().Run(
-        &Object(), 0, 1,
-        {.seconds = Seconds, .ease = Ease::OutQuad, .clock = TweenClock::Unscaled, .done = [self = Ref<GameObject>(&Object())] { UISpawnPool::Despawn(self.Get()); }},
-        [self = Ref<UIMiniGameAddedScore>(this)](float share) {
-            self->Object().SetLocalPosition({0, share * Height, 0});
-            if (self->rootAlphaWidget) self->rootAlphaWidget->SetAlpha(share < Visible ? 1 : (1 - share) / (1 - Visible));
-        });
+    GetWorld().GetTweens().Run(&Object(), 0, 1,
+                               {.seconds = Seconds,
+                                .ease = Ease::OutQuad,
+                                .clock = TweenClock::Unscaled,
+                                .done = [self = Ref<GameObject>(&Object())] { UISpawnPool::Despawn(self.Get()); }},
+                               [self = Ref<UIMiniGameAddedScore>(this)](float share) {
+                                   self->Object().SetLocalPosition({0, share * Height, 0});
+                                   if (self->rootAlphaWidget)
+                                       self->rootAlphaWidget->SetAlpha(share < Visible ? 1 : (1 - share) / (1 - Visible));
+                               });
 }
 
 }  // namespace game

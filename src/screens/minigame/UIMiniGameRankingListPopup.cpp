@@ -33,7 +33,9 @@ void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
 
 /// "1", "4 to 10", or shares of all who have played.
 String RangeOf(const RankRewardData& row) {
-    const auto text = [](const char* number, auto... args) { return Localizer::LTFormat(std::string("code.uirankrewardinfo.") + number, args...); };
+    const auto text = [](const char* number, auto... args) {
+        return Localizer::LTFormat(std::string("code.uirankrewardinfo.") + number, args...);
+    };
     if (row.from != 0 && row.to != 0)
         return row.to == row.from ? text("1", row.from) : row.to == -1 ? text("2", row.from) : text("3", row.from, row.to);
     if (row.fromPercent == 0) return text("4", row.toPercent);
@@ -98,7 +100,8 @@ void UIMiniGameRankingListPopup::RequestAndInvalidate() {
     TabCache* cache = Current();
     if (!cache || cache->cachedPages.Contains(cache->page)) return Refresh();
     GameRequest::GetMiniGameRankingPaged::Request(
-        {int32_t(_type), cache == &cachedTop, cache->page}, [self = Ref<UIMiniGameRankingListPopup>(this), cache](GameResponseType type, const Ptr<Page>& answer) {
+        {int32_t(_type), cache == &cachedTop, cache->page},
+        [self = Ref<UIMiniGameRankingListPopup>(this), cache](GameResponseType type, const Ptr<Page>& answer) {
             if (type != GameResponseType::OK || !answer) return false;
             if (!self) return true;
             self->Keep(*cache, answer);
@@ -124,7 +127,8 @@ void UIMiniGameRankingListPopup::Refresh() {
                                         : Localizer::LTFormat("code.uiminigamerankinglistpopup.2", myRank));
     const double share = totalRank < 1 ? 0 : double(myRank) / totalRank * 100;
     if (labelMyRankRate)
-        labelMyRankRate->SetText(myRank < 1 ? Empty : Localizer::LTFormat("code.uiminigamerankinglistpopup.3", FormatValue(share).Text("N2")));
+        labelMyRankRate->SetText(myRank < 1 ? Empty
+                                            : Localizer::LTFormat("code.uiminigamerankinglistpopup.3", FormatValue(share).Text("N2")));
     Switch(switcherHasPrevPage, HasPage(-1));
     Switch(switcherHasNextPage, HasPage(1));
 

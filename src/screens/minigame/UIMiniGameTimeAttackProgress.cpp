@@ -37,20 +37,17 @@ void UIMiniGameTimeAttackProgress::SetProgress(float progress, float duration) {
     if (seconds == _seconds) return;
     _seconds = seconds;
     const int32_t minutes = seconds / 60;
-    if (labelRemainTime)
-        labelRemainTime->SetText(minutes > 0 ? Format("{0:00}:{1:00}", minutes, seconds % 60) : Format("{0:00}", seconds));
+    if (labelRemainTime) labelRemainTime->SetText(minutes > 0 ? Format("{0:00}:{1:00}", minutes, seconds % 60) : Format("{0:00}", seconds));
     if (minutes > 0 || !icon) return;
     if (!_flickers) Flicker();
-    if (seconds % 10 == 0 && icon->Object().Parent() && shakeConfig)
-        ShakeManager::Instance().Shake(*icon->Object().Parent(), *shakeConfig);
+    if (seconds % 10 == 0 && icon->Object().Parent() && shakeConfig) ShakeManager::Instance().Shake(*icon->Object().Parent(), *shakeConfig);
 }
 
 void UIMiniGameTimeAttackProgress::Flicker() {
     UIWidget* gauge = progressGauge ? progressGauge->Front() : nullptr;
     if (!gauge) return;
     _flickers = true;
-    GetWorld().GetTweens().Run(&icon->Object(), 0, 1,
-                               {.seconds = 0.5f, .ease = Ease::InCirc, .times = 0, .thereAndBack = true},
+    GetWorld().GetTweens().Run(&icon->Object(), 0, 1, {.seconds = 0.5f, .ease = Ease::InCirc, .times = 0, .thereAndBack = true},
                                [gauge = Ref<UIWidget>(gauge), from = gauge->GetColor(), to = flickerColor](float share) {
                                    if (gauge) gauge->SetColor(Lerp(from, to, share));
                                });

@@ -40,7 +40,8 @@ void UIStallsPopup::Show(MiniGameType type) {
 void UIStallsPopup::Init(MiniGameType type) {
     List<int32_t> open = Empty;
     for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
-        if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game)); data && MiniGameDeals::IsOpen(*data, TimeUtil::GetCurrentServerTick()))
+        if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
+            data && MiniGameDeals::IsOpen(*data, TimeUtil::GetCurrentServerTick()))
             open.insert(open.begin(), int32_t(game));
     if (!listGames || open.empty()) return;
     listGames->SetSourceList(open).Renew();
