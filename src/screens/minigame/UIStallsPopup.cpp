@@ -11,7 +11,7 @@
 
 namespace game {
 
-MEMBERS(UIStallListElem, texPoster, labelName)
+MEMBERS(UIStallListElem, texPoster, labelName, notifier)
 MEMBERS(UIStallList)
 MEMBERS(UIStallsPopup, listGames, page)
 METHODS(UIStallsPopup, ChooseGame)
@@ -31,6 +31,10 @@ void UIStallListElem::OnRefresh() {
     if (labelName) labelName->SetText(Localizer::LT(Format("MiniGameName_{0}", Source()).View()));
     const MiniGameData* data = MiniGameDeals::FindData(Source());
     if (texPoster && data) UINetPicture::Show(texPoster, data->imageUrl);
+    if (!notifier) return;
+    const auto context = std::make_shared<MiniGameContext>();
+    context->miniGameTypes = {Source()};
+    notifier->SetContext(context);
 }
 
 void UIStallsPopup::Show(MiniGameType type) {

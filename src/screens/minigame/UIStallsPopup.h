@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/guide/NotifierContexts.h"
 #include "screens/minigame/MiniGameEventContext.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -16,6 +17,7 @@ protected:
 private:
     Ref<UITexture> texPoster;
     Ref<UILabel> labelName;
+    Ref<UIMiniGameContextNotifier> notifier;
 };
 class UIStallList : public UIList<UIStallListElem, int32_t> {
     COMPONENT(UIStallList, UIList<UIStallListElem, int32_t>)
