@@ -77,9 +77,8 @@ TEST_F(MiniGameAnswersTest, TheWeeksPrizeComesByLetterOnce) {
     sandbox->GetAccounts().Post(Format("last week at game {0}", Kitchen), teamId, Format("{0}", lastWeek));
     const auto letters = [this] {
         Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
-        int count = 0;
-        for (const auto& mail : Account()->team->mails) count += mail->title == "$MiniGameReward";
-        return count;
+        const Ptr<TeamState> state = Account();
+        return std::ranges::count(state->team->mails, String("$MiniGameReward"), &MailSchema::title);
     };
     EXPECT_EQ(letters(), 1);
     EXPECT_EQ(letters(), 1);
