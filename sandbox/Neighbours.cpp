@@ -37,7 +37,7 @@ public:
 private:
     Company() {
         constexpr const char* first[] = {"Paper", "Copper", "Crooked", "Winter", "Humming", "Borrowed"};
-        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites"};
+        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites", "Kettles"};
         constexpr int32_t Count = int32_t(std::size(first) * std::size(second));
         const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
         for (int32_t i = 0; i < Count; ++i) {

@@ -15,6 +15,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/HeroRequests.h"
 
@@ -68,29 +69,10 @@ const Answers<GameRequest::PostActorBattlePowerOnRanking> post([](Caller& caller
 });
 
 const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
-    constexpr int32_t PageSize = 10;
     const List<Ptr<RankDataSchema>> rows = Ranking(caller, sent.raceType);
-    const auto own = std::ranges::find_if(rows, [&caller](const auto& row) { return row->m == caller.Team()._id; });
-    const bool isRanked = own != rows.end();
-    answer.totalRank = int32_t(rows.size());
-    answer.maxPageIndex = std::max(0, answer.totalRank - 1) / PageSize;
-    if (isRanked) {
-        answer.myRank = (*own)->cachedRank;
-        answer.myScore = int32_t((*own)->s);
-        answer.myPageIndex = int32_t(own - rows.begin()) / PageSize;
-    }
-    if (!sent.isTop && !isRanked) {  // nobody is near who isn't there
-        answer.maxPageIndex = 0;
-        return;
-    }
-    answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-    const size_t begin = size_t(answer.page) * PageSize, end = std::min(rows.size(), begin + PageSize);
-    for (size_t i = begin; i < end; ++i) {
-        const RankDataSchema& row = *rows[i];
-        if (i == begin) answer.pageTopRank = row.cachedRank;
-        else if (answer.page2ndRank == 0 && row.s != rows[begin]->s) answer.page2ndRank = row.cachedRank;
-        answer.pageRanks.push_back(rows[i]);
-        const Ptr<TeamSchema> team = FindTeam(caller, row.m, sent.raceType);
+    const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
+    for (size_t i = page.begin; i < page.end; ++i) {
+        const Ptr<TeamSchema> team = FindTeam(caller, rows[i]->m, sent.raceType);
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Neighbours::Card(*team));

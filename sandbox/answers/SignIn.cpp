@@ -15,6 +15,7 @@
 #include "engine/record/Copy.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/NewTeams.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
 
@@ -122,6 +123,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     const int64_t now = caller.Now();
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
+    DeliverGamePrizes(caller);
     team.lastActiveTime = now;
     team.deletedAt = 0;  // signing in takes a deletion back
     LowerToTargets(team.achievementConts);

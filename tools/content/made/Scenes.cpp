@@ -27,6 +27,10 @@ const Scene Scenes[] = {
     {"Battle_Gate", "BattleView", "battle-gate", "Battle", "battle/Gate"},
     {"Battle_Stage", "BattleView", "battle-stage", "Battle", "battle/Stage"},
     {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
+    {"MiniGame_CookingRecipe", "CookingRecipeView", "game-kitchen", "Game", "minigame/Kitchen"},
+    {"MiniGame_KnifeHit", "KnifeHitView", "game-harbour", "Game", "minigame/Harbour"},
+    {"MiniGame_EllaDefense", "EllaDefenseView", "game-square", "Game", "minigame/Square"},
+    {"MiniGame_MobDivision", "MobDivisionView", "game-forest", "Game", "minigame/Forest"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };

@@ -2,14 +2,28 @@
 
 #include <algorithm>
 
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "ui/UILoader.h"
 
 namespace game {
 
 RECORD_IN(UIEffectSequence, Sequence, delay, gameObject)
 MEMBERS(UIEffectSequence, sequences, lasts)
+
+void UIEffectSequence::PlayReadyGo(GameObject& screen, Func<void()> done) {
+    GameObject* object = UILoader::Instantiate("Effect/UX/MissionEffect/Effect_UX_MissionCommonReadyGo_01");
+    UIEffectSequence* words = object ? object->Get<UIEffectSequence>() : nullptr;
+    if (!words) {
+        if (object) object->Destroy();
+        return done();
+    }
+    object->SetParent(&screen, true);
+    UISoundTable::PlaySound(UISoundType::ReadyState);
+    words->SetFinishCallback(std::move(done));
+}
 
 void UIEffectSequence::OnEnable() {
     for (const auto& part : sequences)

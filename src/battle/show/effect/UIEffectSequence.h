@@ -24,6 +24,9 @@ public:
     };
     void SetFinishCallback(Func<void()> callback) { finished = std::move(callback); }
 
+    /// "Ready", "Go" over a screen; `done` hears when it may begin. Without a template, at once.
+    static void PlayReadyGo(GameObject& screen, Func<void()> done);
+
 protected:
     void OnEnable() override;
 

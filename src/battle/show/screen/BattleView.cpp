@@ -79,7 +79,6 @@ const Screen<BattleView> screen({
 });
 
 constexpr float Patience = 10;  // seconds after which a battle that doesn't begin says why, and can be left
-constexpr const char* ReadyGoEffect = "Effect/UX/MissionEffect/Effect_UX_MissionCommonReadyGo_01";
 
 }  // namespace
 
@@ -240,16 +239,7 @@ Routine BattleView::ReadyGo(Func<void()> done) {
     if (const String scene = Stage::CurrentMode().ReadyStateCutsceneName(); !scene.empty() && CutsceneEventManager::PlayByName(scene))
         co_await Until([] { return !CutsceneEventManager::IsPlaying(); });
     co_await Seconds(Breath);
-    GameObject* object = UILoader::Instantiate(ReadyGoEffect);
-    UIEffectSequence* words = object ? object->Get<UIEffectSequence>() : nullptr;
-    if (!words) {
-        if (object) object->Destroy();
-        done();
-        co_return;
-    }
-    object->SetParent(&Object(), true);
-    UISoundTable::PlaySound(UISoundType::ReadyState);
-    words->SetFinishCallback(std::move(done));
+    UIEffectSequence::PlayReadyGo(Object(), std::move(done));
 }
 
 bool BattleView::CanBeginPlay() const {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+
+#include "core/Game.h"
+
+namespace game {
+
+/// One page of a ranking, the best first. `Row` has the members `m` and `s`, and its place in `cachedRank`.
+struct RankingPage {
+    static constexpr int32_t Size = 10;
+    size_t begin = 0, end = 0;
+
+    /// Fills what all answers with pages have in common. Without a place of one's own nothing is near.
+    template <class Rows, class Answer>
+    RankingPage(const Rows& rows, const String& ownId, bool isTop, int32_t page, Answer& answer) {
+        size_t own = 0;
+        while (own < rows.size() && rows[own]->m != ownId) ++own;
+        const bool isRanked = own < rows.size();
+        answer.totalRank = int32_t(rows.size());
+        answer.maxPageIndex = std::max(0, answer.totalRank - 1) / Size;
+        if (isRanked) {
+            answer.myRank = rows[own]->cachedRank;
+            answer.myScore = int32_t(rows[own]->s);
+            answer.myPageIndex = int32_t(own) / Size;
+        }
+        if (!isTop && !isRanked) {
+            answer.maxPageIndex = 0;
+            return;
+        }
+        answer.page = std::clamp(page >= 0 ? page : isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
+        begin = size_t(answer.page) * Size;
+        end = std::min(rows.size(), begin + Size);
+        for (size_t i = begin; i < end; ++i) {
+            if (i == begin) answer.pageTopRank = rows[i]->cachedRank;
+            else if (answer.page2ndRank == 0 && rows[i]->s != rows[begin]->s) answer.page2ndRank = rows[i]->cachedRank;
+            answer.pageRanks.push_back(rows[i]);
+        }
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,220 @@
+// Skitta's stalls: tries, scores, and who is how good at what.
+
+#include <algorithm>
+
+#include "account/economy/RewardMaker.h"
+#include "account/modes/MiniGameDeals.h"
+#include "account/modes/MiniGameScores.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RankRecords.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
+#include "sandbox/Payment.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/RankingPage.h"
+#include "server/requests/MinigameRequests.h"
+
+namespace game {
+namespace {
+
+const MiniGameData& RulesOf(int32_t type) {
+    const MiniGameData* rules = MiniGameDeals::FindData(type);
+    if (!rules) throw Refusal("MiniGame_NotPossible");
+    return *rules;
+}
+
+// ---- the list of a week ----
+
+int64_t WeekOf(const MiniGameData& rules, int64_t now) { return PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, now); }
+String ScoresOf(int32_t type, int64_t week) { return Format("game {0} in the week of {1}", type, week); }
+String LastWeekOf(int32_t type) { return Format("last week at game {0}", type); }
+
+/// What the best of the others reach, and the last of them.
+struct Level {
+    int32_t type, best, last;
+};
+constexpr Level Levels[] = {{10, 16000, 2500}, {11, 2300, 300}, {12, 11000, 1500}, {13, 2600, 150}};
+
+int32_t ScoreOfRival(int32_t type, int64_t week, int32_t place, int32_t count) {
+    const Level& level = *std::ranges::find(Levels, type, &Level::type);
+    MersenneTwister random(type * 100 + place + int32_t(week / PlanSchemaUtil::OneDay));
+    const int32_t step = (level.best - level.last) / count;
+    return level.best - place * step - random.Next(step / 2);
+}
+
+using Ranks = List<Ptr<RankDataSchema>>;
+/// All who have played, the best first, with their places.
+Ranks RankingOf(const Caller& caller, int32_t type, int64_t week) {
+    Ranks rows = Empty;
+    const auto add = [&rows](const String& team, int64_t score) {
+        const auto row = std::make_shared<RankDataSchema>();
+        row->m = team;
+        row->s = score;
+        rows.push_back(row);
+    };
+    for (const auto& [team, score] : caller.GetAccounts().Posted(ScoresOf(type, week))) add(team, std::atoi(std::string(score).c_str()));
+    List<int32_t> places = Empty;
+    const int32_t count = int32_t(Neighbours::All().size());
+    for (int32_t i = 0; i < count; ++i) places.push_back(i);
+    MersenneTwister random(type + int32_t(week / PlanSchemaUtil::OneDay));
+    Shuffle(random, places);
+    for (int32_t i = 0; i < count; ++i) add(Neighbours::All()[size_t(i)]->_id, ScoreOfRival(type, week, places[size_t(i)], count));
+    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
+    RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
+    return rows;
+}
+struct Place {
+    int32_t rank = 0, score = 0, total = 0;
+};
+Place PlaceOf(const Caller& caller, int32_t type, int64_t week) {
+    const Ranks rows = RankingOf(caller, type, week);
+    const auto own = std::ranges::find_if(rows, [&caller](const auto& row) { return row->m == caller.Team()._id; });
+    if (own == rows.end()) return {.total = int32_t(rows.size())};
+    return {(*own)->cachedRank, int32_t((*own)->s), int32_t(rows.size())};
+}
+
+// ---- a play ----
+
+/// For each play one, which its end has to name.
+String SeedOf(int32_t type) { return Format("seed of game {0}", type); }
+
+template <class R>
+void Begin(Caller& caller, const typename R::RequestData& sent, typename R::ResponseData& answer, MiniGameType game) {
+    if (sent.type != int32_t(game)) throw Refusal("MiniGame_NotPossible");
+    const MiniGameData& rules = RulesOf(sent.type);
+    MiniGameSchema& own = MiniGameDeals::RecordOf(caller.Team(), sent.type);
+    own.ResetByTime(caller.Now());
+    switch (MiniGameDeals::ToStart(rules, own, caller.Now())) {
+        case MiniGameDeals::Obstacle::Closed:
+            throw Refusal("MiniGame_Closed");
+        case MiniGameDeals::Obstacle::NoTriesLeft:
+            throw Refusal("MiniGame_NoTriesLeft");
+        case MiniGameDeals::Obstacle::None:
+            break;
+    }
+    MiniGameDeals::Start(own, caller.Now());
+    answer.minigameSeed = std::max(1, NewSeed());
+    caller.GetAccounts().Post(SeedOf(sent.type), caller.Team()._id, Format("{0}", answer.minigameSeed));
+}
+
+/// The score is the client's word. So each play counts once, and only as much as a play can bring.
+template <class R>
+void End(Caller& caller, const typename R::RequestData& sent, typename R::ResponseData& answer, MiniGameType game, bool isPossible) {
+    Accounts& accounts = caller.GetAccounts();
+    const String& team = caller.Team()._id;
+    const bool isOpen = sent.minigameSeed != 0 && accounts.Posted(SeedOf(sent.type)).ValueOf(team) == Format("{0}", sent.minigameSeed);
+    if (sent.type != int32_t(game) || !isOpen || !isPossible || sent.curScore < 0) throw Refusal("MiniGame_NotPossible");
+    accounts.Post(SeedOf(sent.type), team, "0");
+
+    const int64_t week = WeekOf(RulesOf(sent.type), caller.Now());
+    const Place before = PlaceOf(caller, sent.type, week);
+    answer.oldRank = before.rank;
+    answer.bestScore = std::max(before.score, sent.curScore);
+    accounts.Post(ScoresOf(sent.type, week), team, Format("{0}", answer.bestScore));
+    accounts.Post(LastWeekOf(sent.type), team, Format("{0}", week));
+    answer.newRank = PlaceOf(caller, sent.type, week).rank;
+}
+
+const MiniGameBalanceData& Games() { return *BalanceManager::GetMiniGameBalanceData(); }
+
+using namespace GameRequest;
+
+const Answers<StartMiniGameMobDivision> startSorting([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision);
+});
+const Answers<StartMiniGameEllaDefense> startStall([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameEllaDefense>(caller, sent, answer, MiniGameType::EllaDefense);
+});
+const Answers<StartMiniGameCookingRecipe> startKitchen([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameCookingRecipe>(caller, sent, answer, MiniGameType::CookingRecipe);
+});
+const Answers<StartMiniGameKnifeHit> startPlate([](Caller& caller, const auto& sent, auto& answer) {
+    Begin<StartMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit);
+});
+
+const Answers<EndMiniGameCookingRecipe> endKitchen([](Caller& caller, const auto& sent, auto& answer) {
+    const CookingRecipeData* rules = Games().cookingRecipe.get();
+    const bool isPossible = rules && sent.curScore <= CookingRecipeScoreManager::Highest(*rules);
+    End<EndMiniGameCookingRecipe>(caller, sent, answer, MiniGameType::CookingRecipe, isPossible);
+});
+const Answers<EndMiniGameKnifeHit> endPlate([](Caller& caller, const auto& sent, auto& answer) {
+    const KnifeHitData* rules = Games().knifeHit.get();
+    const bool isPossible = rules && sent.curScore <= KnifeHitScoreManager::Highest(*rules);
+    End<EndMiniGameKnifeHit>(caller, sent, answer, MiniGameType::KnifeHit, isPossible);
+});
+const Answers<EndMiniGameEllaDefense> endStall([](Caller& caller, const auto& sent, auto& answer) {
+    const EllaDefenseData* rules = Games().ellaDefense.get();
+    const auto& log = sent.actionData;
+    const bool isPossible = rules && log && sent.curScore == EllaDefenseScoreManager::Replay(*rules, log->actType, log->pinRate);
+    End<EndMiniGameEllaDefense>(caller, sent, answer, MiniGameType::EllaDefense, isPossible);
+});
+const Answers<EndMiniGameMobDivision> endSorting([](Caller& caller, const auto& sent, auto& answer) {
+    const MobDivisionData* rules = Games().mobDivision.get();
+    const auto& log = sent.actionData;
+    const bool isWhole = rules && log && log->btnType.size() == log->right.size() && log->actTime.size() == log->right.size();
+    const bool isPossible = isWhole && sent.curScore == MobDivisionScoreManager::Replay(*rules, log->right);
+    End<EndMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision, isPossible);
+});
+
+// ---- places, and the gift of the day ----
+
+const Answers<GetMyMiniGameRanking> getOwnPlace([](Caller& caller, const auto& sent, auto& answer) {
+    const Place own = PlaceOf(caller, sent.type, WeekOf(RulesOf(sent.type), caller.Now()));
+    answer.totalRank = own.total;
+    answer.myRank = own.rank;
+    answer.myScore = own.score;
+});
+
+const Answers<GetMiniGameRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
+    const Ranks rows = RankingOf(caller, sent.type, WeekOf(RulesOf(sent.type), caller.Now()));
+    const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
+    for (size_t i = page.begin; i < page.end; ++i) {
+        const Ptr<TeamSchema> team = Neighbours::Find(caller, rows[i]->m);
+        if (!team) continue;
+        answer.teams.push_back(Neighbours::Card(*team));
+        for (const Ptr<ActorSchema>& hero : team->actors)
+            if (hero->_id == team->repActorId) answer.repActors.push_back(hero);
+    }
+});
+
+const Answers<GetMiniGameDailyJoinRewards> getDailyGift([](Caller& caller, const auto& sent, auto& answer) {
+    const MiniGameData& rules = RulesOf(sent.type);
+    MiniGameSchema& own = MiniGameDeals::RecordOf(caller.Team(), sent.type);
+    own.ResetByTime(caller.Now());
+    if (own.CanGetDailyJoinRewards() != MiniGameSchema::CanGetDailyJoinRewardResultType::Ok) throw Refusal("Event_NothingToTake");
+    MersenneTwister random(NewSeed());
+    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rules.dailyJoinRewards, nullptr, random);
+    Agree(caller, answer, MiniGameDeals::TakeDailyGift(own));
+});
+
+}  // namespace
+
+void DeliverGamePrizes(Caller& caller) {
+    TeamSchema& team = caller.Team();
+    for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes()) {
+        const MiniGameData* rules = MiniGameDeals::FindData(int32_t(game));
+        const String subject = LastWeekOf(int32_t(game));
+        const int64_t played = std::atoll(std::string(caller.GetAccounts().Posted(subject).ValueOf(team._id)).c_str());
+        if (!rules || played == 0 || played == WeekOf(*rules, caller.Now())) continue;
+        caller.GetAccounts().Post(subject, team._id, "0");
+        const Place place = PlaceOf(caller, int32_t(game), played);
+        const RankRewardData* prize = RankRewardData::Find(rules->rankRewards, place.rank, place.total);
+        if (!prize) continue;
+        const auto letter = std::make_shared<MailSchema>();
+        letter->_id = Global::CreateObjectId();
+        letter->teamId = team._id;
+        letter->title = "$MiniGameReward";
+        letter->msg = ToJson(MiniGameRewardMailData{place.rank, place.total});
+        letter->rewardGens = prize->rewardGens;
+        team.mails.push_back(letter);
+    }
+}
+
+}  // namespace game

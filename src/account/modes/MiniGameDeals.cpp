@@ -1,0 +1,45 @@
+#include "account/modes/MiniGameDeals.h"
+
+#include "data/BalanceManager.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Record.h"
+
+namespace game {
+
+RECORD(MiniGameRewardMailData, rank, totalRank)
+
+const MiniGameData* MiniGameDeals::FindData(int32_t type) {
+    const MiniGameBalanceData* games = BalanceManager::GetMiniGameBalanceData();
+    return games ? games->GetMiniGameData(MiniGameType(type)) : nullptr;
+}
+MiniGameSchema& MiniGameDeals::RecordOf(TeamSchema& team, int32_t type) {
+    if (const Ptr<MiniGameSchema> own = team.FindMiniGameSchema(type)) return *own;
+    const auto made = std::make_shared<MiniGameSchema>();
+    made->teamId = team._id;
+    made->type = type;
+    team.miniGames.push_back(made);
+    return *made;
+}
+
+bool MiniGameDeals::IsOpen(const MiniGameData& data, int64_t now) {
+    return data.miniGamePlan && now >= data.miniGamePlan->startDate && now <= data.miniGamePlan->endDate;
+}
+int32_t MiniGameDeals::TriesLeft(const MiniGameData& data, const MiniGameSchema& own) {
+    return data.maxChallengeCnt < 0 ? -1 : std::max(0, data.maxChallengeCnt - own.challengeCnt);
+}
+MiniGameDeals::Obstacle MiniGameDeals::ToStart(const MiniGameData& data, const MiniGameSchema& own, int64_t now) {
+    if (TriesLeft(data, own) == 0) return Obstacle::NoTriesLeft;
+    return IsOpen(data, now) ? Obstacle::None : Obstacle::Closed;
+}
+
+void MiniGameDeals::Start(MiniGameSchema& own, int64_t now) {
+    own.ResetByTime(now);
+    ++own.challengeCnt;
+}
+Deal MiniGameDeals::TakeDailyGift(MiniGameSchema& own) {
+    own.isJoinRewardGained = true;
+    return {.cause = AnalyticsActionType::GetMiniGameDailyJoinRewards, .showsHeroes = true};
+}
+
+}  // namespace game

@@ -1,0 +1,257 @@
+#include "screens/minigame/KnifeHitView.h"
+
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/CommonRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/minigame/UIMiniGameAddedScore.h"
+#include "server/requests/MinigameRequests.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UILoader.h"
+#include "ui/UISlide.h"
+#include "ui/UISpawnPool.h"
+
+namespace game {
+
+MEMBERS(KnifeHitView, plate, knifeSpawnPosObj, shootAreas, knifeHpList, labelCurBonus, labelCurRound, slideClear, slideEntryJulia,
+        slideEntrySeaBoss)
+
+namespace {
+
+const Screen<KnifeHitView> screen(
+    {.needsParam = true, .music = SoundCategory::MiniGame_MobDivision, .scene = "MiniGame_KnifeHit", .bar = Bar::None});
+
+constexpr float Arrives = 0.12f, From = 260;  // seconds, and units further right, in which the next knife is at hand
+constexpr float PointAhead = 75;              // from a knife's middle to its point
+constexpr float Mass = 0.1f;
+
+void Write(const Ref<UILabel>& label, int64_t number) {
+    if (label) label->SetText(Format("{0}", number));
+}
+
+}  // namespace
+
+bool KnifeHitView::Prepare() {
+    const MiniGameBalanceData* games = BalanceManager::GetMiniGameBalanceData();
+    _cachedData = games ? games->knifeHit.get() : nullptr;
+    if (!_cachedData || _cachedData->roundDatas.empty() || !plate || !knifeSpawnPosObj) return false;
+    _score = KnifeHitScoreManager(_cachedData);
+    _curRound = 0;
+    _roundPlaying = false;
+    for (const Ref<UICollider>& area : shootAreas)
+        if (area) {
+            area->Pressed.RemoveAllOf(this);  // the screen is kept from play to play
+            area->Pressed.Add(this, [this](bool down) {
+                if (down) CallKnifeShoot();
+            });
+        }
+    GameObject* thrower = GetWorld().FindObject("Bevella");
+    _thrower = thrower ? thrower->Get<Animator>() : nullptr;
+    plate->Reset();
+    Write(labelCurBonus, 0);
+    SetupRound();
+    return true;
+}
+
+/// He holds still, and she promises to miss. Who plays again has heard it.
+Routine KnifeHitView::Enter() {
+    static bool isKnown = false;
+    if (std::exchange(isKnown, true)) co_return;
+    constexpr float ToRead = 1.6f, Together = 1.4f;
+    for (const Ref<UISlide>& line : {slideEntryJulia, slideEntrySeaBoss}) {
+        if (!line) continue;
+        UISoundTable::PlaySound(UISoundType::Line);
+        line->BeginSlide(true);
+        co_await UnscaledSeconds(ToRead);
+    }
+    co_await UnscaledSeconds(Together);
+    for (const Ref<UISlide>& line : {slideEntryJulia, slideEntrySeaBoss})
+        if (line) line->BeginSlide(false);
+}
+
+// ---- rounds ----
+
+void KnifeHitView::SetupRound() {
+    while (_curRound < _cachedData->roundDatas.size() && _cachedData->roundDatas[_curRound]->setDatas.empty()) ++_curRound;
+    if (_curRound >= _cachedData->roundDatas.size()) return Finish(true);
+    const auto& sets = _cachedData->roundDatas[_curRound]->setDatas;
+    _curSetData = sets[size_t(MersenneTwister::Range(0, int32_t(sets.size()) - 1))].get();
+    _curKnifeCnt = _curSetData->knifeCnt;
+    Write(labelCurRound, int64_t(_curRound) + 1);
+    RefreshKnifeHp();
+    constexpr float Right = 90;  // rows count from above, clockwise
+    for (const float angle : _curSetData->bonusItemAngles) plate->Put(KnifeHitObjectType::Item, Right - angle);
+    for (const float angle : _curSetData->obstacleItemAngles) plate->Put(KnifeHitObjectType::Knife, Right - angle);
+    SpawnKnife();
+}
+
+/// The knives of the first round come into sight one by one.
+Routine KnifeHitView::Open() {
+    constexpr float Between = 0.1f;
+    for (const Ref<UIWidget>& icon : knifeHpList)
+        if (icon) icon->SetAlpha(0);
+    for (int32_t i = 0; i < _curKnifeCnt && size_t(i) < knifeHpList.size(); ++i) {
+        UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Round);
+        knifeHpList[size_t(i)]->SetAlpha(1);
+        co_await UnscaledSeconds(Between);
+    }
+}
+
+void KnifeHitView::StartRound() {
+    _roundPlaying = true;
+    _roundBegan = _mode->PlayTime();
+    _nextRotChange = 0;
+    plate->StartRotation(_curSetData->rotSpeed);
+    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Roll, true);
+}
+void KnifeHitView::StopRound() {
+    _roundPlaying = false;
+    plate->StopRotation();
+    UISoundTable::StopSound(UISoundType::MiniGame_KnifeHit_Roll);
+}
+
+Routine KnifeHitView::StartNextRound() {
+    constexpr float Lasts = 0.5f;
+    StopRound();
+    plate->Shake();
+    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Pull);
+    if (slideClear) slideClear->BeginSlide(true);
+    co_await Seconds(Lasts);
+    if (slideClear) slideClear->BeginSlide(false);
+    if (IsOver()) co_return;  // the time has run out meanwhile
+    plate->Sweep(false);
+    ++_curRound;
+    SetupRound();
+    if (!IsOver()) StartRound();
+}
+
+void KnifeHitView::Play(float seconds) {
+    while (_roundPlaying && _nextRotChange < _curSetData->rotChangeDataList.size()) {
+        const Tuple2f& change = *_curSetData->rotChangeDataList[_nextRotChange];
+        if (_mode->PlayTime() - _roundBegan < change.x) break;
+        plate->ChangeRotation(change.y);
+        ++_nextRotChange;
+    }
+    // Step by step, so that the first thing on the way is the one that is met, however fast a knife flies.
+    constexpr float Step = 8;
+    const float way = _cachedData->knifeForce / Mass * UnitsPerWorld * seconds;
+    for (size_t i = 0; i < _flying.size() && !IsOver();) {
+        const Flying flying = _flying[i];
+        const float start = flying.knife->LocalPosition().x;
+        KnifeHitObjectType met{};
+        bool hasMet = false;
+        float x = start;
+        while (!hasMet && x > start - way) {
+            x = std::max(start - way, x - Step);
+            hasMet = plate->Meet(x - PointAhead, met);
+        }
+        flying.knife->SetLocalPosition({x, 0, 0});
+        if (!hasMet) {
+            ++i;
+            continue;
+        }
+        _flying.erase(_flying.begin() + int64_t(i));
+        OnHit(*flying.knife, met, flying.isLast);
+    }
+}
+
+// ---- knives ----
+
+void KnifeHitView::SpawnKnife() {
+    GameObject* knife = UISpawnPool::Spawn(UILoader::LoadPrefab("UI/Prefab/MiniGame/KnifeHit/KnifeHitKnife"), knifeSpawnPosObj->Parent());
+    if (!knife) return;
+    const Vec3 place = knifeSpawnPosObj->LocalPosition();
+    knife->SetLocalAngles({});
+    knife->SetLocalScale(1);
+    knife->SetLocalPosition(place + Vec3{From, 0, 0});
+    if (UIWidget* widget = knife->GetInChildren<UIWidget>()) widget->SetAlpha(1);
+    GetWorld().GetTweens().Move(*knife, place, {.seconds = Arrives, .ease = Ease::OutCubic});
+    _curKnife = knife;
+    _knifeReady = float(GetWorld().Clock().time) + Arrives;
+}
+
+void KnifeHitView::CallKnifeShoot() {
+    if (!_mode || !_mode->IsRunning() || !_roundPlaying || _curKnifeCnt < 1 || !_curKnife) return;
+    if (GetWorld().Clock().time < _knifeReady) return;
+    GetWorld().GetTweens().CancelAllOf(_curKnife.Get());
+    _flying.push_back({_curKnife, _curKnifeCnt == 1});
+    _curKnife = nullptr;
+    --_curKnifeCnt;
+    RefreshKnifeHp();
+    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Throw);
+    Act("attack1");
+    if (_curKnifeCnt > 0) SpawnKnife();
+}
+
+void KnifeHitView::OnHit(GameObject& knife, KnifeHitObjectType type, bool isLastKnife) {
+    if (type == KnifeHitObjectType::Knife) {
+        MersenneTwister& random = MersenneTwister::Instance();
+        const float back = 180 + 180 * random.NextFloat(), up = 110 + 180 * random.NextFloat();
+        KnifeHitFallen::Let(knife, {back, random.NextFloat() >= 0.5f ? up : -up, 0}, -400 + 200 * random.NextFloat(), 1.5f);
+        Splash("OnHitKnife", &knife);
+        UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Fail);
+        return Finish(false);
+    }
+    UISpawnPool::Despawn(&knife);
+    plate->Put(KnifeHitObjectType::Knife, 0);
+    const int32_t added = _score.Success(type);
+    RefreshScore();
+    Write(labelCurBonus, _score.BonusCnt());
+    UIMiniGameAddedScore::Create(*knifeSpawnPosObj, added);
+    Splash(type == KnifeHitObjectType::Item ? "OnHitBonus" : "OnHitPlate", &plate->Object());
+    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Stuck);
+    if (type == KnifeHitObjectType::Item) UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Bonus);
+    if (!isLastKnife) return;
+    if (_curRound + 1 < _cachedData->roundDatas.size()) return void(GetWorld().Start(*this, StartNextRound()));
+    plate->Sweep(true);
+    UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Clear);
+    Finish(true);
+}
+
+void KnifeHitView::RefreshKnifeHp() {
+    constexpr float Thrown = 0.2f;
+    for (size_t i = 0; i < knifeHpList.size(); ++i) {
+        if (!knifeHpList[i]) continue;
+        knifeHpList[i]->Object().SetActive(int32_t(i) < _curSetData->knifeCnt);
+        knifeHpList[i]->SetAlpha(int32_t(i) < _curKnifeCnt ? 1 : Thrown);
+    }
+}
+
+GameObject* KnifeHitView::NextTouch() const {
+    constexpr float Flight = 0.06f, Spare = 10;
+    const bool canThrow = _roundPlaying && _curKnife && _flying.empty() && GetWorld().Clock().time > _knifeReady + 0.25;
+    return canThrow && plate->IsFree(Flight, Spare) && !shootAreas.empty() ? &shootAreas[0]->Object() : nullptr;
+}
+
+// ---- the end ----
+
+void KnifeHitView::TellServer() { SendEnd<GameRequest::EndMiniGameKnifeHit>({}); }
+
+void KnifeHitView::ShowResult(bool isWon) {
+    if (labelResultName)
+        labelResultName->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.1" : "code.knifehitviewresultwidget.2"));
+    if (labelResultSpeech)
+        labelResultSpeech->SetText(Localizer::LT(isWon ? "code.knifehitviewresultwidget.3" : "code.knifehitviewresultwidget.4"));
+    Act(isWon ? "victory1" : "stay1");
+}
+
+void KnifeHitView::Act(const char* state) {
+    if (_thrower) _thrower->CrossFade(state);
+}
+
+void KnifeHitView::OnCleanup() {
+    MiniGameView::OnCleanup();
+    if (plate) plate->Reset();
+    UISoundTable::StopSound(UISoundType::MiniGame_KnifeHit_Roll);
+    for (const Flying& flying : _flying) UISpawnPool::Despawn(flying.knife.Get());
+    _flying.clear();
+    UISpawnPool::Despawn(_curKnife.Get());
+}
+
+}  // namespace game

@@ -1,0 +1,211 @@
+#include "screens/minigame/MiniGameEventContext.h"
+
+#include "account/modes/MiniGameDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/camp/CampViewParam.h"
+#include "screens/economy/PreRewardSelectUtil.h"
+#include "screens/minigame/MiniGameUtil.h"
+#include "screens/minigame/UIMiniGameRankingListPopup.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/GameClient.h"
+#include "server/requests/MinigameRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UIAlert.h"
+#include "ui/UINetPicture.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(MiniGameEventContext, labelRank, labelScore, labelTitle, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt,
+        rootTries, objTries, infoDailyJoinReward, texBgImage, switcherCanStartGame, switcherCanGetJoinRewards,
+        switcherAlreadyGainedJoinReward, switcherMyRankExists)
+METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoinRewards)
+
+namespace {
+
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+template <class... Args>
+void Write(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
+    if (label) label->SetText(Localizer::LTFormat(key, args...));
+}
+
+/// The gift of the day, for whoever has played.
+class GetMiniGameDailyJoinRewardsSequence : public RequestSequence {
+public:
+    explicit GetMiniGameDailyJoinRewardsSequence(int32_t type) : _type(type) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        using enum MiniGameSchema::CanGetDailyJoinRewardResultType;
+        const auto answer = MiniGameDeals::RecordOf(Session::Instance().Team(), _type).CanGetDailyJoinRewards();
+        if (answer == AlreadyGained) return Refuse(report, "code.minigameeventcontext.4");
+        if (answer == NotChallenged) return Refuse(report, "code.minigameeventcontext.3");
+        if (answer != Ok) return report(false);
+        PreRewardSelectUtil::Select(MiniGameDeals::FindData(_type)->dailyJoinRewards,
+                                    [self = shared_from_this(), this, report](bool isChosen, Ptr<RequestSequence> ticket) {
+                                        _ticket = std::move(ticket);
+                                        report(isChosen);
+                                    });
+    }
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::GetMiniGameDailyJoinRewards>(
+            report, {_type},
+            [this](const auto&, int64_t) {
+                return MiniGameDeals::TakeDailyGift(MiniGameDeals::RecordOf(Session::Instance().Team(), _type));
+            },
+            [this, report](const auto& answer, const auto&) {
+                report(true);
+                if (_ticket) return _ticket->RunDeferredExecution({});
+                UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);
+            });
+    }
+
+private:
+    int32_t _type;
+    Ptr<RequestSequence> _ticket;
+};
+
+}  // namespace
+
+MiniGameSchema& MiniGameEventContext::Own() const {
+    MiniGameSchema& own = MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(_type));
+    own.ResetByTime(Now());
+    return own;
+}
+
+void MiniGameEventContext::OnInit(MiniGameType type) {
+    Cleanup();
+    _type = type;
+    _isRankKnown = false;
+    miniGameData = MiniGameDeals::FindData(int32_t(type));
+    if (!miniGameData) return;
+
+    if (texBgImage) UINetPicture::Show(texBgImage, miniGameData->imageUrl);
+    Write(labelTitle, Format("MiniGameName_{0}", int32_t(type)).View());
+    Write(labelRank, "code.minigameeventcontext.1");
+    if (labelScore) labelScore->SetText("0");
+    Switch(switcherMyRankExists, false);
+    if (infoDailyJoinReward && !miniGameData->dailyJoinRewards.empty()) {
+        infoDailyJoinReward->SetSourceOnly(miniGameData->dailyJoinRewards[0], nullptr);
+        infoDailyJoinReward->Refresh();
+    }
+    RefreshTries();
+    WatchTime();
+
+    if (const TeamCache::CachedMiniGameRank* known = Session::Instance().TeamCache()->FindCachedMiniGameRank(int32_t(type), Now()))
+        return RefreshByRank(known->totalRank, known->myRank, known->myScore);
+    GameRequest::GetMyMiniGameRanking::Request(
+        {int32_t(type)}, [self = Ref<MiniGameEventContext>(this), type](GameResponseType result, const auto& answer) {
+            if (result != GameResponseType::OK || !answer) return false;
+            Session::Instance().TeamCache()->SetCachedMiniGameRank(int32_t(type), answer->totalRank, answer->myRank, answer->myScore,
+                                                                   GameClient::Instance().LastTimestamp());
+            if (self && self->_type == type) self->RefreshByRank(answer->totalRank, answer->myRank, answer->myScore);
+            return true;
+        });
+}
+
+void MiniGameEventContext::Cleanup() {
+    if (timeEventSystem) timeEventSystem->Clear();
+}
+
+void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {
+    _isRankKnown = true;
+    if (myRank >= 1)
+        Write(labelRank, "code.minigameeventcontext.2", myRank,
+              FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
+    if (labelScore) labelScore->SetText(FormatValue(myScore).Text("#,##0"));
+    Switch(switcherMyRankExists, myRank >= 1);
+    RefreshTries();
+}
+
+/// Also when a new day has begun.
+void MiniGameEventContext::RefreshTries() {
+    const MiniGameSchema& own = Own();
+    const int32_t left = MiniGameDeals::TriesLeft(*miniGameData, own);
+    if (left < 0) Write(labelChallengeCnt, "code.minigameeventcontext.6");
+    else Write(labelChallengeCnt, "code.minigameeventcontext.5", left, miniGameData->maxChallengeCnt);
+    if (rootTries) rootTries->SetActive(left >= 0);
+    for (size_t i = 0; i < objTries.size(); ++i)
+        if (objTries[i]) objTries[i]->SetActive(int32_t(i) < left);
+    Switch(switcherCanStartGame, _isRankKnown && CanStartGame(false));
+    Switch(switcherCanGetJoinRewards, own.CanGetDailyJoinRewards() == MiniGameSchema::CanGetDailyJoinRewardResultType::Ok);
+    Switch(switcherAlreadyGainedJoinReward, own.isJoinRewardGained);
+}
+
+void MiniGameEventContext::WatchTime() {
+    timeEventSystem = &TimeEventSystem::Attach(Object());
+    timeEventSystem->Clear();
+    const Ptr<PlanSchema>& plan = miniGameData->miniGamePlan;
+    if (!plan) return;
+    const int64_t now = Now(), newTries = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now).end;
+    const auto show = [](Ref<UILabel> label, const char* key) {
+        return [label, key](int64_t left) { Write(label, key, TimeFormatter::GetRemainTimeString(left)); };
+    };
+    if (plan->endDate > now)
+        timeEventSystem->SetTimeout("RemainedMiniGameCloseTime", TimeEventPriority::Medium, plan->endDate - now)
+            .SetOnUpdate(show(labelRemainedOpenDate, "code.uiminigameentrypopup.5"))
+            .SetOnTime([this](int64_t) {
+                Switch(switcherCanStartGame, false);
+                return TimeEventOnTimeResult::StopRunning;
+            });
+    if (newTries > now)
+        timeEventSystem->SetTimeout("RemainedInitChallengeCnt", TimeEventPriority::Medium, newTries - now)
+            .SetOnUpdate(show(labelRemainedInitChallengeCnt, "code.uiminigameentrypopup.6"))
+            .SetOnTime([this](int64_t) {
+                if (!MiniGameDeals::IsOpen(*miniGameData, Now())) return TimeEventOnTimeResult::StopRunning;
+                RefreshTries();
+                WatchTime();
+                return TimeEventOnTimeResult::StopRunning;
+            });
+}
+
+// ---- buttons ----
+
+bool MiniGameEventContext::CanStartGame(bool showAlert) const {
+    if (!miniGameData) return false;
+    const auto obstacle = MiniGameDeals::ToStart(*miniGameData, Own(), Now());
+    if (obstacle == MiniGameDeals::Obstacle::None) return true;
+    if (showAlert)
+        UIAlert::Show(Localizer::LT(obstacle == MiniGameDeals::Obstacle::NoTriesLeft ? "code.uiminigameentrypopup.3"
+                                                                                     : "code.uiminigameentrypopup.4"));
+    return false;
+}
+
+void MiniGameEventContext::StartMiniGame() {
+    if (!CanStartGame(true)) return;
+    Session::Instance().TeamCache()->ClearCachedMiniGameRank(int32_t(_type));
+    if (ViewLoader::Instance().CurrentViewType() == ViewType::CampView)  // who comes home finds this page open
+        if (CampViewParam* camp = ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView)) {
+            constexpr int32_t MiniGameEvent = 4;
+            camp->showUnifiedEventPopup = true;
+            camp->selectedEventType = MiniGameEvent;
+            camp->selectedEventSubType = int32_t(_type);
+        }
+    MiniGameUtil::StartMiniGame(_type);
+}
+
+void MiniGameEventContext::GetDailyJoinRewards() {
+    if (!miniGameData) return;
+    const RequestSequence::ResultCallback heard(this, [this](bool isDone) {
+        if (isDone) RefreshTries();
+    });
+    std::make_shared<GetMiniGameDailyJoinRewardsSequence>(int32_t(_type))->RunSequence(heard);
+}
+
+void MiniGameEventContext::ShowMiniGameRankPopup() {
+    if (miniGameData) UIMiniGameRankingListPopup::Show(_type);
+}
+
+}  // namespace game

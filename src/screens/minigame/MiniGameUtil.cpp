@@ -1,0 +1,60 @@
+#include "screens/minigame/MiniGameUtil.h"
+
+#include "account/modes/MiniGameDeals.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/minigame/MiniGameView.h"
+#include "server/GameClient.h"
+#include "server/requests/MinigameRequests.h"
+#include "text/Localizer.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// The try counts as soon as the server has agreed. Who has left the page meanwhile isn't called back to it.
+template <class R>
+void Start(MiniGameType type) {
+    const ViewType from = ViewLoader::Instance().CurrentViewType();
+    R::Request({int32_t(type)}, [type, from](GameResponseType result, const auto& answer) {
+        if (result != GameResponseType::OK || !answer) return false;
+        MiniGameDeals::Start(MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
+        NotifierManager::Instance().InvalidateAll();
+        if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer->minigameSeed);
+        return true;
+    });
+}
+
+}  // namespace
+
+void MiniGameUtil::StartMiniGame(MiniGameType type) {
+    switch (type) {
+        case MiniGameType::MobDivision:
+            return Start<GameRequest::StartMiniGameMobDivision>(type);
+        case MiniGameType::EllaDefense:
+            return Start<GameRequest::StartMiniGameEllaDefense>(type);
+        case MiniGameType::CookingRecipe:
+            return Start<GameRequest::StartMiniGameCookingRecipe>(type);
+        case MiniGameType::KnifeHit:
+            return Start<GameRequest::StartMiniGameKnifeHit>(type);
+        case MiniGameType::None:
+            return;
+    }
+}
+
+void MiniGameUtil::Open(MiniGameType type, int32_t seed) {
+    constexpr std::pair<MiniGameType, ViewType> views[] = {{MiniGameType::MobDivision, ViewType::MobDivisionView},
+                                                           {MiniGameType::EllaDefense, ViewType::EllaDefenseView},
+                                                           {MiniGameType::CookingRecipe, ViewType::CookingRecipeView},
+                                                           {MiniGameType::KnifeHit, ViewType::KnifeHitView}};
+    const auto param = std::make_shared<MiniGameViewParam>();
+    param->miniGameType = type;
+    param->miniGameSeed = seed;
+    for (const auto& [game, view] : views)
+        if (game == type) ViewLoader::Instance().Push(view, param);
+}
+
+String MiniGameUtil::GetMiniGameTitle(MiniGameType type) { return Localizer::LT(Format("MiniGameTitle_{0}", type).View()); }
+
+}  // namespace game

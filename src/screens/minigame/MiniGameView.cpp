@@ -1,0 +1,255 @@
+#include "screens/minigame/MiniGameView.h"
+
+#include "battle/show/effect/UIEffectSequence.h"
+#include "core/Reply.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISystem.h"
+#include "engine/ui/UITween.h"
+#include "screens/minigame/UIMiniGameTimeAttackProgress.h"
+#include "showcase/UIEffectSpawner.h"
+#include "showcase/UIEffectUtil.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINumberCounter.h"
+#include "ui/UISlide.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(MiniGameView, switcherByState, switcherGameOverState, slidesByEntryState, slidesByPlayingState, slidesByResultState, slideGuide,
+        objSubGuides, tweenGuideNext, rootTimeAttackProgress, rootVictoryEffect, rootDefeatEffect, objNewRank, victoryEffectPrefabPath,
+        defeatEffectPrefabPath, labelCurScore, numberCounter, effectSpawner, switcherIsGameClear, labelResultName, labelResultSpeech,
+        labelRankByResult, labelHighestScoreByResult, labelCurScoreByResult, labelMaxComboByResult)
+METHODS(MiniGameView, ExitGame)
+
+namespace {
+
+void Switch(const Ptr<UISwitcherByString>& switcher, const char* value) {
+    if (switcher) switcher->Switch(value);
+}
+void SetActive(const Ref<GameObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}  // namespace
+
+void MiniGameView::ResetPrivateVariables() {
+    _mode = nullptr;
+    _isOver = _isWon = _standByResultRequest = _isRefused = _isExitGame = false;
+}
+
+void MiniGameView::Slide(const List<Ref<UISlide>>& slides, bool in) {
+    for (const Ref<UISlide>& slide : slides)
+        if (slide) slide->BeginSlide(in);
+}
+void MiniGameView::Block(bool on) { on ? UIBlockerManager::HoldFor(*this) : UIBlockerManager::ReleaseFor(*this); }
+
+void MiniGameView::Splash(std::string_view key, const Ref<GameObject>& place) {
+    GameObject* effect = effectSpawner && place ? effectSpawner->Spawn(key, *place) : nullptr;
+    if (!effect) return;
+    constexpr float Lasts = 2;
+    effect->SetParent(&effectSpawner->Object());
+    GetWorld().GetTweens().After(effect, Lasts, [effect = Ref<GameObject>(effect)] { effect->Destroy(); }, TweenClock::Unscaled);
+}
+
+void MiniGameView::RefreshScore() {
+    if (labelCurScore) labelCurScore->SetText(FormatValue(Score()).Text("#,##0"));
+}
+
+// ---- the way to the play ----
+
+void MiniGameView::OnStartup() {
+    Switch(switcherByState, "Entry");
+    Switch(switcherGameOverState, "");
+    SetActive(objNewRank, false);
+    if (!Prepare()) return;
+    _mode = NewMode();
+    _mode->Init();
+    if (rootTimeAttackProgress && _mode->TimeAttackDuration() > 0)
+        _timeAttackProgress = UIMiniGameTimeAttackProgress::Show(*rootTimeAttackProgress, _mode->TimeAttackDuration());
+    RefreshScore();
+    GetWorld().Start(*this, Run());
+}
+
+Routine MiniGameView::Enter() { co_return; }
+Routine MiniGameView::Open() { co_return; }
+
+Routine MiniGameView::Run() {
+    constexpr float Moves = 0.5f;
+    Block(true);
+    co_await Enter();
+    co_await Guide();
+    Block(true);
+    Slide(slidesByEntryState, false);
+    co_await UnscaledSeconds(Moves);
+    Switch(switcherByState, "Playing");
+    Slide(slidesByPlayingState, true);
+    co_await Open();
+    co_await UnscaledSeconds(Moves);
+    const Done ready;
+    UIEffectSequence::PlayReadyGo(Object(), ready);
+    co_await ready;
+    Block(false);
+    _mode->Start();
+    Begin();
+}
+
+Routine MiniGameView::Guide() {
+    constexpr float UntilPointers = 1, UntilNext = 1;
+    Slide(slidesByEntryState, true);
+    if (slideGuide) slideGuide->BeginSlide(true);
+    ShowGuide();
+    co_await UnscaledSeconds(UntilPointers);
+    for (const Ref<GameObject>& pointer : objSubGuides) SetActive(pointer, true);
+    co_await UnscaledSeconds(UntilNext);
+    if (tweenGuideNext) {
+        tweenGuideNext->Object().SetActive(true);
+        tweenGuideNext->PlayForward();
+    }
+    Block(false);
+
+    // Any press goes on, but not one on a question that lies over the guide.
+    co_await Until([&ui = GetWorld().Service<UISystem>()] { return ui.WentDownThisFrame() && !UIPopupBase::GetLastPopup(); });
+
+    UISoundTable::PlaySound(UISoundType::ClickDetail);
+    for (const Ref<GameObject>& pointer : objSubGuides) SetActive(pointer, false);
+    if (tweenGuideNext) tweenGuideNext->Object().SetActive(false);
+    if (slideGuide) slideGuide->BeginSlide(false);
+}
+
+// ---- the play and its end ----
+
+void MiniGameView::OnUpdate() {
+    ViewBase::OnUpdate();
+    if (!_mode || !_mode->IsRunning() || _isOver) return;
+    const float seconds = GetWorld().Clock().delta;
+    _mode->Update(seconds);
+    if (_timeAttackProgress) _timeAttackProgress->SetProgress(_mode->Progress(), _mode->TimeAttackDuration());
+    Play(seconds);
+    if (!_isOver && _mode->TimeAttackDuration() > 0 && _mode->RemainTime() <= 0) Finish(CourseOf().endsByTime);
+}
+
+void MiniGameView::Finish(bool isWon) {
+    if (std::exchange(_isOver, true)) return;
+    _isWon = isWon;
+    Halt();
+    if (!CourseOf().endsWithAnswer) _mode->End();
+    GetWorld().Start(*this, End(isWon));
+}
+
+Routine MiniGameView::End(bool isWon) {
+    const Course course = CourseOf();
+    const float left = isWon ? _mode->RemainTime() : 0;
+    if (left > 0) {
+        constexpr float Breath = 1, UntilResult = 0.7f;
+        Switch(switcherGameOverState, "TimeBonus");
+        UISoundTable::PlaySound(UISoundType::MiniGame_CookingRecipe_TimeBonus);
+        const int32_t before = Score();
+        AddTimeScore(left);  // who leaves now has it, too
+        co_await UnscaledSeconds(Breath);
+        const float lasts = course.bonusLasts < 0 ? -course.bonusLasts * left : course.bonusLasts;
+        if (numberCounter) {
+            numberCounter->sequences = {{.start = before, .end = Score(), .max = -1, .format = "{0:#,##0}", .duration = lasts}};
+            numberCounter->Reset();
+            numberCounter->Play();
+        }
+        if (_timeAttackProgress)
+            GetWorld().GetTweens().Run(
+                _timeAttackProgress.Get(), _mode->Progress(), 1, {.seconds = lasts, .clock = TweenClock::Unscaled},
+                [gauge = _timeAttackProgress, whole = _mode->TimeAttackDuration()](float share) { gauge->SetProgress(share, whole); });
+        co_await UnscaledSeconds(lasts + UntilResult);
+    } else {
+        if (_mode->TimeAttackDuration() > 0 && _mode->RemainTime() <= 0) {
+            Switch(switcherGameOverState, "TimeOver");
+            UISoundTable::PlaySound(UISoundType::MiniGame_CookingRecipe_TimeOver);
+        }
+        co_await UnscaledSeconds(course.timeOverLasts);
+    }
+    Tell();
+}
+
+void MiniGameView::Tell() {
+    if (!std::exchange(_standByResultRequest, true)) TellServer();
+}
+
+void MiniGameView::OnAnswer(int32_t bestScore, int32_t oldRank, int32_t newRank) {
+    if (_isExitGame) return;
+    if (!_mode->IsEnded) _mode->End();
+    const auto write = [](const Ref<UILabel>& label, const String& text) {
+        if (label) label->SetText(text);
+    };
+    write(labelRankByResult,
+          newRank < 1 ? Localizer::LT("code.mobdivisionview.2") : Localizer::LTFormat("code.mobdivisionview.3", newRank));
+    write(labelHighestScoreByResult, FormatValue(bestScore).Text("#,##0"));
+    write(labelCurScoreByResult, FormatValue(Score()).Text("#,##0"));
+    GetWorld().Start(*this, Result(newRank >= 1 && newRank < oldRank));
+}
+
+Routine MiniGameView::Result(bool isNewRank) {
+    constexpr float Moves = 0.5f, UntilEffect = 0.3f;
+    Clear();
+    Slide(slidesByPlayingState, false);
+    co_await UnscaledSeconds(Moves);
+    Switch(switcherGameOverState, "");
+    Switch(switcherByState, "Result");
+    if (switcherIsGameClear) switcherIsGameClear->Switch(_isWon);
+    SetActive(objNewRank, isNewRank);
+    ShowResult(_isWon);
+    co_await UnscaledSeconds(UntilEffect);
+    UISoundTable::PlaySound(_isWon ? UISoundType::Victory : UISoundType::Defeat);
+    if (const Ref<GameObject>& root = _isWon ? rootVictoryEffect : rootDefeatEffect)
+        UIEffectUtil::AttachEffect(_isWon ? victoryEffectPrefabPath : defeatEffectPrefabPath, *root, root->Layer());
+    auto sound = UISoundType::MiniGame_MobDivision_Slide_1;
+    for (const Ref<UISlide>& slide : slidesByResultState) {
+        if (!slide) continue;
+        UISoundTable::PlaySound(std::exchange(sound, UISoundType::MiniGame_MobDivision_Slide_2));
+        slide->BeginSlide(true);
+        co_await UnscaledSeconds(Moves);
+    }
+}
+
+// ---- home ----
+
+void MiniGameView::ExitGame() { ViewLoader::Instance().BackToPrev(); }
+
+void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
+    if (!_mode) return callback(true);  // there is nothing to play
+    if (_isExitGame || (!CourseOf().asksBeforeStart && !_mode->IsStarted)) return callback(false);
+    // The way back leads past whatever lies between: not this step, but one of its own.
+    const auto leave = [self = Ref<MiniGameView>(this), callback] {
+        callback(false);
+        if (self) self->Leave();
+    };
+    if (_mode->IsEnded || _isRefused) return leave();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
+                         [leave, callback](UIPopupResult result) { result == UIPopupResult::Yes ? leave() : callback(false); });
+}
+
+void MiniGameView::Leave() {
+    if (std::exchange(_isExitGame, true)) return;
+    if (_isOver) Tell();  // what was played counts, seen to the end or not
+    auto home = game::ViewType::NoView;
+    ViewLoader& loader = ViewLoader::Instance();
+    loader.TraverseStackFromTopToBottom([&home](game::ViewType type, const Ptr<ViewParam>&) {
+        if (type != game::ViewType::CampView && type != game::ViewType::AdventureView && type != game::ViewType::PlazaView) return true;
+        home = type;
+        return false;
+    });
+    const auto unasked = std::make_shared<ViewLoaderParam>();
+    unasked->ignoreCheckCurrentViewToBackOrPush = true;
+    home == game::ViewType::NoView ? loader.BackToPrev(unasked) : loader.BackTo(home, unasked);
+}
+
+void MiniGameView::OnCleanup() {
+    Block(false);
+    if (_timeAttackProgress) _timeAttackProgress->Object().Destroy();
+    for (const Ref<GameObject>& root : {rootVictoryEffect, rootDefeatEffect})
+        for (size_t i = 0; root && i < root->Children().size(); ++i) root->Children()[i]->Destroy();
+    _mode = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "screens/minigame/UIMiniGameRankingListPopup.h"
+
+#include "account/modes/MiniGameDeals.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/Session.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIMiniGameRankingListElem, texRepActor, labelRank, labelTeamName, labelScore, objSelf)
+MEMBERS(UIMiniGameRankingList)
+MEMBERS(UIMiniGameRankRewardListElem, labelRankRange, listRewards, objInRank)
+MEMBERS(UIMiniGameRankRewardList)
+MEMBERS(UIMiniGameRankingListPopup, tabMenu, texRepActor, labelTitle, labelMyRank, labelMyRankRate, listRankers, listRankRewards,
+        switcherByTab, switcherHasRank, switcherHasPrevPage, switcherHasNextPage)
+METHODS(UIMiniGameRankingListPopup, SwitchTab, ShowPrevPage, ShowNextPage)
+
+namespace {
+
+void ShowFace(const Ref<UITexture>& picture, const Ptr<ActorSchema>& hero) {
+    if (!picture) return;
+    picture->Object().SetActive(hero != nullptr);
+    if (hero) picture->SetPicture(PortraitTable::Instance().GetTexture(hero->race, hero->costume));
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+
+/// "1", "4 to 10", or shares of all who have played.
+String RangeOf(const RankRewardData& row) {
+    const auto text = [](const char* number, auto... args) {
+        return Localizer::LTFormat(std::string("code.uirankrewardinfo.") + number, args...);
+    };
+    if (row.from != 0 && row.to != 0)
+        return row.to == row.from ? text("1", row.from) : row.to == -1 ? text("2", row.from) : text("3", row.from, row.to);
+    if (row.fromPercent == 0) return text("4", row.toPercent);
+    return row.toPercent == -1 ? text("5", row.fromPercent) : text("6", row.fromPercent, row.toPercent);
+}
+
+}  // namespace
+
+void UIMiniGameRankingListElem::OnRefresh() {
+    const Value source = Source();
+    if (!source) return;
+    ShowFace(texRepActor, source->actor);
+    if (labelRank) labelRank->SetText(Format("{0}", source->rank->cachedRank));
+    if (labelTeamName) labelTeamName->SetPlainText(source->team ? source->team->name : Empty);  // others have chosen it
+    if (labelScore) labelScore->SetText(FormatValue(source->rank->s).Text("#,##0"));
+    if (objSelf) objSelf->SetActive(source->rank->m == Session::Instance().Team()._id);
+}
+
+void UIMiniGameRankRewardListElem::OnRefresh() {
+    const Value source = Source();
+    if (!source || !source->rankRewardData) return;
+    if (labelRankRange) labelRankRange->SetText(RangeOf(*source->rankRewardData));
+    if (listRewards) listRewards->SetSourceList(source->rankRewardData->rewardGens).Renew();
+    if (objInRank) objInRank->SetActive(source->isInRank);
+}
+
+void UIMiniGameRankingListPopup::Show(MiniGameType type) {
+    if (auto* popup = UIPopupBase::Show<UIMiniGameRankingListPopup>("Ui/Popup/MiniGame/MiniGameRankingListPopup")) popup->Init(type);
+}
+
+void UIMiniGameRankingListPopup::Init(MiniGameType type) {
+    _type = type;
+    if (labelTitle) labelTitle->SetText(Localizer::LT(Format("MiniGameName_{0}", int32_t(type)).View()));
+    const TeamSchema& team = Session::Instance().Team();
+    Ptr<ActorSchema> own;
+    for (const Ptr<ActorSchema>& hero : team.actors)
+        if (hero->_id == team.repActorId) own = hero;
+    ShowFace(texRepActor, own);
+    if (tabMenu) tabMenu->Init("Top");
+}
+
+void UIMiniGameRankingListPopup::SwitchTab(const String& key) {
+    if (switcherByTab) switcherByTab->Switch(key == "Reward" ? "Reward" : "Ranks");
+    RequestAndInvalidate();
+}
+
+UIMiniGameRankingListPopup::TabCache* UIMiniGameRankingListPopup::Current() {
+    const String key = tabMenu ? tabMenu->Source() : Empty;
+    return key == "Top" ? &cachedTop : key == "Near" ? &cachedNear : nullptr;
+}
+bool UIMiniGameRankingListPopup::HasPage(int32_t offset) {
+    const TabCache* cache = Current();
+    return cache && cache->page >= 0 && cache->page + offset >= cache->minPageIndex && cache->page + offset <= cache->maxPageIndex;
+}
+void UIMiniGameRankingListPopup::TurnPage(int32_t offset) {
+    if (!HasPage(offset)) return UIAlert::Show(Localizer::LT("code.uiminigamerankinglistpopup.4"));
+    Current()->page += offset;
+    RequestAndInvalidate();
+}
+
+void UIMiniGameRankingListPopup::RequestAndInvalidate() {
+    TabCache* cache = Current();
+    if (!cache || cache->cachedPages.Contains(cache->page)) return Refresh();
+    GameRequest::GetMiniGameRankingPaged::Request(
+        {int32_t(_type), cache == &cachedTop, cache->page},
+        [self = Ref<UIMiniGameRankingListPopup>(this), cache](GameResponseType type, const Ptr<Page>& answer) {
+            if (type != GameResponseType::OK || !answer) return false;
+            if (!self) return true;
+            self->Keep(*cache, answer);
+            self->Refresh();
+            return true;
+        });
+}
+
+void UIMiniGameRankingListPopup::Keep(TabCache& cache, const Ptr<Page>& page) {
+    RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(page->pageRanks, page->pageTopRank, page->page2ndRank);
+    if (page->maxPageIndex < cache.maxPageIndex) cache.cachedPages = {};  // somebody has left the list: everything moves up
+    totalRank = page->totalRank;
+    myRank = page->myRank;
+    cache.page = page->page;
+    cache.minPageIndex = page->minPageIndex;
+    cache.maxPageIndex = page->maxPageIndex;
+    cache.cachedPages[page->page] = page;
+}
+
+void UIMiniGameRankingListPopup::Refresh() {
+    if (labelMyRank)
+        labelMyRank->SetText(myRank < 1 ? Localizer::LT("code.uiminigamerankinglistpopup.1")
+                                        : Localizer::LTFormat("code.uiminigamerankinglistpopup.2", myRank));
+    const double share = totalRank < 1 ? 0 : double(myRank) / totalRank * 100;
+    if (labelMyRankRate)
+        labelMyRankRate->SetText(myRank < 1 ? Empty
+                                            : Localizer::LTFormat("code.uiminigamerankinglistpopup.3", FormatValue(share).Text("N2")));
+    Switch(switcherHasPrevPage, HasPage(-1));
+    Switch(switcherHasNextPage, HasPage(1));
+
+    const TabCache* cache = Current();
+    if (!cache) return RefreshRewards();
+    const Ptr<Page> page = cache->cachedPages.ValueOf(cache->page);
+    if (!page || !listRankers) return;
+    List<Ptr<UIMiniGameRankingListElemSource>> rows = Empty;
+    for (const Ptr<RankDataSchema>& rank : page->pageRanks) {
+        const auto row = std::make_shared<UIMiniGameRankingListElemSource>();
+        row->rank = rank;
+        for (const Ptr<TeamSchema>& team : page->teams)
+            if (!row->team && team->_id == rank->m) row->team = team;
+        for (const Ptr<ActorSchema>& hero : page->repActors)
+            if (!row->actor && hero->teamId == rank->m) row->actor = hero;
+        rows.push_back(row);
+    }
+    Switch(switcherHasRank, !rows.empty());
+    listRankers->SetSourceList(rows).Renew();
+    const String& own = Session::Instance().Team()._id;
+    if (cache == &cachedNear) listRankers->Focus([&own](UIMiniGameRankingListElem& element) { return element.Source()->rank->m == own; });
+}
+
+void UIMiniGameRankingListPopup::RefreshRewards() {
+    const MiniGameData* data = MiniGameDeals::FindData(int32_t(_type));
+    if (!data || !listRankRewards) return;
+    const RankRewardData* own = myRank >= 1 ? RankRewardData::Find(data->rankRewards, myRank, totalRank) : nullptr;
+    List<Ptr<UIMiniGameRankRewardListElemSource>> rows = Empty;
+    for (const Ptr<RankRewardData>& row : data->rankRewards)
+        rows.push_back(std::make_shared<UIMiniGameRankRewardListElemSource>(UIMiniGameRankRewardListElemSource{row, row.get() == own}));
+    listRankRewards->SetSourceList(rows).Renew();
+    listRankRewards->Focus([](UIMiniGameRankRewardListElem& element) { return element.Source()->isInRank; });
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "account/modes/MiniGameScores.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/MinigameRecords.h"
+#include "data/RankRecords.h"
+#include "engine/text/Format.h"
+#include "server/requests/MinigameRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+constexpr int32_t Sorting = 10, Kitchen = 12, Plate = 13;
+
+class MiniGameAnswersTest : public ServerFixture {
+protected:
+    int32_t StartKitchen() { return Ask<StartMiniGameCookingRecipe>({Kitchen})->minigameSeed; }
+};
+
+TEST_F(MiniGameAnswersTest, APlayCountsOnceAndOnlyWhatItCanBring) {
+    const int32_t highest = CookingRecipeScoreManager::Highest(*BalanceManager::GetMiniGameBalanceData()->cookingRecipe);
+    using End = EndMiniGameCookingRecipe;
+    EXPECT_NE(Refused<End>({Kitchen, 1, 100}), "") << "nobody has begun";
+    const int32_t seed = StartKitchen();
+    EXPECT_NE(Refused<End>({Kitchen, seed + 1, 100}), "");
+    EXPECT_NE(Refused<End>({Kitchen, seed, highest + 1}), "");
+    EXPECT_NE(Refused<EndMiniGameKnifeHit>({Plate, seed, 100}), "") << "the seed of another game";
+    const auto first = Ask<End>({Kitchen, seed, 100});
+    EXPECT_EQ(first->oldRank, 0);
+    EXPECT_GT(first->newRank, 1);
+    EXPECT_NE(Refused<End>({Kitchen, seed, 200}), "") << "told twice";
+
+    const auto best = Ask<End>({Kitchen, StartKitchen(), highest});
+    EXPECT_EQ(best->newRank, 1);
+    EXPECT_EQ(Ask<End>({Kitchen, StartKitchen(), 5})->bestScore, highest) << "the best of the week stays";
+}
+
+TEST_F(MiniGameAnswersTest, SortingIsReckonedByItsLog) {
+    const int32_t seed = Ask<StartMiniGameMobDivision>({Sorting})->minigameSeed;
+    const auto log = std::make_shared<EndMiniGameMobDivision::ActionData>();
+    log->btnType = {0, 1};
+    log->actTime = {100, 900};
+    log->right = {1, 1};
+    EXPECT_NE(Refused<EndMiniGameMobDivision>({Sorting, seed, 9999, log}), "");
+    EXPECT_EQ(Refused<EndMiniGameMobDivision>({Sorting, seed, 200, log}), "");
+}
+
+TEST_F(MiniGameAnswersTest, TriesRunOutAndTheGiftComesAfterAPlay) {
+    EXPECT_NE(Refused<GetMiniGameDailyJoinRewards>({Sorting}), "") << "not played yet";
+    for (int i = 0; i < 3; ++i) Ask<StartMiniGameMobDivision>({Sorting});
+    EXPECT_EQ(Refused<StartMiniGameMobDivision>({Sorting}), "MiniGame_NoTriesLeft");
+    const int32_t before = Account()->team->crystal;
+    Ask<GetMiniGameDailyJoinRewards>({Sorting});
+    EXPECT_GT(Account()->team->crystal, before);
+    EXPECT_NE(Refused<GetMiniGameDailyJoinRewards>({Sorting}), "") << "once a day";
+}
+
+TEST_F(MiniGameAnswersTest, TheListHasPagesAndEverybodyInIt) {
+    EXPECT_TRUE(Ask<GetMiniGameRankingPaged>({Kitchen, false, -1})->pageRanks.empty()) << "nobody is near who hasn't played";
+    EXPECT_EQ(Ask<GetMyMiniGameRanking>({Kitchen})->myRank, 0);
+    Ask<EndMiniGameCookingRecipe>({Kitchen, StartKitchen(), 1});
+    const auto near = Ask<GetMiniGameRankingPaged>({Kitchen, false, -1});
+    EXPECT_EQ(near->myRank, near->totalRank);
+    EXPECT_EQ(near->page, near->maxPageIndex);
+    EXPECT_EQ(near->teams.size(), near->pageRanks.size());
+    EXPECT_EQ(near->repActors.size(), near->pageRanks.size());
+    EXPECT_EQ(Ask<GetMiniGameRankingPaged>({Kitchen, true, -1})->pageTopRank, 1);
+}
+
+TEST_F(MiniGameAnswersTest, TheWeeksPrizeComesByLetterOnce) {
+    const auto& rules = *BalanceManager::GetMiniGameBalanceData()->cookingRecipe;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const int64_t lastWeek =
+        PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, now) - 1);
+    sandbox->GetAccounts().Post(Format("game {0} in the week of {1}", Kitchen, lastWeek), teamId, "999999");
+    sandbox->GetAccounts().Post(Format("last week at game {0}", Kitchen), teamId, Format("{0}", lastWeek));
+    const auto letters = [this] {
+        Ask<LoginTeam>({1, "fern", "secret", "", "Fern"});
+        const Ptr<TeamState> state = Account();
+        return std::ranges::count(state->team->mails, String("$MiniGameReward"), &MailSchema::title);
+    };
+    EXPECT_EQ(letters(), 1);
+    EXPECT_EQ(letters(), 1);
+}
+
+}  // namespace
+}  // namespace game
