@@ -27,6 +27,13 @@ const Scene Scenes[] = {
     {"Battle_Gate", "BattleView", "battle-gate", "Battle", "battle/Gate"},
     {"Battle_Stage", "BattleView", "battle-stage", "Battle", "battle/Stage"},
     {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
+    {"Adventure_01", "AdventureView", "Adventure_01", "Battle", "field/Adventure_01"},
+    {"Adventure_02", "AdventureView", "Adventure_02", "Battle", "field/Adventure_02"},
+    {"Adventure_03", "AdventureView", "Adventure_03", "Battle", "field/Adventure_03"},
+    {"Adventure_04", "AdventureView", "Adventure_04", "Battle", "field/Adventure_04"},
+    {"Adventure_05", "AdventureView", "Adventure_05", "Battle", "field/Adventure_05"},
+    {"Adventure_06", "AdventureView", "Adventure_06", "Battle", "field/Adventure_06"},
+    {"Adventure_201", "AdventureView", "Adventure_201", "Battle", "field/Adventure_201"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };
