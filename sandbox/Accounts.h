@@ -15,7 +15,7 @@ using TeamState = GameRequest::LoginTeam::ResponseData;
 
 /// A battle that has begun and whose end hasn't been told. Its seed is 0 while there is none.
 struct OpenBattle {
-    int32_t seed = 0, missionType = 0, stageId = 0;
+    int32_t seed = 0, missionType = 0, stageId = 0;  // below 0: a point of the world map, not a mission
 };
 
 /// The sandbox's accounts and teams, in one SQLite file. What a call returned from is on the disk.

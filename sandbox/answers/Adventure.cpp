@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/SpecialQuestSchemaUtil.h"
+#include "account/adventure/WorldMap.h"
 #include "account/economy/RewardMaker.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
@@ -14,6 +16,7 @@
 #include "data/GameResourceApplyParam.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -41,6 +44,75 @@ const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const
     if (change.play) adventure->play = change.play;
     merge(adventure->entities, change.remEntityIds, change.addEntities, &AdventureCore_EntitySchema::eid);
     merge(adventure->questGroups, change.remQuestGroupIds, change.addQuestGroups, &AdventureCore_QuestGroupSchema::gid);
+});
+
+// ---- battles of the road ----
+
+const WorldPointData& PointOf(const Caller& caller, int32_t uid) {
+    for (const Ptr<WorldPointData>& point : caller.Story().pointDatas)
+        if (point->uid == uid) return *point;
+    throw Refusal("Adventure_NotFound");
+}
+/// Its record, from the first battle on.
+Ptr<WorldPointSchema> RecordOf(Caller& caller, const WorldPointData& point) {
+    const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
+    if (!adventure) throw Refusal("Adventure_NotFound");
+    if (const Ptr<WorldPointSchema> known = adventure->GetWorldPoint(point.uid)) return known;
+    const auto record = std::make_shared<WorldPointSchema>();
+    record->pointUid = point.uid;
+    record->type = int32_t(point.pointType);
+    adventure->points.push_back(record);
+    return record;
+}
+
+// The battle that is open belongs to a mission or, below 0, to a point.
+const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, const auto& sent, auto& answer) {
+    const WorldPointData& point = PointOf(caller, sent.pointUid);
+    const StageData* stage = AdventureBattle::StageAt(point, sent.stageId);
+    const int64_t now = caller.Now();
+    if (!stage || point.locked || caller.Team().level < point.reqTeamLevel) throw Refusal("Adventure_NotFound");
+    const Ptr<WorldPointSchema> record = RecordOf(caller, point);
+    if (point.maxDailyBattleCnt > 0 && WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now) < 1)
+        throw Refusal("Mission_NoBattleLeft");
+    if (caller.Team().GetCurEnergy(now) < stage->energyCost) throw Refusal("Mission_NotEnoughEnergy");
+    MersenneTwister random(NewSeed());
+    caller.CurrentBattle() = {random.Next(1, INT32_MAX), -point.uid, sent.stageId};
+    answer.battleSeed = caller.CurrentBattle().seed;
+});
+
+const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, const auto& sent, auto& answer) {
+    OpenBattle& battle = caller.CurrentBattle();
+    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.missionType >= 0) throw Refusal("Mission_NoBattle");
+    const WorldPointData& point = PointOf(caller, -battle.missionType);
+    const StageData& stage = *AdventureBattle::StageAt(point, battle.stageId);
+    const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageId), perfect = AdventureBattle::PerfectRank(stage);
+    if (sent.stageRank & ~std::max(perfect, 1)) throw Refusal("Mission_InvalidRank");
+    const Ptr<WorldPointSchema> record = RecordOf(caller, point);
+    const int64_t now = caller.Now();
+
+    answer.rewards = Empty;
+    answer.repeatType = -1;
+    bool isPerfectNow = false;
+    if (sent.stageRank != 0) {
+        const int32_t before = record->GetRank(degree), rank = before | sent.stageRank;
+        isPerfectNow = before != perfect && rank == perfect;
+        MersenneTwister random(battle.seed);
+        RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
+        if (isPerfectNow)
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
+        record->SetRank(rank, degree);
+        const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now);
+        record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;
+        record->lastBattleTime = now;
+    }
+    List<String> survivors = Empty;
+    for (const String& id : sent.actorIds)
+        if (!survivors.Contains(id)) survivors.push_back(id);
+    Agree(caller, answer,
+          AdventureBattle::End(caller.Team(), point, stage, {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs}, isPerfectNow,
+                               now));
+    answer.point = record;
+    battle = {};
 });
 
 // ---- special quests ----

@@ -40,7 +40,10 @@ protected:
         BehaviorTree::load = nullptr;
     }
     static bool Shows(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
-    void OpenMission() { EXPECT_EQ(Do("tap \"Set out\"\n wait \"Take the Yard\"\n tap \"Take the Yard\"\n wait \"Who goes\""), ""); }
+    void OpenMission() {
+        ViewLoader::Instance().Push(ViewType::NormalMissionView);
+        EXPECT_EQ(Do("wait \"Take the Yard\"\n tap \"Take the Yard\"\n wait \"Who goes\""), "");
+    }
     void SetOutAndTurnBack() {
         EXPECT_EQ(Do("tap Go"), "");
         EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));

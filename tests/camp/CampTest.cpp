@@ -65,7 +65,8 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
 
     EXPECT_EQ(Do("tap \"The fair is here\"\n wait \"Until the moon sets.\"\n key escape\n gone \"Until the moon sets.\""), "");
     const int asked = sandbox->TimesExecuted("EnterMainViews");
-    EXPECT_EQ(Do("tap SetOut\n wait \"Take the Yard\"\n sleep 1\n key escape\n wait SetOut"), "");
+    ViewLoader::Instance().Push(ViewType::NormalMissionView);
+    EXPECT_EQ(Do("wait \"Take the Yard\"\n sleep 1\n key escape\n wait SetOut"), "");
     ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > asked; }));
     Seconds(1);
     const auto later = Driver::VisibleTexts(app.GetWorld());

@@ -82,11 +82,15 @@ protected:
         EXPECT_EQ(Do("tap \"Step onto the road\""), "");
         if (hasChoice) EXPECT_EQ(Do("wait \"With which account?\" 900\n tap \"Guest\""), "");
         EXPECT_EQ(Do("wait \"Play as a guest?\" 900  # the game's rules are being read\n tap \"Yes\""), "");
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
         EXPECT_TRUE(IsInCamp());
     }
+    static bool IsIn(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
     bool IsInCamp() {
-        return FramesUntil(
-            [] { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !ViewLoader::Instance().IsLoading(); });
+        return FramesUntil([] { return IsIn(ViewType::CampView); });
     }
 
     std::unique_ptr<Sandbox> sandbox;

@@ -21,6 +21,7 @@ enum class AnalyticsActionType : int32_t {
     LevelUpActor = 103,
     LevelUpActorRuneCostLevel = 104,
     UseActorGrowTicket = 105,
+    EndAdventureBattle = 201,
     EndMissionBattle = 301,
     ChargeMissionBattleCnt = 302,
     GetNormalFlagPvpReward = 601,

@@ -1,5 +1,7 @@
 #include "account/progress/AchievementEvents.h"
 
+#include "account/adventure/AdventureCoreUtil.h"
+#include "data/AdventureRecords.h"
 #include "data/BattleStatRecords.h"
 #include "data/MissionRecords.h"
 
@@ -34,13 +36,8 @@ Updaters AchievementEvents::OfArrival(bool isNewDay, int32_t friendCount) {
     return updaters;
 }
 
-Updaters AchievementEvents::OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
-                                         const List<int32_t>& heroRaces) {
-    Updaters updaters{Updater::CreateMissionBattleCount(mission.missionType, 1),
-                      Updater::CreateMissionClear(mission.missionType, degree, 1), Updater::CreateTotalMissionBattleCount(),
-                      Updater::CreateTotalMissionSetClearCount(mission.setType)};
-    for (const int32_t race : heroRaces) updaters.push_back(Updater::CreateMissionClearCountForActor(race, mission.missionType, degree));
-
+/// Whom the heroes have beaten, for each of them and for all.
+static void AddKills(Updaters& updaters, const List<Ptr<KillDesc>>& kills, const List<int32_t>& heroRaces) {
     int32_t normal = 0, elite = 0;
     for (const Ptr<KillDesc>& kill : kills) {
         if (!kill || kill->count < 1) continue;
@@ -51,6 +48,33 @@ Updaters AchievementEvents::OfMissionWon(const MissionData& mission, int32_t deg
     updaters.push_back(Updater::CreateTotalMonsterKillCount(normal + elite));
     updaters.push_back(Updater::CreateNormalMonsterKillCount(normal));
     updaters.push_back(Updater::CreateEliteMonsterKillCount(elite));
+}
+
+Updaters AchievementEvents::OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
+                                         const List<int32_t>& heroRaces) {
+    Updaters updaters{Updater::CreateMissionBattleCount(mission.missionType, 1),
+                      Updater::CreateMissionClear(mission.missionType, degree, 1), Updater::CreateTotalMissionBattleCount(),
+                      Updater::CreateTotalMissionSetClearCount(mission.setType)};
+    for (const int32_t race : heroRaces) updaters.push_back(Updater::CreateMissionClearCountForActor(race, mission.missionType, degree));
+    AddKills(updaters, kills, heroRaces);
+    return updaters;
+}
+
+Updaters AchievementEvents::OfAdventureWon(const WorldPointData& point, const StageData& stage, const List<Ptr<KillDesc>>& kills,
+                                           const List<int32_t>& heroRaces, bool isPerfectNow) {
+    Updaters updaters;
+    AddKills(updaters, kills, heroRaces);
+    if (point.pointType != WorldPointType::Field) return updaters;
+    const int32_t area = point.areaId, order = point.openOrder;
+    if (isPerfectNow && !point.isSubPoint) updaters.push_back(Updater::CreateTotalStarInAreaCount(area, 1));
+    updaters.push_back(Updater::CreateTotalAdventureBattleCount());
+    const bool isHard = StageBalanceData::GetAdventureStageDegree(stage.stageId) != 0;
+    updaters.push_back(isHard ? Updater::CreateHardBattleCount(1) : Updater::CreateNormalBattleCountCmd(1));
+    updaters.push_back(Updater::CreateWorldPointClear(area, order, 1));
+    for (const int32_t race : heroRaces) updaters.push_back(Updater::CreateAdventureClearCountForActor(race, area, order));
+    if (isPerfectNow) updaters.push_back(Updater::CreateWorldPointPerfectClear(area, order, 1));
+    if (AdventureCoreUtil::IsSubAreaStage(stage.stageId) && point.maxDailyBattleCnt > 0)
+        updaters.push_back(Updater::CreateTotalSubAreaRepeatStageClearCount());
     return updaters;
 }
 

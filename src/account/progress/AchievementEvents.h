@@ -8,6 +8,8 @@ namespace game {
 
 struct KillDesc;
 struct MissionData;
+struct StageData;
+struct WorldPointData;
 
 /// What an event of the game counts for. The client and the server make the same list, and so come to the same progress.
 ///
@@ -24,6 +26,9 @@ public:
     static Updaters OfArrival(bool isNewDay, int32_t friendCount);
     static Updaters OfMissionWon(const MissionData& mission, int32_t degree, const List<Ptr<KillDesc>>& kills,
                                  const List<int32_t>& heroRaces);
+    /// `isPerfectNow`: its last star has come.
+    static Updaters OfAdventureWon(const WorldPointData& point, const StageData& stage, const List<Ptr<KillDesc>>& kills,
+                                   const List<int32_t>& heroRaces, bool isPerfectNow);
     static Updaters OfSpecialQuestPackCompleted(int32_t questPackType);
     static Updaters OfCraft(ItemCraftType craftType, int32_t itemType, int32_t count);
     static Updaters OfPurchase(int32_t shopType, int32_t buyCount, const GameResources& prices, const GameResources& rewards);

@@ -16,6 +16,7 @@
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestRewards.h"
+#include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
@@ -119,6 +120,7 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     system.Init(story, team->adventure, [adventure = team->adventure](int32_t uid) -> const WorldPointData* {
         return adventure->GetWorldData() ? adventure->GetWorldData()->GetWorldPointData(uid) : nullptr;
     });
+    AdventureEntityActionHandler::CreateHandler(system);
     AdventureSyncController::CreateController(system);
 });
 
@@ -131,6 +133,7 @@ const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<Te
 const LoginReset end(LoginReset::Adventure, [] {
     SpecialQuestManager::DestroyManager();
     AdventureSyncController::DestroyController();
+    AdventureEntityActionHandler::DestroyHandler();
     AdventureMainSystem::DestroySystem();
 });
 

@@ -202,9 +202,8 @@ void CampView::CheckWhenBack(Func<void(bool)> callback) {
 
 bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
 
-/// While there is no map of the road, it leads to the missions.
 void CampView::ChooseSquad() { ViewLoader::Instance().Push(ViewType::SquadView); }
-void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::NormalMissionView); }
+void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::AdventureView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }

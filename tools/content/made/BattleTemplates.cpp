@@ -241,7 +241,7 @@ Thing SurvivalLayout(const Json& play) {
     return layout;
 }
 
-std::string Field(const std::string& name, const Json& play) {
+std::string Battle(const std::string& name, const Json& play) {
     Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
     AddGround(root, play);
     AddCamera(root, play);
@@ -255,18 +255,50 @@ std::string Field(const std::string& name, const Json& play) {
     return json.Take();
 }
 
+// ---- the road on foot ----
+
+/// A field of the story: where one can walk, and what stands in the way there. Who else stands there, the story says.
+std::string Road(const std::string& name, const Json& play) {
+    const Json &from = play["ground"], &blocked = play["blocked"];  // west, north, east, south; see NavMesh::Obstacle
+    const float width = from[2].Float() - from[0].Float(), depth = from[3].Float() - from[1].Float();
+    const Vec3 middle{from[0].Float() + width / 2, 0, from[1].Float() + depth / 2};
+    Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
+    root.Add({.name = "Floor", .at = middle - Vec3{0, 0.5f, 0}, .layer = game::LayerFloor, .components = {Box(width + 20, 1, depth + 20)}});
+    root.Add({.name = "Walk", .at = middle - Vec3{0, Thick / 2, 0}, .layer = game::LayerNavMesh, .components = {Box(width, Thick, depth)}});
+    Thing& things = root.Add({.name = "Things"});
+    for (const Json& thing : blocked) {
+        const bool isRound = thing.size() == 3;
+        const std::string size = std::string(",\"size\":[0,") + Number(High) + ",0],\"radius\":" + Number(thing[2].Double());
+        things.Add({.name = "Thing",
+                    .at = Point(thing, High / 2),
+                    .turn = thing[4].Float(),
+                    .layer = game::LayerWall,
+                    .components = {isRound ? Component("Collider", size) : Box(thing[2].Double() * 2, High, thing[3].Double() * 2)}});
+    }
+    const std::string area = ",\"extents\":[50,0,50],\"config\":{\"layoutId\":10,\"angle\":-90}";
+    root.Add({.name = "CameraArea", .at = middle, .components = {Component("CameraArea", area)}});
+    JsonWriter json(" ");
+    Write(json, root);
+    return json.Take();
+}
+
 }  // namespace
 
 void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
     String error;
     const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
     if (!places) throw std::runtime_error(error);
-    constexpr std::string_view Mark = "battle-";
+    constexpr std::string_view Mark = "battle-", Field = "Adventure_";
     for (const Json& place : *places) {
+        if (place.Name().starts_with(Field)) {
+            const std::string name(place.Name());
+            made.emplace("field/" + name, Road(name, place["play"]));
+            continue;
+        }
         if (!place.Name().starts_with(Mark) || !place["play"].Has("groups")) continue;
         std::string name(place.Name().substr(Mark.size()));
         name[0] = char(std::toupper(uint8_t(name[0])));
-        made.emplace("battle/" + name, Field(name, place["play"]));
+        made.emplace("battle/" + name, Battle(name, place["play"]));
     }
 }
 

@@ -31,6 +31,13 @@ const Scene Scenes[] = {
     {"MiniGame_KnifeHit", "KnifeHitView", "game-harbour", "Game", "minigame/Harbour"},
     {"MiniGame_EllaDefense", "EllaDefenseView", "game-square", "Game", "minigame/Square"},
     {"MiniGame_MobDivision", "MobDivisionView", "game-forest", "Game", "minigame/Forest"},
+    {"Adventure_01", "AdventureView", "Adventure_01", "Battle", "field/Adventure_01"},
+    {"Adventure_02", "AdventureView", "Adventure_02", "Battle", "field/Adventure_02"},
+    {"Adventure_03", "AdventureView", "Adventure_03", "Battle", "field/Adventure_03"},
+    {"Adventure_04", "AdventureView", "Adventure_04", "Battle", "field/Adventure_04"},
+    {"Adventure_05", "AdventureView", "Adventure_05", "Battle", "field/Adventure_05"},
+    {"Adventure_06", "AdventureView", "Adventure_06", "Battle", "field/Adventure_06"},
+    {"Adventure_201", "AdventureView", "Adventure_201", "Battle", "field/Adventure_201"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };

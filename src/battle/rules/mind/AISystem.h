@@ -86,6 +86,7 @@ public:
         if (_brain) _brain->SetFallbackDelay();
     }
     Vec3 GetFormationPosition(bool towardsEnemies) const override;
+    Vec3 GetAdventureFormationPosition() const override;
     void SetSpeech(const AISpeech& speech) override {
         if (_brain) _brain->SetSpeech(speech);
     }

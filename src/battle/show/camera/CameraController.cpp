@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/AdventureCameraStrategy.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/camera/GameCameraStrategy.h"
@@ -61,6 +62,7 @@ void CameraController::OnCreate() {
         _cameraStrategies[i] = std::make_unique<StandingCameraStrategy>(*this, CameraType(i));
     _cameraStrategies[size_t(CameraType::Game)] = std::make_unique<GameCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Victory)] = std::make_unique<VictoryCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::Adventure)] = std::make_unique<AdventureCameraStrategy>(*this);
     if (!Object().Get<AudioListener>()) {
         _listener = &GetWorld().Create("~AudioListener");
         _listener->Add<AudioListener>();

@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/TouchManager.h"
 #include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -17,12 +18,12 @@ void PlayerController::OnCreate() {
     Invalidate();
 }
 void PlayerController::OnDestroy() {
-    if (trait) trait->Cleanup();
+    if (trait && TouchManager::HasInstance()) trait->Cleanup();
     trait = nullptr;
 }
 
 void PlayerController::Invalidate() {
-    if (trait) trait->Cleanup();
+    if (trait && TouchManager::HasInstance()) trait->Cleanup();
     using enum PlayerControllerTraitType;
     const auto chosen = [] {
         switch (GameOptionManager::Instance().PlayerControllerType()) {

@@ -69,6 +69,8 @@ public:
         float distance = 0;
     };
     static std::optional<Route> GetRouteEntities(Vec3 source, Vec3 target);
+    /// Some portal leads from one place of this field to another.
+    static bool HasPortals();
 
     // ---- into another field; with `edits` the caller applies them ----
     static void MoveToArea(const EntityLocationData& location, Func<void()> done = nullptr, List<ViewStackUpdater>* edits = nullptr);
@@ -82,12 +84,13 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     static void TryStartFinding(TargetType type, game::Quest* quest, const Ptr<Entity>& entity, AdventureEntityObject* object,
                                 const EntityBehaviorData* behavior, bool startBehavior, bool forceMoveArea, Answer started);
     Routine Walk();
+    /// False: it is over.
+    bool Step();
     void OnRunBehavior(const Entity& entity, const EntityBehaviorData& behavior);
 
     static inline int32_t currentSession = 0;

@@ -9,12 +9,10 @@
 
 namespace game {
 
-class AdventureEntityAnim;
 class AdventureEntityPrefab;
 class AdventureEntitySensor;
 class IActor;
 class UIHeadMark;
-enum class AdventureEventForSound : int32_t;
 
 /// What stands over somebody's head: he leads a quest on, is what one looks for, or only wants to talk.
 enum class HeadMark : int32_t { None, MainQuest, SubQuest, ArealQuest, SpecialQuest, Target, Speech };
@@ -55,6 +53,7 @@ public:
     /// After its animation or its look has changed.
     void UpdateHeight();
     bool HasRealBody() const;
+    bool Burns() const;  // it gives light
 
     // ---- the party beside it ----
     bool IsSensored() const { return _isSensored; }
@@ -78,9 +77,6 @@ public:
     Mark OwnMark() const;
     void ShowMark(Mark mark);
     void SetIsBusy(bool busy);
-
-    /// How many cues answered.
-    int FireSoundEvent(AdventureEventForSound evt);
 
     // ---- for the layout and the factory ----
     /// Takes over what the party's being there has done to the one before.
@@ -106,6 +102,7 @@ private:
     void ReleaseLook();
     void LookSyncOnEntity(int32_t ownerEntityId, int32_t targetEntityId, bool entering);
     void AttachPrefab();
+    void PlayAnimation();
 
     static inline std::vector<Ref<AdventureEntityObject>> objects;  // by age
     static inline std::vector<int32_t> sensoredList;                // entities, in the order in which the party came to them
@@ -118,7 +115,6 @@ private:
     const EntityTimerData* _timerData = nullptr;
     Ref<AdventureEntitySensor> _sensor;
     Ref<AdventureEntityPrefab> _prefab;
-    std::shared_ptr<AdventureEntityAnim> _anim;
     float _height = 0, _timerRemained = 0;
 
     bool _isSensored = false, _isLooking = false, _inDestroyBehavior = false, _isBusy = false;

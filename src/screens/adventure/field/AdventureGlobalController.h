@@ -7,7 +7,7 @@ namespace game {
 /// Counts what the whole field waits for: talk, offers, fades, teleports, and the time in which another screen is open. Meanwhile the
 /// player leads nobody.
 ///
-/// Ends with the field's scene, and begins with one: the field takes that off when it is entered.
+/// Ends with the field's scene, and begins with one, until the field is open.
 class AdventureGlobalController : public Component, public Singleton<AdventureGlobalController> {
     COMPONENT(AdventureGlobalController, Component)
 public:
@@ -16,6 +16,8 @@ public:
 
     void IncExclusiveAction();
     void DecExclusiveAction();
+    /// The field opens: whatever held it up before has ended.
+    void Release();
     bool IsInExclusiveAction() const { return _exclusiveActionCnt > 0; }
 
 protected:

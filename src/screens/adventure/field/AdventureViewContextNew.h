@@ -24,6 +24,9 @@ public:
     /// Null unless the field is the current view.
     static AdventureViewContextNew* GetCurrentContext();
 
+    /// Below which marks hang over heads; null while no field is open.
+    static GameObject* MarkRoot();
+
     /// What covers the field.
     enum GuardFlag : int32_t { GatheringAction = 1, QuickMenu = 2, MapView = 4, SuspendMode = 8, ExclusiveAction = 16 };
     int32_t GetGuardFlags() const;
@@ -49,6 +52,7 @@ public:
     void ShowQuickMenu();
     void ShowMap();
     void OnClickQuestChase();
+    void GoBack();
 
     void CheckWhenBack(Func<void(bool)> callback);
 
@@ -69,10 +73,6 @@ protected:
 
 private:
     enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom };
-    struct ActionButton {
-        ActionButtonType type = ActionButtonType::None;
-        String sprite = Empty;
-    };
 
     void ReadArea();
     void UpdateInternal(bool exiting);
@@ -85,7 +85,7 @@ private:
     void CompleteWhatNobodyCan(Quest& quest);
 
     // FieldTouch.cpp
-    ActionButton GetActionButton(const AdventureEntityObject& object) const;
+    ActionButtonType GetActionButton(const AdventureEntityObject& object) const;
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
@@ -96,7 +96,9 @@ private:
     void OnTouchEnd(const CustomInput& touch);
     void CheckControlActorMoving();
 
-    Ref<GameObject> rootActionButton;
+    static inline Ref<AdventureViewContextNew> entered;
+
+    Ref<GameObject> rootActionButton, rootMarks, rootJoystick;
     UISwitcherByString switcherActionButton;
     Ref<UIAdventureGatheringState> gatheringState;
     List<Ref<UIQuestAutoPathFinder>> autoPathFinders;
@@ -106,12 +108,11 @@ private:
     Ref<AdventureEntityObject> _nearestSensoredEntityObject, _adventurePickingStartObject;
     std::vector<Func<bool(const AdventureEntityObject&)>> _adventurePickingFilters;
     std::vector<Quest*> _autoCompleteQuestsByNoCompletionEntity;
-    bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false, _entered = false;
+    bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;
     bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
     int32_t _shownFor = -1;  // the guard flags for which the controls were last moved
-    int32_t _lockedTopBarByGuardFlags = 0;
-    ActionButton _shownButton;
+    ActionButtonType _shownButton = ActionButtonType::None;
 };
 
 }  // namespace game

@@ -5,6 +5,10 @@
 #include "account/adventure/Quest.h"
 #include "ui/UIPopupBase.h"
 
+namespace engine {
+class UILabel;
+}
+
 namespace game {
 
 struct StageData;
@@ -36,7 +40,11 @@ public:
     void ShowGameResourceLocationInfoPopup();
 
 private:
+    void Enter(bool doContinuousBattle);
+    void AskWhetherStrongEnough(bool doContinuousBattle);
     void OnDoBattle(bool doContinuousBattle);
+
+    Ref<UILabel> labelTitleName, labelSuggestedTeamBattlePower;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;

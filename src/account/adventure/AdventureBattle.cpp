@@ -1,0 +1,32 @@
+#include "account/adventure/AdventureBattle.h"
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/economy/Deal.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/progress/AchievementEvents.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+const StageData* AdventureBattle::StageAt(const WorldPointData& point, int32_t stageId) {
+    const bool isThere = StageBalanceData::MakeAdventureStageId(stageId, 0) == StageBalanceData::MakeAdventureStageId(point.stageId, 0);
+    return isThere ? BalanceManager::GetStageBalanceData()->FindStageData(stageId) : nullptr;
+}
+
+int32_t AdventureBattle::PerfectRank(const StageData& stage) {
+    return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
+}
+
+Deal AdventureBattle::End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
+                          bool isPerfectNow, int64_t now) {
+    Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds};
+    const int32_t energy = std::min(stage.energyCost, team.GetCurEnergy(now));
+    if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
+    if (result.rank != 0) deal.counts = AchievementEvents::OfAdventureWon(point, stage, result.kills, result.heroRaces, isPerfectNow);
+    return deal;
+}
+
+}  // namespace game

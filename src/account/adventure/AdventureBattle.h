@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/MissionRecords.h"
+
+namespace game {
+
+struct Deal;
+struct KillDesc;
+struct StageData;
+struct TeamSchema;
+struct WorldPointData;
+
+/// How a battle at a point of the world map ended.
+struct AdventureBattleResult {
+    int32_t rank;  // a bit for each goal of the stage; 0: lost
+    List<String> survivorIds;
+    List<int32_t> heroRaces;
+    List<Ptr<KillDesc>> kills;
+};
+
+struct AdventureBattle {
+    /// The stage that is fought there. Null: none of that number.
+    static const StageData* StageAt(const WorldPointData& point, int32_t stageId);
+    /// The answer brings the point's record. `isPerfectNow`: it is the first time with all goals.
+    static Deal End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
+                    bool isPerfectNow, int64_t now);
+    static int32_t PerfectRank(const StageData& stage);
+};
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "screens/adventure/field/AdventureEntityActionHandler.h"
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/field/AdventureGlobalController.h"
+#include "ui/UIScreenFade.h"
+
+namespace game {
+
+MEMBERS(AdventureEntityActionHandler)
+
+namespace {
+
+using EventTypes = AdventureEventTypeExtension;
+
+bool IsEntityDriven(const EntityBehaviorData& behavior) {
+    const AdventureEventType type = behavior.evt.type;
+    return EventTypes::IsEntityEvent(type) || EventTypes::IsEntityFlagEvent(type) || EventTypes::IsEntityTimerEvent(type);
+}
+
+/// What only decorates gives way to popups, menus and other screens.
+bool MayRunNow(const EntityBehaviorData& behavior) {
+    if (behavior.unstoppable || AdventureCoreUtil::BehaviorContainsExclusiveAction(&behavior) ||
+        AdventureContextHelper::IsEventByExclusiveAction(behavior.evt))
+        return true;
+    const AdventureEventType type = behavior.evt.type;
+    return AdventureContextHelper::CanRunLightActions(type == AdventureEventType::OnCreateEntityObject ||
+                                                      type == AdventureEventType::OnDestroyEntityObject);
+}
+
+const EntityActionData* SyncActionOf(const EntityBehaviorData& behavior) {
+    const int32_t index = AdventureCoreUtil::EntityActionIndexOfSyncActionTypes(&behavior);
+    return index < 0 ? nullptr : &behavior.actions[size_t(index)];
+}
+
+}  // namespace
+
+void AdventureEntityActionHandler::CreateHandler(AdventureMainSystem& mainSystem) {
+    DestroyHandler();
+    World& world = Application::Instance()->GetWorld();
+    GameObject& object = world.Create("~AdventureEntityActionHandler");
+    world.Keep(object);
+    instance = &object.Add<AdventureEntityActionHandler>();
+    _mainSystem = &mainSystem;
+    mainSystem.SetEntityActionHandler(instance.Get());
+}
+void AdventureEntityActionHandler::DestroyHandler() {
+    if (!instance) return;
+    _mainSystem->SetEntityActionHandler(nullptr);
+    instance->Object().Destroy();
+    instance = nullptr;
+}
+
+bool AdventureEntityActionHandler::OnBeginEntityBehavior(Entity& entity, const EntityBehaviorData& behavior) {
+    if (IsEntityDriven(behavior)) {
+        if (AdventureCoreUtil::BehaviorContainsExclusiveAction(&behavior)) AdventureGlobalController::Instance().IncExclusiveAction();
+        else if (!MayRunNow(behavior)) return false;
+    }
+    AdventureSyncController* sync = AdventureSyncController::Instance();
+    const EntityActionData* action = SyncActionOf(behavior);
+    if (sync && action) sync->OnEnterEntitySyncBlock(entity.Data(), behavior, action);
+    return true;
+}
+
+void AdventureEntityActionHandler::OnEndEntityBehavior(Entity& entity, const EntityBehaviorData& behavior, bool stopped) {
+    if (stopped) Tidy(behavior);
+    if (IsEntityDriven(behavior) && AdventureCoreUtil::BehaviorContainsExclusiveAction(&behavior))
+        AdventureGlobalController::Instance().DecExclusiveAction();
+    AdventureSyncController* sync = AdventureSyncController::Instance();
+    const EntityActionData* action = SyncActionOf(behavior);
+    if (sync && action) sync->OnLeaveEntitySyncBlock(entity.Data(), behavior, action);
+}
+
+AdventureEntityActionHandler::Perform AdventureEntityActionHandler::PerformerOf(EntityActionType type) {
+    using enum EntityActionType;
+    using H = AdventureEntityActionHandler;
+    switch (type) {
+        case Delay:
+            return &H::Wait;
+        case BalloonText:
+        case BalloonSprite:
+            return &H::ShowBalloons;
+        case Speech:
+        case Narration:
+            return &H::Speak;
+        case SetEntityFlag:
+        case UnsetEntityFlag:
+        case SetEntityLocalFlag:
+        case UnsetEntityLocalFlag:
+            return &H::ChangeFlags;
+        case LookAtControlActor:
+        case ControlGroupLookAtEntity:
+        case LookAtEntity:
+            return &H::LookAt;
+        case ChangeAnimationState:
+            return &H::ChangeAnimation;
+        case DissolveDisappear:
+            return &H::Dissolve;
+        case EntityActionType::ShowAdventureEntryPopup:
+            return &H::ShowEntryPopup;
+        case ShowQuestAcceptancePopup:
+            return &H::ShowAcceptancePopup;
+        case EntityActionType::FadeOut:
+            return &H::FadeOut;
+        case EntityActionType::FadeIn:
+            return &H::FadeIn;
+        case EntityActionType::AcceptQuest:
+            return &H::AcceptQuest;
+        case EntityActionType::CompleteQuest:
+            return &H::CompleteQuest;
+        case EntityActionType::FinishObjectiveTarget:
+            return &H::FinishObjectiveTarget;
+        case AddMembers:
+        case RemoveMembers:
+        case NewMembers:
+        case MemberWithSquadMembers:
+        case MemberWithRefActor:
+        case MemberWithRefActorExceptAreas:
+        case HideMembers:
+        case ShowMembers:
+            return &H::ChangeMembers;
+        case EntityActionType::Teleport:
+            return &H::Teleport;
+        case AcquireCameraTarget:
+            return &H::AcquireCamera;
+        case ReleaseCameraTarget:
+            return &H::ReleaseCamera;
+        case EntityActionType::ShakeCamera:
+        case ShakeCameraNoWait:
+            return &H::ShakeCamera;
+        case EntityActionType::SetupCustomCamera:
+            return &H::SetupCustomCamera;
+        case EntityActionType::ReleaseCustomCamera:
+            return &H::ReleaseCustomCamera;
+        case PlaySound2D:
+        case PlaySound2DNoWait:
+            return &H::PlaySound;
+        default:
+            return nullptr;  // nothing to be seen of it here
+    }
+}
+
+void AdventureEntityActionHandler::OnEntityAction(const Context& context, const IEntityActionHandlerCallback& callback) {
+    const auto reply = std::make_shared<Answer>(callback);
+    if (!MayRunNow(*context.behavior)) return reply->Stop();
+    const Perform perform = PerformerOf(context.curAction->type);
+    perform ? (this->*perform)(context, reply) : reply->Ok();
+}
+
+void AdventureEntityActionHandler::Tidy(const EntityBehaviorData& behavior) {
+    if (_faded == &behavior && _screenFade) _screenFade->FadeIn(nullptr);
+    if (_turned == &behavior) GiveCameraBack();
+}
+
+void AdventureEntityActionHandler::OnFieldEntered() {
+    if (_screenFade) _screenFade->FadeIn(nullptr);
+    _faded = _turned = nullptr;
+    _customCamActive = _inTeleportCameraWalk = false;
+    _acquiredCameraTargetEntityId = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,345 @@
+#include "screens/adventure/field/AdventureViewContextNew.h"
+
+#include <algorithm>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/team/GameOptionManager.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/hud/OffScreenIndicator.h"
+#include "battle/show/screen/TouchManager.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureEntityActionHandler.h"
+#include "screens/adventure/field/AdventureGlobalController.h"
+#include "screens/adventure/field/AdventureLayoutBuilder.h"
+#include "screens/adventure/field/AdventureMemberBuilder.h"
+#include "screens/adventure/field/ControllableSceneObjectManager.h"
+#include "screens/adventure/field/FieldLight.h"
+#include "screens/adventure/field/UIAdventureGatheringState.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
+#include "screens/adventure/quests/UIQuestChaseSource.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UISlide.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
+
+namespace game {
+
+MEMBERS(AdventureViewContextNew, rootActionButton, rootMarks, rootJoystick, switcherActionButton, gatheringState, autoPathFinders, mapView,
+        exclusiveHidingSlides)
+METHODS(AdventureViewContextNew, OnClickActionButton, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
+
+namespace {
+
+constexpr int32_t AdventureStarted = 180;  // how far the company has come, for the operator
+const String CutsceneBlock = "ShowCutscene:";
+
+AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
+
+}  // namespace
+
+AdventureViewContextNew* AdventureViewContextNew::GetCurrentContext() {
+    if (!ViewLoader::HasInstance() || ViewLoader::Instance().CurrentViewType() != ViewType::AdventureView) return nullptr;
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    return view ? view->GetCurrentViewContext<AdventureViewContextNew>() : nullptr;
+}
+GameObject* AdventureViewContextNew::MarkRoot() { return entered ? entered->rootMarks.Get() : nullptr; }
+
+void AdventureViewContextNew::ResetPrivateVariables() {
+    _nearestSensoredEntityObject = _adventurePickingStartObject = nullptr;
+    _adventurePickingFilters.clear();
+    _autoCompleteQuestsByNoCompletionEntity.clear();
+    _isAdventurePicking = _isControlActorMoving = _isContextWasted = false;
+    _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = _requestedEnterMainViews = false;
+    _inGatheringAction = _inExclusiveAction = _lastInQuickMenu = _inMapView = _inSuspendMode = false;
+    _shownFor = -1;
+}
+
+// ---- the field opens ----
+
+/// Whoever went on to another field stands there now.
+void AdventureViewContextNew::ReadArea() {
+    PlayContext& party = Story().PlayContext();
+    for (const String& scene : ViewSceneSelector::LoadedSceneNames()) {
+        const AdventureAreaData* area = BalanceManager::GetStageBalanceData()->FindAdventureAreaDataBySceneName(scene);
+        if (!area || area->areaId == party.CurrentAreaId()) continue;
+        party.SetCurrentAreaIdWithDefaultPosition(area->areaId);
+        return;
+    }
+}
+
+void AdventureViewContextNew::OnEnter() {
+    entered = this;
+    _isContextWasted = false;
+    GameRequest::SetTeamProgress::Request({AdventureStarted}, nullptr);
+    const auto output = std::exchange(Param()->battleViewOutput, nullptr);
+    const auto cutscene = std::exchange(Param()->playingCutsceneInfo, nullptr);
+    Param()->isMovingArea = false;
+    const bool hadMap = std::exchange(UIAdventureMapContextSwitcher::isOpen, false);
+    ReadArea();
+
+    Stage* stage = Stage::Instance();
+    if (stage && stage->Mode().Type != GameModeType::AdventureField) stage->Init(GameModeType::AdventureField, 0, nullptr);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
+    ActorManager::Instance().Playable = true;
+    ControllableSceneObjectManager::Instance();
+    FieldLight::Instance();
+    if (AdventureEntityActionHandler* handler = AdventureEntityActionHandler::GetInstance()) handler->OnFieldEntered();
+
+    Story().AddEventHandler(*this);
+    TouchManager& touches = TouchManager::Instance();
+    touches.TouchStart.Add(this, [this](const CustomInput& touch) { OnTouchStart(touch); });
+    touches.Drag.Add(this, [this](const CustomInput& touch) { OnDrag(touch); });
+    touches.TouchEnd.Add(this, [this](const CustomInput& touch) { OnTouchEnd(touch); });
+    if (SpecialQuestManager* quests = SpecialQuestManager::Instance())
+        for (auto* changed : {&quests->QuestAccept, &quests->QuestComplete, &quests->QuestCancel})
+            changed->Add(this, [](int32_t) { AdventureLayoutBuilder::Invalidate(); });
+    for (const auto& strip : autoPathFinders)
+        if (strip) strip->Init();
+    const auto showStick = [this](PlayerControllerType) {
+        if (rootJoystick) rootJoystick->SetActive(GameOptionManager::Instance().IsJoystickMode());
+    };
+    showStick({});
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
+    _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = true;
+
+    // Two cutscenes in a row, or a way that led elsewhere, may have left more than one block.
+    AdventureSyncController* sync = AdventureSyncController::Instance();
+    while (const auto* block =
+               sync ? sync->GetCustomSyncBlockInfoWithString(CutsceneBlock.View(), AdventureSyncController::StringMatchType::StartsWith)
+                    : nullptr)
+        sync->OnLeaveCustomSyncBlock(String(block->custom));
+    std::vector<Quest*> completed;
+    if (cutscene && cutscene->completeQuestAfterPlayingCutscene)
+        if (Quest* quest = Story().QuestManager().GetQuestById(cutscene->completeQuestAfterPlayingCutscene)) completed.push_back(quest);
+    Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
+    if (output) QuestChaseManager::Instance().TryAutoChaseQuest();
+    AdventureQuestProcessor::ProcessWhileAdventure(completed, 0);
+
+    AdventureLayoutBuilder::Init();
+    AdventureMemberBuilder::Instance().Invalidate(AdventureMemberBuilder::SpawnEffectType::None);
+    AdventureGlobalController::Instance().Release();
+    AdventureQuestProcessor::ReserveMissedOnCompleteQuestEvent();
+    AdventureQuestProcessor::PropagateReservedOnCompleteQuestEvents();
+    if (sync) sync->ReserveSync();
+
+    if (Tutorials::HasRunningOrDelayedTutorial()) {
+        UIQuickMenu::ResetAutoOpenFlag();
+    } else {
+        const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+        if (hadMap) ShowMap();
+        else if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
+        _requestedEnterMainViews = true;
+        EnterMainViewsUtil::RequestEnterMainViews(false);
+    }
+    UpdateInternal(false);
+}
+
+void AdventureViewContextNew::OnExit() {
+    UIQuickMenu::Hide(true);
+    UpdateInternal(true);
+    if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
+    if (AdventureMainSystem::HasInstance()) {
+        Story().EntityManager().ForEachEntity([](Entity& entity) {
+            if (entity.CurrentBehaviorData()) entity.EndBehaviorActions(nullptr, nullptr, IEntityActionHandlerResult::Stop, true);
+        });
+        Story().RemoveEventHandler(*this);
+    }
+    AdventureGlobalController::Instance().IncExclusiveAction();
+    TouchManager& touches = TouchManager::Instance();
+    for (auto* event : {&touches.TouchStart, &touches.Drag, &touches.TouchEnd}) event->RemoveAllOf(this);
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
+    if (SpecialQuestManager* quests = SpecialQuestManager::Instance())
+        for (auto* changed : {&quests->QuestAccept, &quests->QuestComplete, &quests->QuestCancel}) changed->RemoveAllOf(this);
+    ActorManager::Instance().Playable = false;
+    entered = nullptr;
+}
+void AdventureViewContextNew::OnCleanup() {
+    CancelUiActions(true);
+    _inSuspendMode = true;
+}
+
+// ---- the frame ----
+
+int32_t AdventureViewContextNew::GetGuardFlags() const {
+    return (_inGatheringAction ? GatheringAction : 0) | (_lastInQuickMenu ? QuickMenu : 0) | (_inMapView ? MapView : 0) |
+           (_inSuspendMode ? SuspendMode : 0) | (_inExclusiveAction ? ExclusiveAction : 0);
+}
+void AdventureViewContextNew::OnExclusiveActionEnterLeave(bool entering) { _inExclusiveAction = entering; }
+
+void AdventureViewContextNew::OnUpdate() {
+    if (ViewLoader::Instance().IsLoading() || !entered) return;
+    UpdateInternal(false);
+    if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
+        EnterMainViewsUtil::RequestEnterMainViews(true);
+}
+
+void AdventureViewContextNew::UpdateInternal(bool exiting) {
+    if (!AdventureMainSystem::HasInstance()) return;
+    const IActor* leader = Stage::PlayerActor();
+    if (!exiting) {
+        UpdateActionButton();
+        if (leader && !_isContextWasted) {
+            Story().PlayContext().SetCurrentPosition(leader->Position().x, leader->Position().z);
+            Story().PlayContext().SetCurrentRotation(leader->Angle());
+        }
+        CheckControlActorMoving();
+    }
+    UpdateGuards(exiting);
+    UpdateTrackers(exiting);
+    if (exiting) return;
+    if (!_autoCompleteQuestsByNoCompletionEntity.empty())
+        AdventureQuestProcessor::ProcessWhileAdventure(std::exchange(_autoCompleteQuestsByNoCompletionEntity, {}), 0);
+    AdventureQuestProcessor::PropagateReservedOnCompleteQuestEvents();
+    if (!AdventureContextHelper::CanRunLightActions(true) && SpeechBalloonManager::HasInstance())
+        SpeechBalloonManager::Instance().RemoveAllBalloons();
+    if (AdventureLayoutBuilder::IsPendingFixPlayerPosition()) _pendingFixPlayerPosition = true;
+    if (std::exchange(_pendingFixPlayerPosition, false)) FixPlayerPosition();
+}
+
+void AdventureViewContextNew::UpdateGuards(bool exiting) {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    const bool inMenu = menu && menu->Visible(), inMap = mapView && mapView->Visible();
+    if (std::exchange(_lastInQuickMenu, inMenu) != inMenu) CancelUiActions(true);
+    if (std::exchange(_inMapView, inMap) != inMap) CancelUiActions(inMap);
+    _inSuspendMode = exiting || ViewLoader::Instance().CurrentViewType() != ViewType::AdventureView;
+    if (_inGatheringAction && !(gatheringState && gatheringState->IsProgressing())) {
+        _inGatheringAction = false;
+        UIBlockerManager::ReleaseFor(*this);
+    }
+    const int32_t flags = GetGuardFlags();
+    if (std::exchange(_shownFor, flags) == flags) return;
+    for (const auto& slide : exclusiveHidingSlides)
+        if (slide && slide->SlideIn() != (flags == 0)) slide->BeginSlide(flags == 0);
+    if (OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance()) arrows->SetActive(flags == 0);
+}
+
+void AdventureViewContextNew::UpdateTrackers(bool exiting) {
+    const bool refreshes = std::exchange(_pendingRefreshAutoPathFinder, false);
+    for (const auto& strip : autoPathFinders) {
+        if (!strip) continue;
+        if (refreshes && !exiting) strip->InvalidateCurrentQuest(true);
+        UISlide* slide = strip->Object().Get<UISlide>();
+        const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
+        if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
+    }
+}
+
+void AdventureViewContextNew::CancelUiActions(bool cancelAutoPathFinding) {
+    if (gatheringState) gatheringState->Cancel();
+    if (cancelAutoPathFinding && !_isContextWasted) AdventureAutoPathFinder::StopFinding();
+}
+void AdventureViewContextNew::OnAutoPathFindingStop() { _pendingRefreshAutoPathFinder = true; }
+
+/// Something may have come up around the party: it must always be able to get to somebody.
+void AdventureViewContextNew::FixPlayerPosition() {
+    IActor* leader = Stage::PlayerActor();
+    if (!leader) return;
+    static constexpr AdventureEventType events[] = {AdventureEventType::OnClickActionButton, AdventureEventType::OnEnterEntitySensor,
+                                                    AdventureEventType::OnLeaveEntitySensor};
+    // One place on each island of the ground is enough to know it.
+    std::vector<Vec3> goals;
+    bool isThere = false;
+    AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
+        const EntityBehaviorData* buffer[1];
+        if (isThere || object.Entity().GetRunnableBehaviorsByEventTypesNonAlloc(buffer, events) == 0) return;
+        const Vec3 place = object.Object().Position();
+        isThere = PathFinder::CanMove(leader->Position(), place);
+        if (std::ranges::none_of(goals, [&](Vec3 known) { return PathFinder::CanMove(known, place); })) goals.push_back(place);
+    });
+    if (isThere || goals.empty()) return;
+    const Vec3 start = leader->Position();
+    const Vec3 nearest = *std::ranges::min_element(goals, {}, [&](Vec3 goal) { return Length(goal - start); });
+    constexpr int Samples = 256;
+    Vec3 found = nearest;
+    float least = Length(nearest - start);
+    for (int i = 0; i < Samples; ++i) {
+        const float reach = 0.25f + 32 * float(i) / Samples;
+        const auto aside = [reach] { return (MersenneTwister::Instance().NextFloat() * 2 - 1) * reach; };
+        NavHit hit;
+        if (!PathFinder::SamplePosition(start + Vec3{aside(), 0, aside()}, hit, 2)) continue;
+        const float distance = Length(hit.position - start);
+        if (distance >= least || std::ranges::none_of(goals, [&](Vec3 goal) { return PathFinder::CanMove(hit.position, goal); })) continue;
+        least = distance;
+        found = hit.position;
+        break;
+    }
+    leader->SetPosition(found);
+    Story().PlayContext().SetCurrentPosition(found.x, found.z);
+}
+
+// ---- back ----
+
+void AdventureViewContextNew::GoBack() { ViewLoader::Instance().BackToPrev(); }
+
+void AdventureViewContextNew::CheckWhenBack(Func<void(bool)> callback) {
+    if (_isContextWasted) return callback(true);
+    callback(false);
+    if (_inExclusiveAction) return;
+    if (mapView && mapView->Visible()) return mapView->Hide();
+    CancelUiActions(true);
+    UIMessagePopup::Show(Empty, Localizer::LT("code.viewroot.1"), Localizer::LT("code.adventureviewcontextnew.1"),
+                         Localizer::LT("code.adventureviewcontextnew.2"), [](UIPopupResult result) {
+                             AdventureViewContextNew* field = GetCurrentContext();
+                             if (result != UIPopupResult::Yes || !field) return;
+                             field->SetContextWasted();
+                             ViewLoader::Instance().BackTo(ViewType::CampView);
+                         });
+}
+
+// ---- what the story tells ----
+
+void AdventureViewContextNew::OnEnityEvent(AdventureEventType, int32_t) { AdventureLayoutBuilder::Invalidate(); }
+void AdventureViewContextNew::OnEnityFlagEvent(AdventureEventType, int32_t, int32_t) { AdventureLayoutBuilder::Invalidate(); }
+void AdventureViewContextNew::OnRaidEvent(AdventureEventType, int32_t, bool) { AdventureLayoutBuilder::Invalidate(); }
+void AdventureViewContextNew::OnQuestEvent(AdventureEventType, int32_t questId) { OnQuestChanged(questId, false); }
+void AdventureViewContextNew::OnQuestStepEvent(AdventureEventType, int32_t questId, int32_t) {
+    OnQuestChanged(questId, true);
+    if (Quest* quest = Story().QuestManager().GetQuestById(questId)) CompleteWhatNobodyCan(*quest);
+}
+void AdventureViewContextNew::OnQuestObjectiveEvent(AdventureEventType, int32_t questId, int32_t, int32_t) {
+    OnQuestChanged(questId, true);
+}
+
+void AdventureViewContextNew::OnQuestChanged(int32_t questId, bool choosesNext) {
+    AdventureAutoPathFinder::StopFinding();
+    AdventureLayoutBuilder::Invalidate();
+    QuestChaseManager::Instance().TryToChaseQuest(Story().QuestManager().GetQuestById(questId));
+    if (choosesNext) QuestChaseManager::Instance().TryAutoChaseQuest();
+    _pendingRefreshAutoPathFinder = true;
+    if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->ReserveSync();
+}
+
+/// A quest whose work is done, and whom nobody takes it off, is over by itself.
+void AdventureViewContextNew::CompleteWhatNobodyCan(Quest& quest) {
+    if (quest.GetState() != QuestStateType::WaitComplete) return;
+    for (const EntityAndQuestRelation& relation : Story().RelationManager().GetEntityAndQuestRelations(quest))
+        if (AdventureCoreUtil::EntityBehaviorAndActionIndexOfActionTypeWithQuestId(relation.entity->Data().behaviors,
+                                                                                   EntityActionType::CompleteQuest, quest.Data().questId)
+                .behavior >= 0)
+            return;
+    auto& waiting = _autoCompleteQuestsByNoCompletionEntity;
+    if (std::ranges::find(waiting, &quest) == waiting.end()) waiting.push_back(&quest);
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "account/adventure/AdventureBattle.h"
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/team/Session.h"
+#include "battle/show/report/BattleEnd.h"
+#include "data/BattleStatRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/field/AdventureViewParam.h"
+#include "screens/adventure/field/StartAdventureBattleUtil.h"
+#include "screens/economy/ShopOpenManager.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/AdventureRequests.h"
+#include "ui/ViewLoader.h"
+
+// What a battle of the road leads to.
+
+namespace game {
+namespace {
+
+/// Who lost on the road is shown how to get stronger.
+void NoteDefeat(const BattleViewParam& battle, const WorldPointData& point, bool isWon) {
+    auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView);
+    const bool isOnRoad = point.pointType == WorldPointType::Field && !point.isSubPoint;
+    if (field) field->battleDefeatAndRequiresGuide = !isWon && isOnRoad && AdventureCoreUtil::IsMainAreaStage(battle.stageData->stageId);
+}
+
+void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
+    const BattleViewParam& battle = *outcome.battle;
+    GameRequest::EndAdventureBattle::RequestData data;
+    data.battleSeed = battle.battleSeed;
+    data.stageRank = outcome.IsWon() ? std::max(1, outcome.rank) : 0;  // interludes have no stars, and are won all the same
+    data.actorIds = outcome.survivors;
+    data.actorRaces = outcome.races;
+    data.enemyKillDescs = outcome.IsWon() ? outcome.kills : List<Ptr<KillDesc>>(Empty);
+    data.logData = std::make_shared<GameRequest::EndAdventureBattle::LogData>();
+    data.logData->teamPower = Session::Instance().Team().CalcSquadBattlePower(battle.squadIdx);
+    data.logData->battleStats = outcome.statistics;
+
+    const AdventureBattleResult result{data.stageRank, data.actorIds, data.actorRaces, data.enemyKillDescs};
+    const auto* fought = battle.As<AdventureBattleParam>();
+    report.pointUid = fought->worldPointUid;
+    if (fought->questObjectiveTargetContext)
+        report.questObjectiveTargetContext = std::make_shared<const QuestObjectiveTargetContext>(*fought->questObjectiveTargetContext);
+    BattleEnd::Send<GameRequest::EndAdventureBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
+        const BattleViewParam& battle = *report.battle;
+        const auto* fought = battle.As<AdventureBattleParam>();
+        TeamSchema& team = Session::Instance().Team();
+        const WorldPointData* point = team.adventure->GetWorldData()->GetWorldPointData(fought->worldPointUid);
+        const Ptr<WorldPointSchema> record = team.adventure->GetWorldPoint(fought->worldPointUid);
+        const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageData->stageId);
+        const int32_t before = record ? record->GetRank(degree) : 0, perfect = AdventureBattle::PerfectRank(*battle.stageData);
+        if (answer->point && record) record->CopyFrom(*answer->point, false);
+        const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
+        report.rewardParams->rewards = answer->rewards;
+        report.rewardParams->rewardApplyResult = ApplyAnswer(
+            *answer, AdventureBattle::End(team, *point, *battle.stageData, result, isPerfectNow, GameClient::Instance().LastTimestamp()));
+        const bool isWon = result.rank != 0;
+        if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
+        NoteDefeat(battle, *point, isWon);
+        if (!isWon || !AdventureMainSystem::HasInstance()) return;
+        const auto& target = fought->questObjectiveTargetContext;
+        AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);
+        ShopOpenManager::CheckAndOpenShops();
+    });
+}
+
+bool Repeat(const ReportViewParam& report) {
+    const BattleViewParam& battle = *report.battle;
+    const auto* fought = battle.As<AdventureBattleParam>();
+    const auto& target = fought->questObjectiveTargetContext;
+    StartAdventureBattleUtil::StartAdventure(fought->worldPointUid, *battle.stageData, battle.squadIdx, target ? &*target : nullptr,
+                                             battle.doContinuousBattle, battle.battleViewOutput);
+    return true;
+}
+
+const BattleEnd adventure(BattleContentsType::Adventure, Tell, {.won = ReportType::Adventure, .again = Repeat});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,198 @@
+#include <algorithm>
+#include <limits>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureQuestDescTool.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/TouchManager.h"
+#include "core/VantorHelper.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISystem.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureEntityObject.h"
+#include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/UIAdventureGatheringState.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/UIQuestChaseSource.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/guide/Ways.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+
+// What the player does on the field: the one button, and fingers on whoever stands there.
+
+namespace game {
+namespace {
+
+const EntityBehaviorData* ActionOf(const AdventureEntityObject& object) {
+    const EntityBehaviorData* buffer[1] = {};
+    return object.Entity().GetRunnableBehaviorsWithActionButtonNonAlloc(buffer) > 0 ? buffer[0] : nullptr;
+}
+bool HasAction(const AdventureEntityObject& object) { return ActionOf(object) != nullptr; }
+
+}  // namespace
+
+// ---- the button ----
+
+/// What it will do: its picture and its word.
+AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButton(const AdventureEntityObject& object) const {
+    if (object.Entity().DynamicContext()) return ActionButtonType::Custom;
+    const EntityBehaviorData* behavior = ActionOf(object);
+    if (!behavior) return ActionButtonType::None;
+    using enum EntityActionType;
+    const auto does = [behavior](std::initializer_list<EntityActionType> types) {
+        return AdventureCoreUtil::EntityActionIndexOfActionTypes(behavior->actions, {types.begin(), types.size()}) >= 0;
+    };
+    if (does({Teleport})) return ActionButtonType::Move;
+    if (does({ShowAdventureEntryPopup, OpenRaid})) return ActionButtonType::Battle;
+    if (does({BalloonText, BalloonSprite, Speech, Narration, ShowQuestAcceptancePopup, ShowCutscene})) return ActionButtonType::Speech;
+    return ActionButtonType::Custom;
+}
+
+void AdventureViewContextNew::UpdateActionButton() {
+    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom"};
+    const IActor* leader = Stage::PlayerActor();
+    AdventureEntityObject* nearest =
+        leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;
+    _nearestSensoredEntityObject = nearest;
+    const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
+    if (std::exchange(_shownButton, type) == type || !rootActionButton) return;
+    rootActionButton->SetActive(type != ActionButtonType::None);
+    if (type != ActionButtonType::None) switcherActionButton.Switch(Names[size_t(type)]);
+}
+
+bool AdventureViewContextNew::OnClickActionButtonWithTarget(AdventureEntityObject* target) {
+    IActor* leader = Stage::PlayerActor();
+    if (!target || !leader) return false;
+    leader->ControlSystem().DeleteAllCommand();
+    leader->ActionSystem().Stop();
+    leader->LookAt(target->Object().Position(), false);
+    if (const auto* goal = AdventureContextHelper::GetEntityQuestObjectiveTargetContextForSearchOrGathering(target->Entity()))
+        return BeginGathering(*target, *goal);
+    const EntityBehaviorData* behavior = ActionOf(*target);
+    if (!behavior) return false;
+    if (behavior->evt.type == AdventureEventType::OnClickActionButton) target->OnClickActionButton();
+    else target->OnClickEntitySensor();
+    return true;
+}
+
+bool AdventureViewContextNew::BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& goal) {
+    constexpr float Takes = 1.5f;
+    const Entity& entity = target.Entity();
+    const EntityBehaviorData* wanted =
+        AdventureContextHelper::GetEntityRunnableBehaviorByEventType(entity, AdventureEventType::OnClickActionButton, entity.EntityId());
+    const EntityBehaviorData* running = entity.CurrentBehaviorData();
+    if (!gatheringState || (wanted && running && running->priority >= wanted->priority)) return false;
+    const QuestData& quest = goal.quest->Data();
+    const bool isSpecial = goal.quest->Group().Data().type == QuestGroupData_Type::SpecialQuest;
+    const String text = isSpecial
+                            ? Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyCode(*goal.quest, goal.objectiveData->code))
+                            : AdventureQuestDescTool::BuildQuestCode(quest.rewardAchievementId, goal.objectiveData->code);
+    const int32_t id = target.EntityId();
+    if (!gatheringState->Begin(text, Takes, [this, id](bool success) { EndGathering(id, success); })) return false;
+    if (IActor* leader = Stage::PlayerActor()) leader->AnimationSystem().ForceChangeState(AnimationStateType::Collect1);
+    target.OnBeginGathering();
+    _inGatheringAction = true;
+    UIBlockerManager::HoldFor(*this);
+    return true;
+}
+
+void AdventureViewContextNew::EndGathering(int32_t entityId, bool success) {
+    if (IActor* leader = Stage::PlayerActor()) leader->AnimationSystem().ForceChangeState(AnimationStateType::Stay1);
+    AdventureEntityObject* target = AdventureEntityObject::FindEntityObjectById(entityId);
+    if (!target) return;
+    target->OnEndGathering();
+    if (!success) return;
+    target->OnClickActionButton();
+    UISoundTable::PlaySound(UISoundType::CollectingSuccess);
+}
+
+// ---- fingers ----
+
+/// Who can do something comes first, then who is nearest to the finger.
+AdventureEntityObject* AdventureViewContextNew::PickAdventureObject(Vec2 point) const {
+    constexpr uint32_t Bodies = 1 << 0 | 1 << LayerActor | 1 << LayerPicking, Hiding = 1 << LayerFloor | 1 << LayerGround;
+    const SceneCamera* camera = GetWorld().Service<SceneSystem>().CameraFor("Battle");
+    if (!camera || GetWorld().Service<UISystem>().IsOverWidget(point)) return nullptr;
+    Vec3 from, direction;
+    camera->Ray(point, from, direction);
+    CollisionHit hits[32];
+    const size_t count = GetWorld().Service<Collisions>().Raycast(from, direction, 100, Bodies | Hiding, std::span(hits));
+    AdventureEntityObject* best = nullptr;
+    std::pair<bool, float> bestRank;
+    for (const CollisionHit& hit : std::span(hits, count)) {
+        if (Hiding >> hit.collider->Object().Layer() & 1) break;
+        auto* object = hit.collider->Object().GetInParent<AdventureEntityObject>();
+        const bool isSensor = hit.collider->Object().Name() == "Sensor";
+        if (!object || !object->GetSensor() || (isSensor && object->GetActor())) continue;  // people are touched by their bodies
+        const Vec2 middle = camera->FromWorld(object->Object().Position() + Vec3{0, object->Height() / 2, 0});
+        const std::pair rank{HasAction(*object), -Length(middle - point)};
+        if (best && rank <= bestRank) continue;
+        best = object;
+        bestRank = rank;
+    }
+    return best;
+}
+
+bool AdventureViewContextNew::CanPick(Vec2 point) const {
+    const IActor* leader = Stage::PlayerActor();
+    return !GetGuardFlags() && leader && leader->AISystem().Enabled() && !GetWorld().Service<UISystem>().IsOverWidget(point);
+}
+void AdventureViewContextNew::CancelPicking() {
+    _isAdventurePicking = false;
+    _adventurePickingStartObject = nullptr;
+}
+void AdventureViewContextNew::AddPickingAdventureEntityObjectFilter(Func<bool(const AdventureEntityObject&)> filter) {
+    _adventurePickingFilters.push_back(std::move(filter));
+}
+
+void AdventureViewContextNew::OnTouchStart(const CustomInput& touch) {
+    _adventurePickingStartObject = CanPick(touch.position) ? PickAdventureObject(touch.position) : nullptr;
+    _isAdventurePicking = bool(_adventurePickingStartObject);
+}
+void AdventureViewContextNew::OnDrag(const CustomInput& touch) {
+    if (_isAdventurePicking && !CanPick(touch.position)) CancelPicking();
+}
+
+void AdventureViewContextNew::OnTouchEnd(const CustomInput& touch) {
+    const Ref<AdventureEntityObject> started = _adventurePickingStartObject;
+    if (!std::exchange(_isAdventurePicking, false) || !started || PickAdventureObject(touch.position) != started.Get()) return;
+    while (!_adventurePickingFilters.empty()) {
+        if (!_adventurePickingFilters.front()(*started)) return;
+        _adventurePickingFilters.erase(_adventurePickingFilters.begin());
+    }
+    _pendingRefreshAutoPathFinder = true;
+    if (started->IsSensored()) {
+        OnClickActionButtonWithTarget(started.Get());
+        return;
+    }
+    const Ptr<Entity> entity = started->Entity().shared_from_this();
+    const auto [quest, behavior] = AdventureAutoPathFinder::GetEntityRelatedQuestInfo(*entity);
+    if (!quest) return AdventureAutoPathFinder::StartFindingWithEntity(entity, started.Get(), HasAction(*started), false, nullptr);
+    AdventureAutoPathFinder::StartFindingWithQuestEx(*quest, entity, started.Get(), behavior, false,
+                                                     [quest = quest](bool) { QuestChaseManager::Instance().TryToChaseQuest(quest); });
+}
+
+/// Whoever walks off has thought better of it.
+void AdventureViewContextNew::CheckControlActorMoving() {
+    const IActor* leader = Stage::PlayerActor();
+    const bool moves = leader && leader->AnimationSystem().IsMoving();
+    if (std::exchange(_isControlActorMoving, moves) || !moves) return;
+    CancelPicking();
+    if (gatheringState) gatheringState->Cancel();
+}
+
+// ---- the other buttons ----
+
+void AdventureViewContextNew::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void AdventureViewContextNew::ShowMap() {
+    if (mapView) mapView->Show();
+}
+void AdventureViewContextNew::OnClickQuestChase() { SayNotOpenYet(); }
+
+}  // namespace game

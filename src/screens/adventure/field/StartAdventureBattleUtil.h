@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "account/adventure/EntityManager.h"
+#include "battle/rules/stage/BattleViewParam.h"
+
+namespace game {
+
+/// What only battles of the road bring along.
+struct AdventureBattleParam : BattleFeature {
+    int32_t worldPointUid = 0;
+    std::optional<QuestObjectiveTargetContext> questObjectiveTargetContext;  // for which it is fought
+    std::vector<EntityManager::RepeatEntity> storedRepeatEntities;
+};
+
+struct StartAdventureBattleUtil {
+    /// Asks the server, and goes into the battle when it agrees. `agreed` runs right before, with the field still there; a refusal changes
+    /// nothing.
+    static void StartAdventure(int32_t pointUid, const StageData& stage, int32_t squadIdx, const QuestObjectiveTargetContext* context,
+                               bool doContinuousBattle, const Ptr<BattleViewOutput>& output, Func<void()> agreed = nullptr);
+};
+
+}  // namespace game

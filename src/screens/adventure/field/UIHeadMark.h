@@ -1,0 +1,21 @@
+#pragma once
+
+#include "screens/adventure/field/AdventureEntityObject.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+/// The sign that hangs over somebody's head, and points at him from the screen's edge while he is out of sight.
+class UIHeadMark : public Component {
+    COMPONENT(UIHeadMark, Component)
+public:
+    /// Null for no mark.
+    static UIHeadMark* Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark);
+    static void Remove(UIHeadMark* mark);
+    void SetShown(bool on);
+
+private:
+    UISwitcherByString switcherByKind;
+};
+
+}  // namespace game

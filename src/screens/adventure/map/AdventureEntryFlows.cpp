@@ -1,0 +1,139 @@
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/rules/stage/GameMode.h"
+#include "core/TimeUtil.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/StartAdventureBattleUtil.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/Ways.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+// From the entry popup into the battle: what is asked and checked on the way, and how the popup comes back.
+
+namespace game {
+namespace {
+
+String Words(int number) { return Localizer::LT(Format("code.uiadventureentrypopup.{0}", number)); }
+
+/// Whoever leaves for another screen finds the popup again.
+void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option) {
+    ViewBase* view = ViewLoader::Instance().CurrentView();
+    if (!view || !view->GetViewParam<ViewParam>()) return;
+    view->GetViewParam<ViewParam>()->ReserveStartupAction([=](ViewBase&) {
+        if (!Tutorials::HasRunningOrDelayedTutorial()) UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+    });
+}
+
+bool CanPayEnergy(const StageData& stage) {
+    return GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost),
+                                            Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
+}
+
+}  // namespace
+
+void UIAdventureEntryPopup::DoBattle() { Enter(false); }
+void UIAdventureEntryPopup::DoContinuousBattle() { Enter(true); }
+
+void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
+    if (!CanDoBattle(true)) return;
+    if (!GameModeUtility::HasRules(GameModeType(Stage().stageType))) return SayNotOpenYet();
+    if (doContinuousBattle && _pointSchema->GetRank(_degree) == 0)
+        return ContinuousBattleUtil::ShowAlert(ContinuousBattleUtil::CanDoResult::NotClear);
+    if (!StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, true)) return;
+    if (!CanPayEnergy(Stage())) return ShowGameResourceLocationInfoPopup();
+
+    const Ref<UIAdventureEntryPopup> kept = this;
+    const auto start = [kept, doContinuousBattle] {
+        if (kept) kept->AskWhetherStrongEnough(doContinuousBattle);
+    };
+    GameResources tooMuch;
+    if (ViewCommonUtil::CheckBagSpace(Stage(), tooMuch)) return start();
+    using Util = GameResourceNotAppliablePopupUtil;
+    Util::Show(tooMuch, Util::RewardOption::CanBattle, [kept, start](Util::Result result) {
+        if (result == Util::Result::OverflowInventory) return start();
+        if (result != Util::Result::OverflowInventoryAndMoveView || !kept) return;
+        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option);
+        kept->Close();
+    });
+}
+
+/// Side areas are harder than they look.
+void UIAdventureEntryPopup::AskWhetherStrongEnough(bool doContinuousBattle) {
+    const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(_pointData->uid);
+    const bool isAside =
+        !relations.empty() && relations[0].quest && relations[0].quest->Group().Data().type == QuestGroupData_Type::ArealQuest;
+    const int32_t squad = SquadIdx(), power = Session::Instance().Team().CalcSquadBattlePower(squad);
+    if (doContinuousBattle || !isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage()))
+        return OnDoBattle(doContinuousBattle);
+    UIMessagePopup::Show(Empty, Words(12), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
+                         [kept = Ref<UIAdventureEntryPopup>(this)](UIPopupResult result) {
+                             if (kept && result == UIPopupResult::Yes) kept->OnDoBattle(false);
+                         });
+}
+
+/// In front of whoever stands for the battle, as if one had walked there.
+static void StandAt(const WorldPointData& point) {
+    const AdventureMainSystem& story = AdventureMainSystem::Instance();
+    Ptr<const EntityLocationData> location;
+    for (const WorldPointRelation& relation : story.RelationManager().GetWorldPointRelation(point.uid)) {
+        location = relation.entity->DesiredLocationData();
+        if (relation.entity->Data().name.View().find("_Stage_") != std::string_view::npos) break;
+    }
+    const auto place = location ? AdventureAutoPathFinder::AdjustTeleportPositionAndRotation({location->x, location->z, location->rot})
+                                : AdventureAutoPathFinder::Place{point.x, point.y, 0};
+    if (AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext()) field->SetContextWasted();
+    story.PlayContext().SetCurrentAreaId(location ? location->areaId : point.areaId);
+    story.PlayContext().SetCurrentPosition(place.x, place.z);
+    story.PlayContext().SetCurrentRotation(place.rot);
+    if (AdventureSyncController* sync = AdventureSyncController::Instance()) sync->ReserveSync();
+}
+
+void UIAdventureEntryPopup::OnDoBattle(bool doContinuousBattle) {
+    const auto output = std::make_shared<BattleViewOutput>();
+    output->storedSquadIdx = SquadIdx();
+    output->storedStageRank = _pointSchema->GetRank(_degree);
+    const auto agreed = [kept = Ref<UIAdventureEntryPopup>(this), output, point = _pointData,
+                         moves = _option.movePlayerToWorldPointPosition] {
+        if (auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView))
+            field->battleViewOutput = output;
+        if (moves) StandAt(*point);
+        if (kept) kept->DestroyForcefully();
+    };
+    StartAdventureBattleUtil::StartAdventure(_pointData->uid, Stage(), SquadIdx(),
+                                             _questObjectiveTargetContext ? &*_questObjectiveTargetContext : nullptr, doContinuousBattle,
+                                             output, agreed);
+}
+
+void UIAdventureEntryPopup::MoveToSquadView() {
+    if (Stage().squadConstraint && !Stage().squadConstraint->predefinedActorDatas.empty()) return UIAlert::Show(Words(19));
+    if (!ViewLoader::Instance().CanShow(ViewType::SquadView)) return SayNotOpenYet();
+    ComeBack(_pointSchema, _questObjectiveTargetContext, _option);
+    Close();
+    ViewLoader::Instance().Push(ViewType::SquadView);
+}
+
+void UIAdventureEntryPopup::ShowGameResourceLocationInfoPopup() {
+    const bool mayLeave = ViewLoader::Instance().CurrentViewType() != ViewType::AchievementView;
+    const auto moved = [kept = Ref<UIAdventureEntryPopup>(this)] {
+        if (!kept) return;
+        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option);
+        kept->Close();
+    };
+    UIGameResourceLocationInfoPopup::Show(Words(20), mayLeave, GameResourceType::Energy, moved, nullptr);
+}
+
+}  // namespace game
