@@ -8,6 +8,7 @@
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
 #include "tools/content/layout/LayoutFiles.h"
+#include "tools/content/text/Lessons.h"
 
 namespace content {
 namespace {
@@ -57,7 +58,7 @@ void WriteCaptions(const Json& captions, const std::string& output) {
 }
 
 /// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
-const Maker texts("text", {"text", "layout"}, [](const std::string& source, const std::string& output) {
+const Maker texts("text", {"text", "layout", "lesson"}, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -82,9 +83,20 @@ const Maker texts("text", {"text", "layout"}, [](const std::string& source, cons
         }
     }
     std::vector<std::string> faults;  // the makers of templates tell them
-    for (const WrittenWords& words : LayoutFiles(source, faults).Words())
-        for (size_t i = 0; i < tables.size(); ++i)
-            tables[i].BeginObject().Name("key").Text(words.key).Name("value").Text(i ? words.korean : words.english).EndObject();
+    const auto addAll = [&tables](const std::vector<WrittenWords>& all) {
+        for (const WrittenWords& words : all)
+            for (size_t i = 0; i < tables.size(); ++i)
+                tables[i].BeginObject().Name("key").Text(words.key).Name("value").Text(i ? words.korean : words.english).EndObject();
+    };
+    addAll(LayoutFiles(source, faults).Words());
+
+    faults.clear();
+    const Lessons lessons(source, faults);
+    if (!faults.empty()) throw std::runtime_error(faults[0]);
+    addAll(lessons.Words());
+    fs::create_directories(output + "/Tutorial");
+    std::ofstream(output + "/Tutorial/TutorialResource.json", std::ios::binary) << lessons.Json();
+
     for (size_t i = 0; i < tables.size(); ++i) {
         tables[i].EndList();
         std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
