@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -17,7 +18,7 @@ MEMBERS(Timeline, length)
 const std::vector<TimelineItem*>& Timeline::Items() {
     if (items.empty()) {
         Object().GetAllInChildren(items, true);
-        std::ranges::stable_sort(items, {}, &TimelineItem::firetime);
+        Sort(items, [](const TimelineItem* a, const TimelineItem* b) { return a->firetime < b->firetime; });
     }
     return items;
 }
@@ -46,9 +47,8 @@ void Timeline::Hold() {
 
 void Timeline::OnUpdate() {
     if (state != State::Playing) return;
-    const float from = time;
     Advance(time + GetWorld().Clock().delta, true);
-    ProcessActions(from);
+    ProcessActions();
     if (state == State::Playing && time >= length && running.empty()) Finish();
 }
 
@@ -60,14 +60,17 @@ bool Timeline::Advance(float to, bool all) {
         time = std::max(time, item.firetime);
         if (!all && !item.Lasts()) continue;
         Guarded("timeline item", [&] { item.Fire(*this); });
-        if (auto* action = dynamic_cast<TimelineAction*>(&item)) running.push_back(action);
+        if (auto* action = dynamic_cast<TimelineAction*>(&item)) {
+            running.push_back(action);
+            if (action->duration <= 0) ProcessActions();  // those after it find it done
+        }
         if (state != before) return false;
     }
     time = to;
     return true;
 }
 
-void Timeline::ProcessActions(float) {
+void Timeline::ProcessActions() {
     for (size_t i = 0; i < running.size();) {
         TimelineAction& action = *running[i];
         const float passed = time - action.firetime;
@@ -91,11 +94,11 @@ void Timeline::ScrubToTime(float seconds) {
     } else {
         // What is only said on the way stays unsaid; at the goal all of it counts.
         while (next < items.size() && items[next]->firetime < seconds) Advance(items[next]->firetime, false);
-        ProcessActions(time);
+        ProcessActions();
         Advance(seconds, true);
     }
     time = seconds;
-    ProcessActions(seconds);
+    ProcessActions();
 }
 
 void Timeline::Skip() {
@@ -103,7 +106,7 @@ void Timeline::Skip() {
     state = State::Scrubbing;
     for (const size_t count = items.size(); next < count;) Advance(items[next]->firetime, false);
     time = std::max(time, length);
-    ProcessActions(time);
+    ProcessActions();
     Finish();
 }
 

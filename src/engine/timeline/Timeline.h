@@ -5,6 +5,7 @@
 
 namespace engine {
 
+struct EnumType;
 class Timeline;
 
 /// Something that happens at a moment of a timeline. Whoever makes a kind of his own derives from it.
@@ -70,7 +71,7 @@ protected:
 private:
     void Begin();
     bool Advance(float to, bool all);
-    void ProcessActions(float from);
+    void ProcessActions();
     void Finish();
 
     State state = State::Inactive;

@@ -27,6 +27,7 @@ const Scene Scenes[] = {
     {"Battle_Gate", "BattleView", "battle-gate", "Battle", "battle/Gate"},
     {"Battle_Stage", "BattleView", "battle-stage", "Battle", "battle/Stage"},
     {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
+    {.name = "Cutscene", .mainView = "BattleView", .tools = "battle/Scenes"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };
@@ -60,6 +61,7 @@ void AddPlace(std::deque<Node>& roots, const Scene& scene) {
     if (std::string_view(scene.usage) == "Battle") camera.With("CameraController");
     stage.With("PlaceView").Set("place", scene.place).Set("camera", camera);
     stage.AddTemplate("Figures", Screen, scene.figures);
+    if (std::string_view(scene.usage) == "Battle") stage.AddTemplate("Scenes", Screen, "battle/Scenes");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
 #include "tools/content/layout/LayoutFiles.h"
+#include "tools/content/play/Plays.h"
 #include "tools/content/text/Lessons.h"
 
 namespace content {
@@ -58,7 +59,7 @@ void WriteCaptions(const Json& captions, const std::string& output) {
 }
 
 /// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
-const Maker texts("text", {"text", "layout", "lesson"}, [](const std::string& source, const std::string& output) {
+const Maker texts("text", {"text", "layout", "lesson", "play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json"}, [](const std::string& source, const std::string& output) {
     std::vector<JsonWriter> tables(std::size(Languages));
     for (JsonWriter& table : tables) table.BeginList();
     for (const fs::path& file : Sources(source)) {
@@ -94,6 +95,7 @@ const Maker texts("text", {"text", "layout", "lesson"}, [](const std::string& so
     const Lessons lessons(source, faults);
     if (!faults.empty()) throw std::runtime_error(faults[0]);
     addAll(lessons.Words());
+    for (const auto& [name, play] : ReadPlays(source, faults)) addAll(play.words);
     fs::create_directories(output + "/Tutorial");
     std::ofstream(output + "/Tutorial/TutorialResource.json", std::ios::binary) << lessons.Json();
 
