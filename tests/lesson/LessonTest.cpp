@@ -89,8 +89,8 @@ protected:
 
 constexpr const char* Steps[] = {
     "wait \"There you are\" 200",
-    "tap 640 300\n tap 640 300\n wait \"Put away\" 60",
-    "tap \"Put away\"\n wait \"What you light\" 60\n tap 640 300\n wait pointer 60",
+    "tap touch\n tap touch\n wait \"Put away\" 20",
+    "tap \"Put away\"\n wait \"What you light\" 20\n tap touch\n wait pointer 20",
 };
 
 TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
@@ -107,10 +107,12 @@ TEST_F(LessonTest, ALostConnectionCostsNothing) {
     ASSERT_EQ(Do(Steps[0]), "");
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-    ASSERT_EQ(Do("wait \"left these behind\" 200\n tap 640 300\n tap 640 300\n wait \"Put away\" 60\n tap \"Put away\""), "");
+    // The next lesson goes first; what the last one owes is offered when the company comes home again.
+    ASSERT_EQ(Do("tap skip\n wait \"Put away\" 20\n tap \"Put away\"\n tap SetOut\n wait NormalMissionView 20\n sleep 2\n key escape"), "");
+    ASSERT_EQ(Do("wait \"left these behind\" 20\n tap Touch\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
-    EXPECT_EQ(Session::Instance().Team().tutorials, List<int32_t>{int32_t(TutorialId::Tutorial_CampEnter)});
+    EXPECT_TRUE(Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter)));
 }
 
 TEST_F(LessonTest, EndsWhereItPoints) {

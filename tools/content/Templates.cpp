@@ -43,7 +43,9 @@ std::string DeclaredClasses() {
 /// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
 /// classes.
 const Maker templates(
-    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata", "play", "look/figures.json", "look/poses.json", "data"},
+    "template",
+    {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata", "play", "look/figures.json",
+     "look/poses.json", "data"},
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;

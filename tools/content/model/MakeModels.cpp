@@ -1,5 +1,5 @@
-#include "tools/content/layout/Value.h"
 #include "tools/content/model/MakeModels.h"
+#include "tools/content/layout/Value.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -58,7 +58,8 @@ std::vector<std::string> ModelMaker::Names() const {
     std::vector<std::string> names;
     for (const Json& entry : *models)
         if (entry.IsObject()) names.emplace_back(entry.Name());
-    // What stands about in places becomes part of them. Only what flies or falls in an effect, or has a part in a play, needs a model of its own, too.
+    // What stands about in places becomes part of them. Only what flies or falls in an effect, or has a part in a play, needs a model of
+    // its own, too.
     std::set<std::string, std::less<>> scenery, flying;
     for (const Json& place : *places)
         for (const Json& prop : place["props"]) scenery.emplace(prop[0].Text());
@@ -218,7 +219,8 @@ const Checker figures("figures", [](const std::string& source) {
 });
 
 const Maker models("model",
-                   {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata", "play"},
+                   {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata",
+                    "play"},
                    MakeModels);
 
 }  // namespace

@@ -84,7 +84,8 @@ std::string Collection(const std::map<std::string, Play>& plays) {
     return table.EndList().EndObject().Take();
 }
 
-const Maker maker("play", {"play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/adventure-ids.json"},
+const Maker maker("play",
+                  {"play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/adventure-ids.json"},
                   [](const std::string& source, const std::string& output) {
                       std::vector<std::string> faults;  // the maker of templates tells them
                       const std::map<std::string, Play> plays = ReadPlays(source, faults);
@@ -132,7 +133,10 @@ int Storyboard(Arguments arguments) {
         World& world = app.GetWorld();
         world.AddScene("Sheet");
         GameObject& root = *Template::Read(Json::Parse(R"({"name": "Sheet", "layer": 8, "components": [{"type": "UIRoot"},
-            {"type": "UICamera", "mask": 256}, {"type": "UIPanel"}]})"), "sheet")->InstantiateScene(world).front();
+            {"type": "UICamera", "mask": 256}, {"type": "UIPanel"}]})"),
+                                           "sheet")
+                                ->InstantiateScene(world)
+                                .front();
         const float unit = 720.0f / float(high);  // the window is 720 units high
         for (size_t i = 0; i < textures.size(); ++i) {
             const float left = (float(int(i) % Columns * Width) - float(wide) / 2) * unit;

@@ -123,7 +123,8 @@ private:
         for (const PlayFigure& other : cast)
             if (&other != &who && Length(other.at - who.at) < 0.25f) Fault(entry, who.name + " stands where " + other.name + " stands");
         // Half towards the middle, half towards us. Things look at us.
-        who.turn = body(who).bones.empty() ? 0 : std::atan2(-who.at.x * 0.55f, 1.0f) * Degrees;
+        const bool lies = who.state == "down1" || who.state == "die1";  // across, with the head towards the others
+        who.turn = body(who).bones.empty() ? 0 : lies ? (who.at.x > 0 ? 80.0f : -80.0f) : std::atan2(-who.at.x * 0.55f, 1.0f) * Degrees;
     }
     const Model& body(const PlayFigure& who) { return bodies[who.model].model; }
     int RaceOf(const std::string& model) {
@@ -158,7 +159,8 @@ private:
         if (!who) return Fault(line, "nobody is called " + what), 0.0f;
         if (words.size() < 2) return Fault(line, what + " does nothing"), 0.0f;
         const std::string& does = words[1].text;
-        if (does == "enters" || does == "leaves") return Come(line, *who, does == "enters", words.size() > 2 ? words[2].text : "right", begins);
+        if (does == "enters" || does == "leaves")
+            return Come(line, *who, does == "enters", words.size() > 2 ? words[2].text : "right", begins);
         if (does == "walks" && words.size() == 4) {
             const float up = GetUp(*who, begins);
             return up + Walk(*who, {float(words[2].Number()), 0, float(words[3].Number())}, begins + up, WalkPace);
@@ -175,9 +177,7 @@ private:
         if (duration >= 0) items.Name("duration").Float(duration);
         return items;
     }
-    void Place(const char* name, Vec3 value) {
-        items.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList();
-    }
+    void Place(const char* name, Vec3 value) { items.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList(); }
     void State(const PlayFigure& who, const std::string& state, float at, float share = 0) {
         Item("StateItem", at).Name("figure").Text(who.name).Name("state").Text(state);
         if (share > 0) items.Name("fade").Int(0).Name("at").Float(share * 0.99f);
@@ -262,7 +262,14 @@ private:
     }
 
     float Light(bool comes, float begins) {
-        Item("LightAction", begins, Dusk).Name("place").Text("Place").Name("from").Int(comes ? 0 : 1).Name("to").Int(comes ? 1 : 0).EndObject();
+        Item("LightAction", begins, Dusk)
+            .Name("place")
+            .Text("Place")
+            .Name("from")
+            .Int(comes ? 0 : 1)
+            .Name("to")
+            .Int(comes ? 1 : 0)
+            .EndObject();
         isDark = !comes;
         return Dusk;
     }
@@ -277,7 +284,8 @@ private:
         for (const std::string& text : {said.english, said.korean})
             if (String(text).Length16() > Longest) Fault(line, "longer than " + std::to_string(Longest) + " letters");
         const Flat seen = Seen(who, shot);
-        if (!who.isThere || seen.right < -0.95f || seen.left > 0.95f || seen.high < -1) Fault(line, who.name + " speaks, and isn't in the picture");
+        if (!who.isThere || seen.right < -0.95f || seen.left > 0.95f || seen.high < -1)
+            Fault(line, who.name + " speaks, and isn't in the picture");
         Item("ShowSpeechAction", begins, 0).Name("speechType").Text("NoPortraitAndModel").Name("raceType").Int(who.race);
         items.Name("speaker").Text(who.name).Name("msg").Text(said.key).Name("goesOn").Bool(true).EndObject();
         play.pictures.push_back({shot, cast, who.name, said.english, said.korean});
@@ -322,7 +330,8 @@ private:
             Flat all;
             for (const PlayFigure* who : subjects) {
                 const Flat seen = Seen(*who, best, near);
-                all = {std::min(all.left, seen.left), std::max(all.right, seen.right), std::min(all.low, seen.low), std::max(all.high, seen.high), 0};
+                all = {std::min(all.left, seen.left), std::max(all.right, seen.right), std::min(all.low, seen.low),
+                       std::max(all.high, seen.high), 0};
             }
             const float tall = std::tan(PlayShot::FieldOfView / Degrees / 2) * distance;
             const float size = std::max(all.Width() / (2 * Sides), (all.high - all.low) / (Top - Ground));
@@ -398,7 +407,13 @@ private:
         object("Arm").Name("children").BeginList();
         object("Camera").Name("components").BeginList();
         json.BeginObject().Name("type").Text("SceneCamera").Name("order").Int(5).Name("mask").Int(1 << game::LayerShowcase);
-        json.Name("usage").Text("Cutscene").Name("farthest").Int(200).Name("clearColor").Text(look["fog"][0].Text("#12172f").substr(1)).EndObject();
+        json.Name("usage")
+            .Text("Cutscene")
+            .Name("farthest")
+            .Int(200)
+            .Name("clearColor")
+            .Text(look["fog"][0].Text("#12172f").substr(1))
+            .EndObject();
         json.BeginObject().Name("type").Text("CutsceneCamera").EndObject().EndList().EndObject();
         json.EndList().EndObject();
         for (const PlayFigure& who : first) {
@@ -406,7 +421,15 @@ private:
             place("position", who.at);
             place("rotation", {0, who.turn, 0});
             if (!who.isThere) json.Name("active").Bool(false);
-            json.Name("components").BeginList().BeginObject().Name("type").Text("Figure").Name("model").Text(who.model).EndObject().EndList();
+            json.Name("components")
+                .BeginList()
+                .BeginObject()
+                .Name("type")
+                .Text("Figure")
+                .Name("model")
+                .Text(who.model)
+                .EndObject()
+                .EndList();
             json.EndObject();
         }
         object("Play").Name("components").Raw(items.Result()).EndObject();
@@ -429,7 +452,8 @@ private:
     bool isDark = false;
 };
 
-Play::Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models, std::vector<std::string>& faults)
+Play::Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models,
+           std::vector<std::string>& faults)
     : name(name), at(file["at"].Text()), when(file["when"].Text()), place(file["place"].Text()) {
     if (WrittenWords::Are(file["title"])) {
         words.emplace_back(file["title"]);

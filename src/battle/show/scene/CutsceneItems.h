@@ -22,7 +22,7 @@ private:
     Routine GoOnWhenRead();
 
     SpeechType speechType = SpeechType::ModelMini;
-    int32_t raceType = 0;  // with the costume
+    int32_t raceType = 0;     // with the costume
     Ref<GameObject> speaker;  // in the scene: the box points at him
     String customName, msg;
     bool goesOn = false;  // by itself, once there was time to read it

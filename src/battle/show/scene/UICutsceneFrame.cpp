@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/show/scene/CutsceneEvent.h"
+#include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
-#include "core/VantorHelper.h"
 #include "ui/UILoader.h"
 
 namespace game {

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// What stands around a scene of the story: the curtain drawn aside, the way out, and the tail of the words, which points at whoever speaks.
+/// What stands around a scene of the story: the curtain drawn aside, the way out, and the tail of the words, which points at whoever
+/// speaks.
 class UICutsceneFrame : public Component {
     COMPONENT(UICutsceneFrame, Component)
 public:

@@ -41,9 +41,8 @@ static CutsceneEvent* FindEvent(const std::vector<Ref<CutsceneEventGroup>>& grou
     return nullptr;
 }
 CutsceneEvent* CutsceneEventManager::FindCutscene(CutsceneType type, int32_t stageId) const {
-    return FindEvent(_groups, [&](const CutsceneEvent& event) {
-        return event.cutsceneType == type && (stageId == -1 || event.StageId() == stageId);
-    });
+    return FindEvent(
+        _groups, [&](const CutsceneEvent& event) { return event.cutsceneType == type && (stageId == -1 || event.StageId() == stageId); });
 }
 CutsceneEvent* CutsceneEventManager::FindCutsceneByName(const String& name) const {
     return FindEvent(_groups, [&](const CutsceneEvent& event) { return event.cutsceneName == name; });

@@ -99,8 +99,8 @@ void Narration::Hide() {
 
 // ---- all of them ----
 
-void NarrationManager::ShowEx(Narration::Type type, String customPrefabName, String msg, float fadeInTime, float fadeOutTime, float duration,
-                              bool overUIScreenFade, Func<void()> onFinished) {
+void NarrationManager::ShowEx(Narration::Type type, String customPrefabName, String msg, float fadeInTime, float fadeOutTime,
+                              float duration, bool overUIScreenFade, Func<void()> onFinished) {
     Hide();
     const auto over = [&onFinished] {
         if (onFinished) onFinished();
