@@ -19,6 +19,7 @@
 #include "engine/ui/UIInput.h"
 #include "platform/DesktopPlugin.h"
 #include "screens/guide/UIOptionInfo.h"
+#include "screens/lesson/TutorialManager.h"
 
 using namespace engine;
 
@@ -51,6 +52,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, co
     UIInput::clipboard = [&window] { return window.Clipboard(); };
     game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
 
+    game::TutorialManager::SetSuppressStartTutorial(!script.empty());  // whoever writes scripts knows the way
     Driver driver(app);
     if (!script.empty()) {
         std::ifstream file;

@@ -31,11 +31,12 @@ const EnterMainViewsUtil::Resumes flags(EnterMainViewsUtil::Unfinished::FlagPvpB
 class CampTest : public RoadFixture {
 protected:
     ~CampTest() override {
-        Tutorials::hasRunningOrDelayed = nullptr;
+        Tutorials::hasRunningOrDelayed = usual;
         CampView::checkInvitations = nullptr;
         lookedFor.clear();
         isArenaSettled = false;
     }
+    const Func<bool()> usual = static_cast<const Func<bool()>&>(Tutorials::hasRunningOrDelayed);
     /// What the companion says; "" while he is silent.
     std::string Said() {
         const GameObject* balloon = app.GetWorld().FindObject("npcSpeechRoot");

@@ -8,6 +8,7 @@
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
+#include "tools/content/play/PlayTemplates.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
@@ -75,6 +76,7 @@ protected:
             const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeScenes(all);
             content::MakeBattleTemplates("content", all);
+            content::MakePlayTemplates("content", all);
             all["scene/Gallery"] = content::GalleryScene(brush);
             content::MakeComponents(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;

@@ -5,6 +5,7 @@
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "sandbox/Sandbox.h"
+#include "screens/lesson/TutorialManager.h"
 #include "server/ServerSettings.h"
 #include "tests/content/ContentFixture.h"
 #include "text/Localizer.h"
@@ -42,7 +43,8 @@ protected:
         EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
         ServerSettings::Instance().contentUrl = Empty;  // all content is built in
         BalanceManager::Reset();
-        KeyValueStore::Instance().DeleteAll();  // a new device
+        KeyValueStore::Instance().DeleteAll();            // a new device
+        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way
         Open("Login_Season3");
     }
     ~RoadFixture() override {

@@ -12,6 +12,7 @@
 #include "tools/content/made/Scenes.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/StageTemplates.h"
+#include "tools/content/play/PlayTemplates.h"
 
 namespace content {
 namespace {
@@ -42,7 +43,9 @@ std::string DeclaredClasses() {
 /// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
 /// classes.
 const Maker templates(
-    "template", {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata"},
+    "template",
+    {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata", "play", "look/figures.json",
+     "look/poses.json", "data"},
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
@@ -52,6 +55,7 @@ const Maker templates(
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
         MakeBattleTemplates(source, made);
+        MakePlayTemplates(source, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);
         for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
         for (const auto& [path, json] : layouts.templates) made[path] = json;

@@ -11,6 +11,8 @@ using Updater = AchievementProgressUpdater;
 
 bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData& data) {
     const Ptr<AchievementContSchema> cont = FindRecord(team.achievementConts, &AchievementContSchema::type, data.type);
+    const AchievementSetData* set = data.GetAchievementSetData();
+    if (set && set->type == int32_t(AchievementSetType::TutorialReward)) return !cont || !cont->IsCompletedAchievement(data.aid);
     return cont && AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(cont->achieves, data), data);
 }
 

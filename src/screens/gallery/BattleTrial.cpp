@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "account/team/Session.h"
-#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/show/scene/CutsceneEvent.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
@@ -56,22 +56,42 @@ void FindPlace(BattleViewParam& param) {
         }
 }
 
+/// True once the rows are there, and a view can be pushed.
+bool IsReadyForTrial() {
+    static bool loads = false, lacksRows = false;
+    ViewLoader& loader = ViewLoader::Instance();
+    if (loader.IsLoading() || loads) return false;
+    if (BalanceManager::GetStageBalanceData()) return true;
+    if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
+    loads = true;
+    loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
+                                loads = false;
+                                lacksRows = !success;
+                            }));
+    return false;
+}
+
+void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
+    ViewLoader& loader = ViewLoader::Instance();
+    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
+        loader.ClearStack();
+        loader.PushStackForce(ViewType::NullView);
+    }
+    loader.Push(ViewType::BattleView, param);
+}
+
+/// scene NAME: a scene of the story, at any time.
+const DriverStep scene("scene", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    PushTrial(CutsceneOnly::MakeParam(words.size() > 1 ? words[1] : "", "Cutscene"));
+    return true;
+});
+
 /// battle STAGE [LEVEL HERO...]: any stage, at any time, with the player's first squad or with these heroes. Nobody need have signed in,
 /// and no server hears of it.
 const DriverStep battle("battle", [](const std::vector<std::string>& words) {
-    static bool loads = false, lacksRows = false;
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
-    ViewLoader& loader = ViewLoader::Instance();
-    if (loader.IsLoading() || loads) return false;
-    if (!BalanceManager::GetStageBalanceData()) {
-        if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
-        loads = true;
-        loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
-                                    loads = false;
-                                    lacksRows = !success;
-                                }));
-        return false;
-    }
+    if (!IsReadyForTrial()) return false;
     const auto param = std::make_shared<BattleViewParam>();
     param->stageData = BattleViewParam::StageOf(number(1));
     if (!param->stageData) throw std::runtime_error("there is no such stage");
@@ -87,11 +107,7 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
         MakeSquad(session.Team(), number(2), races);
         param->squadIdx = TrialSquadIdx;
     }
-    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
-        loader.ClearStack();
-        loader.PushStackForce(ViewType::NullView);
-    }
-    loader.Push(ViewType::BattleView, param);
+    PushTrial(param);
     return true;
 });
 

@@ -77,6 +77,7 @@ public:
     void OnSkillLevelUp() { LevelUp(1); }
     void OnAllSkillLevelUp() { LevelUp(CountPayable()); }
     void ShowAwkSkillSelectionTooltipWidget();
+    void RefreshByTutorialReward() { Refresh(); }
 
     /// One of the two buttons: so many levels, and what they take.
     struct Offer {

@@ -14,10 +14,19 @@ static const AchievementData* DataOf(int64_t achievement) {
     return BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(AchievementContSchemaUtil::GetAid(achievement));
 }
 
+Event<int32_t>& CompleteAchievementSequence::onRewarded() {
+    static Event<int32_t> event;
+    return event;
+}
+
 void CompleteAchievementSequence::Run(int64_t achievement, ResultCallback callback) {
+    RunById(AchievementContSchemaUtil::GetAid(achievement), std::move(callback), {});
+}
+void CompleteAchievementSequence::RunById(int32_t aid, ResultCallback callback, Options options) {
     const auto flow = std::make_shared<CompleteAchievementSequence>();
     flow->_isSingle = true;
-    flow->_achievements = {DataOf(achievement)};
+    flow->_achievements = {BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid)};
+    flow->options = std::move(options);
     flow->RunSequence(std::move(callback));
 }
 void CompleteAchievementSequence::RunAll(const List<int64_t>& achievements, ResultCallback callback) {
@@ -47,7 +56,8 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
         };
         return Send<GameRequest::CompleteAchievement>(
             refused, {data.aid}, [&data](const auto&, int64_t) { return AchievementUtil::Complete(Session::Instance().Team(), data); },
-            [self, index, report](const auto& answer, const auto&) {
+            [self, index, report, &data](const auto& answer, const auto&) {
+                self->_taken.push_back(&data);
                 const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
                 add(self->_rewards, answer.rewards);
                 add(self->_gotchas, answer.gotchaRewardsList);
@@ -55,10 +65,13 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
                 self->TakeNext(index + 1, report);
             });
     }
-    const bool isDone = !_hasFailed;
-    if (_rewards.empty()) return report(isDone);
-    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(_rewards), _gotchas, _chessGotchas,
-                                                  [report, isDone] { report(isDone); });
+    if (options.answered) options.answered();
+    const auto end = [self, report] {
+        for (const AchievementData* taken : self->_taken) onRewarded()(taken->aid);
+        report(!self->_hasFailed);
+    };
+    if (_rewards.empty() || !options.showsRewards) return end();
+    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(_rewards), _gotchas, _chessGotchas, end);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Event.h"
 #include "screens/guide/RequestSequence.h"
 
 namespace game {
@@ -11,7 +12,15 @@ class CompleteAchievementSequence : public RequestSequence {
 public:
     /// As AchievementContSchemaUtil packs them.
     static void Run(int64_t achievement, ResultCallback callback);
+    struct Options {
+        bool showsRewards = true;
+        Func<void()> answered;  // before the rewards are shown
+    };
+    /// By its id alone: lessons give theirs.
+    static void RunById(int32_t aid, ResultCallback callback, Options options);
     static void RunAll(const List<int64_t>& achievements, ResultCallback callback);
+    /// The reward of an achievement was taken, and has been seen.
+    static Event<int32_t>& onRewarded();
 
 protected:
     void PreCheck(ResultCallback report) override;
@@ -20,7 +29,8 @@ protected:
 private:
     void TakeNext(size_t index, const ResultCallback& report);
 
-    List<const AchievementData*> _achievements = Empty;
+    List<const AchievementData*> _achievements = Empty, _taken = Empty;
+    Options options;
     bool _isSingle = false, _hasFailed = false;
     GameResources _rewards = Empty;
     List<GameResources> _gotchas, _chessGotchas;

@@ -38,6 +38,7 @@ const Scene Scenes[] = {
     {"Adventure_05", "AdventureView", "Adventure_05", "Battle", "field/Adventure_05"},
     {"Adventure_06", "AdventureView", "Adventure_06", "Battle", "field/Adventure_06"},
     {"Adventure_201", "AdventureView", "Adventure_201", "Battle", "field/Adventure_201"},
+    {.name = "Cutscene", .mainView = "BattleView", .tools = "battle/Scenes"},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };
@@ -71,6 +72,7 @@ void AddPlace(std::deque<Node>& roots, const Scene& scene) {
     if (std::string_view(scene.usage) == "Battle") camera.With("CameraController");
     stage.With("PlaceView").Set("place", scene.place).Set("camera", camera);
     stage.AddTemplate("Figures", Screen, scene.figures);
+    if (std::string_view(scene.usage) == "Battle") stage.AddTemplate("Scenes", Screen, "battle/Scenes");
 }
 
 }  // namespace

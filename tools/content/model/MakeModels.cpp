@@ -1,4 +1,5 @@
 #include "tools/content/model/MakeModels.h"
+#include "tools/content/layout/Value.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -57,11 +58,19 @@ std::vector<std::string> ModelMaker::Names() const {
     std::vector<std::string> names;
     for (const Json& entry : *models)
         if (entry.IsObject()) names.emplace_back(entry.Name());
-    // What stands about in places becomes part of them. Only what flies or falls in an effect needs a model of its own, too.
+    // What stands about in places becomes part of them. Only what flies or falls in an effect, or has a part in a play, needs a model of
+    // its own, too.
     std::set<std::string, std::less<>> scenery, flying;
     for (const Json& place : *places)
         for (const Json& prop : place["props"]) scenery.emplace(prop[0].Text());
     AddModelsIn(*effects, flying);
+    if (std::filesystem::exists(source + "/play"))
+        for (const auto& entry : std::filesystem::directory_iterator(source + "/play")) {
+            if (entry.path().extension() != ".json") continue;
+            const Value play = Value::Load(entry.path().string(), entry.path().string());
+            for (const Value& figure : play["cast"].items)
+                if (!figure.items.empty()) flying.insert(figure.items[0].text);
+        }
     for (const Json& prop : (*figures)["props"]) {
         const std::string name = FileName(prop.Name());
         if ((!scenery.contains(prop.Name()) || flying.contains(name)) && std::find(names.begin(), names.end(), name) == names.end())
@@ -210,7 +219,8 @@ const Checker figures("figures", [](const std::string& source) {
 });
 
 const Maker models("model",
-                   {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata"},
+                   {"look/figures.json", "look/poses.json", "look/places.json", "look/effects.json", "data/models.json", "actiondata",
+                    "play"},
                    MakeModels);
 
 }  // namespace

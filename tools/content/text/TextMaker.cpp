@@ -8,6 +8,8 @@
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
 #include "tools/content/layout/LayoutFiles.h"
+#include "tools/content/play/Plays.h"
+#include "tools/content/text/Lessons.h"
 
 namespace content {
 namespace {
@@ -57,39 +59,53 @@ void WriteCaptions(const Json& captions, const std::string& output) {
 }
 
 /// One table for each language, from all lists of texts; the tables of characters that players may use; and captions of films.
-const Maker texts("text", {"text", "layout"}, [](const std::string& source, const std::string& output) {
-    std::vector<JsonWriter> tables(std::size(Languages));
-    for (JsonWriter& table : tables) table.BeginList();
-    for (const fs::path& file : Sources(source)) {
-        String error;
-        const Ptr<const Json> json = Json::Load(file.string(), &error);
-        if (!json) throw std::runtime_error(error);
-        const auto add = [&](std::string_view key, const Json& text) {
-            for (size_t i = 0; i < tables.size(); ++i)
-                if (const Json& words = text[Languages[i].member]; words.IsText())
-                    tables[i].BeginObject().Name("key").Text(key).Name("value").Text(words.Text()).EndObject();
-        };
-        for (const Json& text : (*json)["texts"]) add(text["key"].Text(), text);
-        for (const Json& captions : (*json)["captions"]) WriteCaptions(captions, output);
-        // Files of one text each are also built in, under their names: terms can be read without the content network.
-        for (const Json& text : (*json)["files"]) {
-            const fs::path name = std::string(text["file"].Text());
-            add(name.stem().string(), text);
-            if (name.parent_path().filename() != "Validation") continue;
-            fs::create_directories(output + "/Validation");
-            std::ofstream(output + "/Validation/" + name.stem().string() + ".txt", std::ios::binary)
-                << "\xEF\xBB\xBF" << Characters(text["content"].Text(), text["file"].Text());
+const Maker texts(
+    "text", {"text", "layout", "lesson", "play", "look/places.json", "look/figures.json", "look/poses.json", "data/models.json"},
+    [](const std::string& source, const std::string& output) {
+        std::vector<JsonWriter> tables(std::size(Languages));
+        for (JsonWriter& table : tables) table.BeginList();
+        for (const fs::path& file : Sources(source)) {
+            String error;
+            const Ptr<const Json> json = Json::Load(file.string(), &error);
+            if (!json) throw std::runtime_error(error);
+            const auto add = [&](std::string_view key, const Json& text) {
+                for (size_t i = 0; i < tables.size(); ++i)
+                    if (const Json& words = text[Languages[i].member]; words.IsText())
+                        tables[i].BeginObject().Name("key").Text(key).Name("value").Text(words.Text()).EndObject();
+            };
+            for (const Json& text : (*json)["texts"]) add(text["key"].Text(), text);
+            for (const Json& captions : (*json)["captions"]) WriteCaptions(captions, output);
+            // Files of one text each are also built in, under their names: terms can be read without the content network.
+            for (const Json& text : (*json)["files"]) {
+                const fs::path name = std::string(text["file"].Text());
+                add(name.stem().string(), text);
+                if (name.parent_path().filename() != "Validation") continue;
+                fs::create_directories(output + "/Validation");
+                std::ofstream(output + "/Validation/" + name.stem().string() + ".txt", std::ios::binary)
+                    << "\xEF\xBB\xBF" << Characters(text["content"].Text(), text["file"].Text());
+            }
         }
-    }
-    std::vector<std::string> faults;  // the makers of templates tell them
-    for (const WrittenWords& words : LayoutFiles(source, faults).Words())
-        for (size_t i = 0; i < tables.size(); ++i)
-            tables[i].BeginObject().Name("key").Text(words.key).Name("value").Text(i ? words.korean : words.english).EndObject();
-    for (size_t i = 0; i < tables.size(); ++i) {
-        tables[i].EndList();
-        std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
-    }
-});
+        std::vector<std::string> faults;  // the makers of templates tell them
+        const auto addAll = [&tables](const std::vector<WrittenWords>& all) {
+            for (const WrittenWords& words : all)
+                for (size_t i = 0; i < tables.size(); ++i)
+                    tables[i].BeginObject().Name("key").Text(words.key).Name("value").Text(i ? words.korean : words.english).EndObject();
+        };
+        addAll(LayoutFiles(source, faults).Words());
+
+        faults.clear();
+        const Lessons lessons(source, faults);
+        if (!faults.empty()) throw std::runtime_error(faults[0]);
+        addAll(lessons.Words());
+        for (const auto& [name, play] : ReadPlays(source, faults)) addAll(play.words);
+        fs::create_directories(output + "/Tutorial");
+        std::ofstream(output + "/Tutorial/TutorialResource.json", std::ios::binary) << lessons.Json();
+
+        for (size_t i = 0; i < tables.size(); ++i) {
+            tables[i].EndList();
+            std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
+        }
+    });
 
 }  // namespace
 }  // namespace content

@@ -17,6 +17,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/TimeController.h"
 #include "core/VantorHelper.h"
@@ -85,8 +86,19 @@ void BattleView::SetResult(BattleResult result) {
     Settle();
     Navigator::DestroyInstance();
     RefreshUiByControlState();
-    const bool won = result == BattleResult::GameClear;
-    GetWorld().Start(*this, !won ? Lose() : Stage::CurrentMode().PlayVictoryCamera() ? WinWithEffects() : WinPlainly());
+    GetWorld().Start(*this, result == BattleResult::GameClear ? Win() : Lose());
+}
+
+/// The story has the first word.
+Routine BattleView::Win() {
+    if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
+        co_await SlowMotion();
+        const auto isOver = std::make_shared<bool>(false);
+        CutsceneEventManager::Instance().Play(*outro, -1, -1, false, [isOver] { *isOver = true; });
+        co_await Until([isOver] { return *isOver; });
+    }
+    if (Stage::CurrentMode().PlayVictoryCamera()) co_await WinWithEffects();
+    else co_await WinPlainly();
 }
 
 /// Nobody goes on fighting.

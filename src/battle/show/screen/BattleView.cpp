@@ -101,6 +101,7 @@ void BattleView::ResetPrivateVariables() {
 void BattleView::OnStartup() {
     instance = this;
     const BattleViewParam& param = *Param();
+    if (const auto* scene = param.As<CutsceneOnly>()) return PlayAlone(scene->cutsceneName);
     Stage* stage = Stage::Instance();
     const bool hasRules = GameModeUtility::HasRules(param.modeType);
     if (!stage || !param.stageData || !hasRules) {
@@ -129,7 +130,29 @@ void BattleView::OnStartup() {
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
-    StartBattle();
+    PlayIntroCutscene();
+}
+
+/// No battle: a scene that the player wants to see again.
+void BattleView::PlayAlone(const String& cutsceneName) {
+    for (const auto& panel : battleUiByControlStateList)
+        if (panel->slide) panel->slide->BeginSlideForce(false);
+    const auto back = [self = Ref<BattleView>(this)] {
+        if (self) self->GetWorld().Start(*self, self->LeaveWhenLoaded());
+    };
+    if (!CutsceneEventManager::HasInstance() || !CutsceneEventManager::Instance().PlayByName(cutsceneName, 0, -1, false, back)) back();
+}
+
+/// What the story tells before this lamp. The battle begins in any case.
+void BattleView::PlayIntroCutscene() {
+    CutsceneEvent* intro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Intro, *Param());
+    if (!intro) return StartBattle();
+    BattleViewController::IncFlag(BattleViewController::All);
+    CutsceneEventManager::Instance().Play(*intro, 0, -1, false, [self = Ref<BattleView>(this)] {
+        if (!self) return;
+        BattleViewController::DecFlag(BattleViewController::All);
+        self->StartBattle();
+    });
 }
 
 /// Everybody tells here what is to be seen of it.
@@ -244,7 +267,7 @@ Routine BattleView::ReadyGo(Func<void()> done) {
 
 bool BattleView::CanBeginPlay() const {
     const CameraController* camera = CameraController::Instance();
-    return !_plays && _result == BattleResult::None && !_isReadyAnimationPlaying && camera &&
+    return !_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying() && !_isReadyAnimationPlaying && camera &&
            camera->StartCameraState() == StartCameraStateType::Done;
 }
 

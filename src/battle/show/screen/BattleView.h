@@ -88,6 +88,8 @@ private:
     Routine LeaveWhenLoaded();
     void Listen(Stage& stage);
     void Preload();
+    void PlayAlone(const String& cutsceneName);
+    void PlayIntroCutscene();
     void StartBattle();
     void CreateTeam();
     void PlayReadyAnimation();
@@ -110,6 +112,7 @@ private:
 
     // ---- the end ----
     void Settle();
+    Routine Win();
     Routine WinWithEffects();
     Routine WinPlainly();
     Routine Lose();

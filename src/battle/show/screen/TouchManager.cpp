@@ -2,15 +2,23 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/IActor.h"
+#include "battle/show/camera/PickingHelper.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UISystem.h"
 
 namespace game {
 
 MEMBERS(TouchManager)
+
+static bool IsAimedAt(const GameObject& object, Vec2 position) {
+    const auto hit = PickingHelper::ProcessPicking(position, [&object](const IActor& actor) { return &actor.Object() == &object; });
+    return hit && (hit->actor || (hit->groundCollider && &hit->groundCollider->Object() == &object));
+}
 
 void TouchManager::OnUpdate() {
     UISystem& ui = GetWorld().Service<UISystem>();
@@ -27,6 +35,7 @@ void TouchManager::OnUpdate() {
         if (known == fingers.end()) {
             // One that came and went within a frame is told now, and its end in the next.
             if (!touch.down && touch.downTime < lastFrame) continue;
+            if (exclusiveLockObj && !IsAimedAt(*exclusiveLockObj, touch.position)) continue;
             fingers.push_back({touch.finger, touch.downTime});
             input.isDown = true;
             TouchStart(input);

@@ -12,6 +12,8 @@ public:
     static constexpr const char* ObjectName = "~TouchManager";
 
     Event<const CustomInput&> TouchStart, Drag, TouchEnd;  // Drag in every frame in which a finger is down, moved or not
+    /// While it is set, only fingers that come down on it in the world are told of: a lesson points at it.
+    Ref<GameObject> exclusiveLockObj;
     FlickDetector flickDetector;
     Event<const FlickEventArgs&>&FlickStart = flickDetector.FlickStart, &FlickComplete = flickDetector.FlickComplete;
 

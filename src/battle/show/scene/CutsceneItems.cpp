@@ -1,0 +1,96 @@
+#include "battle/show/scene/CutsceneItems.h"
+
+#include "battle/rules/actor/IActor.h"
+#include "battle/show/scene/UICutsceneFrame.h"
+#include "battle/show/speech/SpeechConfig.h"
+#include "core/TimeController.h"
+#include "data/RaceUtil.h"
+#include "data/tables/SceneTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "text/CutsceneDescTool.h"
+#include "text/Localizer.h"
+#include "ui/UILoader.h"
+#include "ui/UIScrollingText.h"
+
+namespace game {
+
+MEMBERS(ShowSpeechAction, speechType, raceType, speaker, customName, msg, waitForInput, goesOn, animationStateName, facialName,
+        isUnknownSpeaker, clickToNext, dontUseAutoJump)
+MEMBERS(ShowNarrationEvent, narrationType, msg, fadeInTime, keepTime, fadeOutTime)
+MEMBERS(ShowSpeechBalloonEvent, bgType, target, text, labelSize, duration, widthOffset, heightOffset, hideBg, atlasName, sprName, sprScale)
+MEMBERS(ShowScrollingTextEvent, text, range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay)
+MEMBERS(TimeControlEvent, TimeScale)
+
+void ShowSpeechAction::Fire(Timeline& timeline) {
+    if (speechType == SpeechType::Empty) return;
+    if (waitForInput) timeline.Pause();
+    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(raceType);
+    SpeechParam param;
+    param.type = speechType;
+    param.race = who.raceType;
+    param.costume = who.costumeType;
+    param.localKey = msg;
+    param.duration = duration;
+    param.waitForInput = waitForInput;
+    param.animationStateName = animationStateName;
+    param.facialName = facialName;
+    param.customActorName = customName;
+    param.isUnknownSpeaker = isUnknownSpeaker;
+    param.clickToNext = clickToNext;
+    param.dontUseAutoJump = dontUseAutoJump;
+    const auto done = [self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](Speech&) {
+        if (self) self->reading.Stop();
+        if (UICutsceneFrame* frame = UICutsceneFrame::Instance()) frame->PointAt(nullptr);
+        if (timeline && timeline->GetState() != Timeline::State::Inactive) timeline->Play();
+    };
+    if (!SpeechManager::Instance().Show(param, done)) return timeline.Play();  // nobody can say it, and nobody waits
+    if (UICutsceneFrame* frame = UICutsceneFrame::Instance()) frame->PointAt(speaker.Get());
+    if (goesOn) reading = GetWorld().Start(*this, GoOnWhenRead());
+}
+
+Routine ShowSpeechAction::GoOnWhenRead() {
+    const CutsceneSpeechDelayConfig* pace = CutsceneDescTool::CurSpeechDelay();
+    const String words = Localizer::LT(msg.View());
+    const float typing = pace && pace->charsPerSec > 0 ? float(words.Length16()) / float(pace->charsPerSec) : 1;
+    co_await Seconds(typing + (pace ? pace->CalcWaitDelay(words) : 2));
+    SpeechManager::Instance().Hide();
+}
+
+void ShowNarrationEvent::Fire(Timeline&) {
+    if (keepTime == 0) keepTime = SpeechConfig::GetNarrationDurationInCutscene(CutsceneDescTool::GetLocalizedMsg(msg));
+    NarrationManager::Instance().Show(narrationType, nullptr, msg, fadeInTime, fadeOutTime, keepTime, nullptr);
+}
+
+void ShowSpeechBalloonEvent::Fire(Timeline&) {
+    if (!target) return;
+    SpeechBalloonParam param;
+    param.bgType = bgType;
+    param.followTransform = target;
+    param.speaker = target->Get<IActor>();
+    param.widthOffset = widthOffset;
+    param.heightOffset = heightOffset;
+    param.hideBg = hideBg;
+    param.stayDuration = duration;
+    if (!sprName.empty()) {
+        param.atlas = UILoader::LoadAtlas("UI/Atlas/" + atlasName);
+        param.sprName = sprName;
+        param.sprScale = sprScale;
+        SpeechBalloonManager::Instance().ShowSprite(param);
+        return;
+    }
+    param.msg = CutsceneDescTool::GetLocalizedMsg(text);
+    param.labelSize = labelSize;
+    if (duration == 0) param.stayDuration = SpeechConfig::GetBalloonDurationInCutscene(param.msg);
+    SpeechBalloonManager::Instance().Show(param);
+}
+
+void ShowScrollingTextEvent::Fire(Timeline&) {
+    if (UIScrollingText* lines = UIScrollingText::Instance())
+        lines->Play({range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay, Localizer::LT(text.View())});
+}
+
+void TimeControlEvent::Fire(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, TimeScale); }
+void TimeControlEvent::Stopped(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, 1); }
+
+}  // namespace game

@@ -1,0 +1,172 @@
+// The nodes that do something.
+
+#include "screens/lesson/TutorialActions.h"
+
+#include "account/team/Session.h"
+#include "data/AchievementRecords.h"
+#include "engine/json/Json.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/guide/UIQuickMenu.h"
+#include "screens/hero/HeroView.h"
+#include "screens/hero/HeroViewContextGrowth.h"
+#include "screens/hero/HeroViewContextLevelUp.h"
+#include "screens/lesson/UITutorialDialog.h"
+#include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/UIUnlockPopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game::Tutorial {
+namespace {
+
+template <class V>
+V* Current() {
+    return dynamic_cast<V*>(ViewLoader::Instance().CurrentView());
+}
+
+class Talk : public Action {
+public:
+    explicit Talk(const Json& json) : msgs(TextsOf(json["msgs"])) {}
+
+protected:
+    void OnInit() override { alreadyOpen = false; }
+    void OnUpdate() override {
+        if (std::exchange(alreadyOpen, true)) return;
+        UITutorialDialog* box = UITutorialDialog::Instance();
+        if (!box || msgs.empty()) return Finish(true);  // nobody can say it, and nobody waits for it
+        box->Show(msgs, ForThisRun([this] { Finish(true); }));
+    }
+
+private:
+    List<String> msgs;
+    bool alreadyOpen = false;
+};
+const ActionOf<Talk> talk("Talk");
+
+const ActionOf<Reward> reward("Reward");
+const ActionOf<Refresh> refresh("Refresh");
+
+class Empty_ : public Action {
+public:
+    explicit Empty_(const Json&) {}
+
+protected:
+    void OnUpdate() override { Finish(true); }
+};
+const ActionOf<Empty_> empty("Empty");
+
+/// A screen does something by itself. What isn't there yet is waited for, ten steps at most.
+class CallMethod : public Action {
+public:
+    explicit CallMethod(const Json& json) : method(TextOf(json, "method")) {
+        if (!json["args"].IsNull()) args = TextsOf(json["args"]);
+    }
+
+protected:
+    void OnInit() override { _tryCount = 0; }
+    void OnUpdate() override {
+        constexpr int32_t Patience = 10;
+        if (Call()) Finish(true);
+        else if (++_tryCount > Patience) Finish(false);
+    }
+
+private:
+    bool Call() {
+        const String argument = args.ValueAt(0);
+        if (method == "UIQuickMenu.Hide") {
+            UIQuickMenu::Hide(false);
+            return true;
+        }
+        if (method == "UIUnlockPopup.ShowImmediately") return Unlock(argument);
+        HeroView* heroes = Current<HeroView>();
+        if (!heroes) return false;
+        const std::optional<int32_t> level = NumberIn(argument.View());
+        if (method == "HeroView.SelectActorByLevel") return level && heroes->SelectActorByLevel(*level);
+        return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
+    }
+    bool Unlock(const String& name) {
+        for (const EnumType::Name& known : EnumTypeOf<UnlockId>()->names)
+            if (name == known.name) {
+                const auto input = std::make_shared<InputRelease>();
+                input->Open();
+                UIUnlockPopup::ShowImmediately(known.value, [input](UIPopupResult) { input->Close(); });
+                return true;
+            }
+        return false;
+    }
+
+    String method;
+    List<String> args;
+    int32_t _tryCount = 0;
+};
+const ActionOf<CallMethod> callMethod("CallMethod");
+
+/// The forge shows how something is made that the lesson gives.
+class FakeCraftEffect : public Action {
+public:
+    explicit FakeCraftEffect(const Json& json) { IntOf(json, "itemType"); }
+
+protected:
+    void OnInit() override { _isPlaying = false; }
+    void OnUpdate() override {
+        if (std::exchange(_isPlaying, true)) return;
+        input.Open();
+        const auto done = std::make_shared<bool>();
+        const Func<void()> finish = ForThisRun([this, done] {
+            input.Close();
+            Finish(*done);
+        });
+        const auto answer = [done, finish](bool isSuccess) {
+            *done = isSuccess;
+            finish();
+        };
+        if (!Tutorials::playCraftEffect || !Tutorials::playCraftEffect(answer)) answer(false);
+    }
+
+private:
+    InputRelease input;
+    bool _isPlaying = false;
+};
+const ActionOf<FakeCraftEffect> fakeCraftEffect("FakeCraftEffect");
+
+template <class Tab>
+bool CountAnew(ViewBase& view) {
+    Tab* tab = view.GetCurrentViewContext<Tab>();
+    if (tab) tab->RefreshByTutorialReward();
+    return tab != nullptr;
+}
+
+}  // namespace
+
+// ---- Reward ----
+
+Reward::Reward(const Json& json)
+    : rewardAchievementId(IntOf(json, "rewardAchievementId")), suppressRewardPopup(json["suppressRewardPopup"].Bool(false)) {}
+void Reward::OnInit() { alreadySendRequest = false; }
+void Reward::OnUpdate() {
+    if (std::exchange(alreadySendRequest, true)) return;
+    if (Session::Instance().Team().FindAchievementValueById(rewardAchievementId) != 0) return Finish(false);
+    const Func<void()> finish = ForThisRun([this] {
+        input.Close();
+        Finish(true);
+    });
+    CompleteAchievementSequence::RunById(rewardAchievementId, [finish](bool) { finish(); },
+                                         {.showsRewards = !suppressRewardPopup, .answered = ForThisRun([this] { input.Open(); })});
+}
+
+// ---- Refresh ----
+
+Refresh::Refresh(const Json& json) : target(TextOf(json, "target")) {}
+bool Refresh::RefreshTarget(const String& target) {
+    constexpr std::pair<const char*, bool (*)(ViewBase&)> Tabs[] = {
+        {"HeroViewContextEnchant", &CountAnew<HeroViewContextEnchant>},
+        {"HeroViewContextEvolution", &CountAnew<HeroViewContextEvolution>},
+        {"HeroViewContextLevelUp", &CountAnew<HeroViewContextLevelUp>},
+        {"HeroViewContextSkill", &CountAnew<HeroViewContextSkill>},
+    };
+    HeroView* view = Current<HeroView>();
+    for (const auto& [name, countAnew] : Tabs)
+        if (view && target == name) return countAnew(*view);
+    return false;
+}
+
+}  // namespace game::Tutorial

@@ -1,0 +1,318 @@
+#include "screens/lesson/TutorialManager.h"
+
+#include <algorithm>
+
+#include "account/adventure/QuestData.h"
+#include "account/adventure/QuestManager.h"
+#include "account/team/Session.h"
+#include "battle/show/speech/Speech.h"
+#include "content/ContentFiles.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "engine/app/Driver.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Sort.h"
+#include "engine/json/Json.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "screens/camp/Rozo.h"
+#include "screens/guide/Tutorials.h"
+#include "screens/lesson/TutorialActions.h"
+#include "screens/lesson/UIGuide.h"
+#include "screens/lesson/UITutorialDialog.h"
+#include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/UIUnlockPopup.h"
+#include "screens/startup/LoginSteps.h"
+#include "server/GameClient.h"
+#include "server/requests/TeamRequests.h"
+#include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewRoot.h"
+
+namespace game {
+
+MEMBERS(TutorialManager)
+
+// ---- the lessons ----
+
+void TutorialManager::Init() {
+    if (std::exchange(_inited, true)) return;
+    ViewLoader& loader = ViewLoader::Instance();
+    loader.onBeforeCleanupView.Add(this, [this](ViewBase&) { SetEnabled(false); });
+    loader.onBeforeStartupView.Add(this, [this](ViewBase& view) { OnBeforeStartupView(view); });
+    loader.onAfterStartupView.Add(this, [this](ViewBase& view) { OnAfterStartupView(view); });
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { InvokeEvent(ReqEventType::ShowPopup, popup.Object().Name()); });
+    UIPopupBase::onClosePopup().Add(this, [this](UIPopupBase& popup) { InvokeEvent(ReqEventType::ClosePopup, popup.Object().Name()); });
+    UIUnlockPopup::onAllClosed().Add(this, [this] { TryStart(TutorialStartCondType::OnClosePopup, "UIUnlockPopup"); });
+    CompleteAchievementSequence::onRewarded().Add(
+        this, [this](int32_t aid) { TryStart(TutorialStartCondType::OnGotAchievementReward, std::to_string(aid)); });
+    GameClient::Instance().RetryAsked.Add(this, [this](bool asks) { asks ? PauseCurTutorial() : ResumeCurTutorial(); });
+    GameClient::Instance().DisconnectPrepared.Add(this, [this] { ClearCurTutorialAndDelayedTutorial(); });
+    AdventureMainSystem::Instance().AddEventHandler(*this);
+    Reload();
+}
+
+void TutorialManager::OnDestroy() {
+    if (AdventureMainSystem::HasInstance()) AdventureMainSystem::Instance().RemoveEventHandler(*this);
+}
+
+/// One that can't be read costs itself alone.
+void TutorialManager::Reload() {
+    if (!_inited) return;
+    ClearCurTutorialAndDelayedTutorial();
+    _tutorials.clear();
+    const Ptr<const Json> lessons = ContentFiles::ReadJson(TurorialResourcePath);
+    if (!lessons) return;
+    for (const Json& lesson : *lessons)
+        Guarded(("lesson " + std::string(lesson["id"].Text("without id"))).c_str(),
+                [&] { _tutorials.push_back(TutorialData::Create(lesson)); });
+    Sort(_tutorials, [](const auto& a, const auto& b) { return TutorialSorter::GetWeight(*a) < TutorialSorter::GetWeight(*b); });
+}
+
+int32_t TutorialSorter::GetWeight(const TutorialData& tutorial) {
+    int32_t weight = INT32_MAX;
+    tutorial.ForEachAction([&weight](Tutorial::Action& action) {
+        const auto* cond = dynamic_cast<const Tutorial::Condition*>(&action);
+        if (!cond || cond->condType != Tutorial::CondType::CurTeamLevel) return false;
+        const std::optional<int32_t> level = Tutorial::NumberIn(cond->condVar.View());
+        weight = level.value_or(0);
+        return level.has_value();
+    });
+    return weight;
+}
+
+TutorialData* TutorialManager::FindTutorialData(int32_t id) const {
+    for (const auto& tutorial : _tutorials)
+        if (int32_t(tutorial->id) == id) return tutorial.get();
+    return nullptr;
+}
+TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const {
+    for (const auto& tutorial : _tutorials)
+        if (tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar)) return tutorial.get();
+    return nullptr;
+}
+
+// ---- beginning ----
+
+bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
+    if (_suppressStartTutorial || _curTutorial) return false;
+    TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
+    if (!chosen) return false;
+    chosen->Rearm();
+    _curTutorial = chosen;
+    ++run;
+    SettleInput();
+    if (chosen->repetitive) return true;
+    const int32_t id = int32_t(chosen->id);
+    GameRequest::CompleteTutorial::Request({id}, [id](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        if (List<int32_t>& done = Session::Instance().Team().tutorials; !done.Contains(id)) done.push_back(id);
+        return true;
+    });
+    return true;
+}
+
+bool TutorialManager::TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames,
+                                      int64_t delayMillis) {
+    if (_suppressStartTutorial) return false;
+    bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
+    const bool isDefeated = defeat && *defeat;
+    _delayedTutorial = GetStartableTutorial(startCondType, startCondVar);
+    if (defeat) *defeat = isDefeated;  // asking has used it up, and it is asked again when the lesson begins
+    if (!_delayedTutorial) return false;
+    GetWorld().Start(Object(), StartLater(startCondType, startCondVar, delayFrames, delayMillis));
+    return true;
+}
+
+Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis) {
+    const int64_t start = TimeUtil::GetCurrentClientTick();
+    co_await NextFrame();
+    for (int32_t frames = 1;; ++frames) {
+        co_await NextFrame();
+        if (frames >= delayFrames && TimeUtil::GetCurrentClientTick() - start >= delayMillis) break;
+    }
+    if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
+}
+
+void TutorialManager::OnBeforeStartupView(const ViewBase& view) {
+    _delayedTutorial = nullptr;
+    if (view.ViewType() == ViewType::LoginView) {  // the next sign-in has lessons of its own
+        ClearCurTutorialAndDelayedTutorial();
+        Object().Destroy();
+    } else if (view.ViewType() == ViewType::AdventureView) {
+        TryStartDelayed(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()), 1, 0);
+    } else {
+        TryStart(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()));
+    }
+}
+void TutorialManager::OnAfterStartupView(const ViewBase& view) {
+    SetEnabled(true);
+    InvokeEvent(ReqEventType::EnterView, NameOf(view.ViewType()));
+}
+
+/// A quest that pays begins its lesson when what it paid has been seen.
+void TutorialManager::OnQuestEvent(AdventureEventType eventType, int32_t questId) {
+    if (eventType != AdventureEventType::OnCompleteQuest) return;
+    const Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(questId);
+    if (!quest) return;
+    const String name = quest->Data().name;
+    const auto start = [this, name] { TryStart(TutorialStartCondType::OnCompleteQuest, name); };
+    if (!BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(quest->Data().rewardAchievementId)) return start();
+    const auto waiting = std::make_shared<Subscription>();
+    *waiting = UIPopupBase::onClosePopup().Add(this, [start, waiting](UIPopupBase&) {
+        UIPopupBase::onClosePopup().Remove(*waiting);
+        start();
+    });
+}
+
+// ---- running ----
+
+void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar) {
+    if (eventListener.IsEmpty()) return;
+    eventListener(eventType, eventVar);
+    UpdateCurTutorialInternal();
+}
+
+void TutorialManager::UpdateCurTutorialInternal() {
+    if (!_curTutorial || _isPaused) return;
+    stepsAgain = true;
+    if (isStepping) return;  // a step has told of itself: the next one follows it
+    isStepping = true;
+    while (std::exchange(stepsAgain, false) && _curTutorial && !_isPaused) {
+        const uint32_t now = run;
+        Tutorial::Action& steps = *_curTutorial->action;
+        const bool goesOn = Guarded("lesson", [&] { steps.Update(); }) && steps.Status() == Tutorial::ActionStatus::Running;
+        if (!goesOn && now == run) ClearCurTutorialAndDelayedTutorial();
+    }
+    isStepping = false;
+}
+
+void TutorialManager::ClearCurTutorialAndDelayedTutorial() {
+    _delayedTutorial = nullptr;
+    if (!_curTutorial) return;
+    ResumeCurTutorial();
+    _curTutorial = nullptr;
+    ++run;
+    releases = 0;
+    SettleInput();
+    eventListener.Clear();
+    UIGuideManager::DestroyCurGuide();
+    if (UITutorialDialog::HasInstance()) UITutorialDialog::Instance()->End();
+}
+
+void TutorialManager::PauseCurTutorial() {
+    if (!_curTutorial || std::exchange(_isPaused, true)) return;
+    onPause();
+    SettleInput();
+}
+void TutorialManager::ResumeCurTutorial() {
+    if (!_curTutorial || !std::exchange(_isPaused, false)) return;
+    SettleInput();
+    onResume();
+}
+
+/// The lesson's own block, less what is released: nothing of it is left after the lesson, nor while it pauses.
+void TutorialManager::SettleInput() {
+    const int32_t wanted = _curTutorial && !_isPaused ? 1 - releases : 0;
+    for (; blocks < wanted; ++blocks) UIBlockerManager::Block();
+    for (; blocks > wanted; --blocks) UIBlockerManager::Unblock();
+}
+
+void InputRelease::Open() {
+    if (!TutorialManager::HasInstance()) return;
+    TutorialManager& manager = TutorialManager::Instance();
+    if (!manager.CurTutorial() || run == manager.run) return;
+    run = manager.run;
+    ++manager.releases;
+    manager.SettleInput();
+}
+void InputRelease::Close() {
+    const uint32_t opened = std::exchange(run, 0);
+    if (!opened || !TutorialManager::HasInstance() || TutorialManager::Instance().run != opened) return;
+    --TutorialManager::Instance().releases;
+    TutorialManager::Instance().SettleInput();
+}
+
+// ---- what lessons give ----
+
+void TutorialManager::SkipCurTutorial() {
+    if (!_curTutorial || !_curTutorial->skippable) return UIAlert::Show(Localizer::LT("code.tutorialmanager.2"));
+    List<int32_t> rewards = Empty;
+    List<String> refreshed = Empty;
+    _curTutorial->ForEachAction([&](Tutorial::Action& action) {
+        if (const auto* reward = dynamic_cast<const Tutorial::Reward*>(&action)) rewards.push_back(reward->rewardAchievementId);
+        if (const auto* refresh = dynamic_cast<const Tutorial::Refresh*>(&action)) refreshed.push_back(refresh->target);
+        return false;
+    });
+    ClearCurTutorialAndDelayedTutorial();
+    GetWorld().Start(Object(), TakeRewards(rewards, refreshed));
+}
+
+Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets) {
+    for (const int32_t id : achievementIds) {
+        if (Session::Instance().Team().IsCompletedAchievement(id)) continue;
+        const auto answer = std::make_shared<std::optional<bool>>();
+        CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {});
+        co_await Until([answer] { return answer->has_value(); });
+        if (!**answer) co_return;
+    }
+    for (const String& target : refreshTargets) {
+        Tutorial::Refresh::RefreshTarget(target);
+        co_await NextFrame();
+    }
+}
+
+bool TutorialManager::TryRecoveryTutorialRewards(TeamSchema& team) {
+    List<int32_t> owed = Empty;
+    for (const int32_t id : team.tutorials)
+        if (const TutorialData* tutorial = FindTutorialData(id))
+            tutorial->ForEachAction([&](Tutorial::Action& action) {
+                const auto* reward = dynamic_cast<const Tutorial::Reward*>(&action);
+                if (!reward || team.IsCompletedAchievement(reward->rewardAchievementId)) return false;
+                if (recovered.Contains(reward->rewardAchievementId)) return false;  // asked for before, and refused
+                recovered.push_back(reward->rewardAchievementId);
+                owed.push_back(reward->rewardAchievementId);
+                return false;
+            });
+    if (owed.empty()) return false;
+    const auto take = [this, owed] { GetWorld().Start(Object(), TakeRewards(owed, {})); };
+    SpeechParam speech;
+    speech.race = RozoAndPetUtil::RozoRaceType;
+    speech.costume = RozoAndPetUtil::RozoCostumeType();
+    speech.localKey = "code.tutorialmanager.1";
+    speech.waitForInput = true;
+    if (!SpeechManager::Instance().Show(speech, [take](Speech&) { take(); })) take();
+    return true;
+}
+
+// ---- where lessons join the game ----
+
+namespace {
+
+const PlayService service(PlayService::Tutorials, [](const Ptr<TeamSchema>&, const LoginContext&) { TutorialManager::Instance().Init(); });
+
+/// `lessons`: from now on the script is taught like anybody else.
+const DriverStep lessons("lessons", [](const std::vector<std::string>&) {
+    TutorialManager::SetSuppressStartTutorial(false);
+    return true;
+});
+
+const bool joins = [] {
+    Tutorials::hasRunningOrDelayed = [] {
+        return TutorialManager::HasInstance() && TutorialManager::Instance().HasRunningOrDelayedTutorial();
+    };
+    Tutorials::tryRecoverRewards = [](TeamSchema& team) {
+        return TutorialManager::HasInstance() && TutorialManager::Instance().TryRecoveryTutorialRewards(team);
+    };
+    ViewRoot::SetBackHandler(ViewRoot::BackOrder::Tutorial, [] {
+        if (!Tutorials::HasRunningOrDelayedTutorial()) return false;
+        if (UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing()) UITutorialDialog::Instance()->Next();
+        return true;
+    });
+    return true;
+}();
+
+}  // namespace
+}  // namespace game

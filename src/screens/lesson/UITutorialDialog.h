@@ -1,0 +1,97 @@
+#pragma once
+
+#include "data/tables/SoundTables.h"
+#include "engine/object/GameObject.h"
+#include "screens/lesson/TutorialManager.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+class SoundHandle;
+class UIModelViewer;
+
+/// In which lessons talk: somebody stands at the left or right and says one thing after the other, until the player has tapped through
+/// them.
+///
+/// What is said comes with tags between angle brackets:
+///
+///     <Left><$Text_Tutorial_CampEnter_1><Race_25036><Anim_victory1>
+///
+/// `$` names the words, which are also the recording unless `<Audio_key>` names another. `<Left>`: who speaks stands there; usually at the
+/// right. `<Race_>`: somebody else than the companion. `<Anim_>`: how he stands. `<Prefab_Name>` lays a template over the box until
+/// `</Prefab>`. `<idName>`, also within the words, is the company's name. After `<Points>` the words stay while a thing is pointed at.
+class UITutorialDialog : public Component {
+    COMPONENT(UITutorialDialog, Component)
+public:
+    /// Where somebody stands and speaks.
+    struct Side {
+        Ref<GameObject> root, arrow;
+        Ref<UILabel> labelActorName, labelMsg;
+        Ref<UIModelViewer> modelViewer;
+        static const RecordType Type;
+    };
+
+    /// Made when it is first needed, and gone with its scene. Null without a template.
+    static UITutorialDialog* Instance();
+    static bool HasInstance();
+
+    bool IsShowing() const { return _isShowing; }
+    /// While it shows, it goes on with what it has.
+    void Show(const List<String>& msgs, Func<void()> endCallback);
+    void Hide();
+    /// All of the message at once, or the next one.
+    void Next();
+    /// Something is pointed at: nothing else is lit, and the lesson can still be skipped.
+    void AccompanyGuide(bool guided);
+    /// The lesson is over.
+    void End();
+
+    void OnClick() { Next(); }
+    void OnSkipBtn();
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    enum ModelLocation { Left, Right };
+    struct Message {
+        String text, voiceKey = Empty, pose = "nstay1", decoration;
+        int32_t race;
+        ModelLocation location = Right;
+        bool points = false, endsDecoration = false;
+    };
+    static Message ProcessMsg(std::string_view msg);
+    static String ParseLocalizeKey(std::string_view msg, Message& message);
+    void SetMsg();
+    void ShowSpeaker(UIModelViewer& viewer, const Message& message);
+    void OnTypeWriteFinished();
+    void RemoveDecoration();
+    void StopSounds();
+    void SetTouchable(bool touchable);
+
+    // Set by the template.
+    List<Ptr<Side>> sides;  // by ModelLocation
+    Ref<GameObject> shade, touch, skip;
+    Ptr<UISwitcherByBool> switcherSkippable;
+    UISoundType closeSound = UISoundType::ClickSub_4;
+
+    static inline Ref<UITutorialDialog> _instance;
+    List<String> _msgs;
+    size_t _curIdx = 0;
+    Func<void()> _endCallback;
+    Ptr<Side> _side;
+    bool _isShowing = false, _waitForMoveToNextPage = false, points = false, isGuided = false;
+    Ref<GameObject> _prefabInstance;
+    Ptr<SoundHandle> _voiceHandle;
+    InputRelease input;
+
+    friend class TutorialDialogTest;
+};
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include <fstream>
+
+#include "content/ContentFiles.h"
+#include "data/TeamRecords.h"
+#include "engine/json/Json.h"
+#include "screens/lesson/TutorialManager.h"
+#include "screens/lesson/UIGuide.h"
+#include "server/GameClient.h"
+#include "tests/startup/RoadFixture.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UILock.h"
+
+namespace game {
+namespace {
+
+// ---- trees ----
+
+/// One step of the node, written as "1" (succeeds), "0" (fails) or "." (goes on).
+char StepOf(Tutorial::Action& action) {
+    action.Update();
+    return action.Status() == Tutorial::ActionStatus::Success ? '1' : action.Status() == Tutorial::ActionStatus::Failure ? '0' : '.';
+}
+
+struct LessonTreeTest : GameFixture {
+    ~LessonTreeTest() override { Session::End(); }
+};
+
+TEST_F(LessonTreeTest, NodesThatHoldOthersGoOnAsTheirKindSays) {
+    app.Frame(0.1f);
+    const Ptr<TeamSchema> team = std::make_shared<TeamSchema>();
+    team->level = 5;
+    Session::Instance().Init(team);
+    const std::string yes = R"({"actionType":"Empty"})", no = R"({"actionType":"Cond","condType":"CurTeamLevel","condVar":"6"})",
+                      later = R"({"actionType":"WaitForSeconds","duration":1})";
+    const auto with = [](const char* type, const char* list, std::initializer_list<std::string> nodes) {
+        std::string all;
+        for (const std::string& node : nodes) all += (all.empty() ? "" : ",") + node;
+        return std::string(R"({"actionType":")") + type + R"(",")" + list + R"(":[)" + all + "]}";
+    };
+    const struct {
+        std::string node;
+        const char* steps;
+    } cases[] = {
+        {with("Sequence", "actions", {yes, yes, yes}), "1"},
+        {with("Sequence", "actions", {no, yes}), "0"},
+        {with("Sequence", "actions", {yes, later, no}), ".0"},
+        {with("Sequence", "actions", {}), "1"},
+        {with("All", "conds", {later, no}), ".0"},
+        {with("All", "conds", {yes, yes}), "1"},
+        {with("Any", "conds", {no, later}), "0"},
+        {with("Any", "conds", {no, yes}), "1"},
+        {R"({"actionType":"Branch","cond":)" + yes + R"(,"ifThen":null,"elseThen":)" + no + "}", "1"},
+        {R"({"actionType":"Branch","cond":)" + no + R"(,"ifThen":)" + yes + R"(,"elseThen":)" + no + "}", "0"},
+        {R"({"actionType":"WaitForSeconds","duration":0})", "1"},
+    };
+    for (const auto& c : cases) {
+        const auto action = Tutorial::Action::Create(*Json::Parse(c.node));
+        std::string steps;
+        do {
+            app.Frame(2);
+            steps += StepOf(*action);
+        } while (steps.back() == '.' && steps.size() < 5);
+        EXPECT_EQ(steps, c.steps) << c.node;
+    }
+    for (const char* bad : {R"({"actionType":"Dance"})", R"({"actionType":"Talk"})", R"({"actionType":"Sequence","actions":[null]})",
+                            R"({"actionType":"Cond","condType":"Weather","condVar":""})"})
+        EXPECT_ANY_THROW(Tutorial::Action::Create(*Json::Parse(bad))) << bad;
+}
+
+// ---- the first lesson, by real taps ----
+
+class LessonTest : public RoadFixture {
+protected:
+    LessonTest() {
+        ContentFiles::folder = (home / "built").string();
+        TutorialManager::SetSuppressStartTutorial(false);
+    }
+    ~LessonTest() override {
+        TutorialManager::SetSuppressStartTutorial(true);
+        ContentFiles::folder = usual;
+    }
+    static bool HasReward() { return Session::Instance().Team().IsCompletedAchievement(7001); }
+    static bool IsFree() {
+        return !TutorialManager::Instance().HasRunningOrDelayedTutorial() && !UIBlockerManager::IsBlocked() &&
+               !UILock::HasAnyExclusiveLock() && !UIGuideManager::CurGuide();
+    }
+    const String usual = ContentFiles::folder;
+};
+
+constexpr const char* Steps[] = {
+    "wait \"There you are\" 200",
+    "tap touch\n tap touch\n wait \"Put away\" 20",
+    "tap \"Put away\"\n wait \"What you light\" 20\n tap touch\n wait pointer 20",
+};
+
+TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do(Steps[0]), "");
+    EXPECT_FALSE(IsFree());
+    ASSERT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\""), "");
+    EXPECT_TRUE(HasReward());
+    EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+TEST_F(LessonTest, ALostConnectionCostsNothing) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do(Steps[0]), "");
+    GameClient::Instance().Disconnect();
+    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    // The next lesson goes first; what the last one owes is offered when the company comes home again.
+    ASSERT_EQ(Do("tap skip\n wait \"Put away\" 20\n tap \"Put away\"\n tap SetOut\n wait NormalMissionView 20\n sleep 2\n key escape"), "");
+    ASSERT_EQ(Do("wait \"left these behind\" 20\n tap Touch\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
+    EXPECT_TRUE(HasReward());
+    EXPECT_TRUE(FramesUntil(IsFree));
+    EXPECT_TRUE(Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter)));
+}
+
+TEST_F(LessonTest, EndsWhereItPoints) {
+    GoToCampAsNewGuest();
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
+    EXPECT_TRUE(HasReward());
+    ASSERT_EQ(Do("tap Heroes\n sleep 1"), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::CampView);  // only one thing can be touched
+    ASSERT_EQ(Do("tap SetOut"), "");
+    EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::NormalMissionView; }));
+    EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "tools/content/layout/LayoutFiles.h"
+
+namespace content {
+
+/// The lessons of `content/lesson`, one file each: when it begins, and its steps.
+///
+///     {"startOn": [...], "cond": {...}, "steps": [
+///       {"says": ["There you are.", "왔네요."], "gives": 7001},
+///       {"says": ["Out we go.", "가요."], "pointsAt": {"guideType": "Click", "targetType": "GameObject", "targetVar": "CampView.SetOut"}}
+///     ]}
+///
+/// A step does things (`does`, nodes as the game knows them), says something, points at something until it is touched, gives the reward of
+/// an achievement and lets a tab count it (`refreshes`), in this order. Who speaks stands at the left, or at `"side": "right"`.
+class Lessons {
+public:
+    /// What can't be read is named in `faults`, with its place.
+    Lessons(const std::string& source, std::vector<std::string>& faults);
+
+    const std::vector<WrittenWords>& Words() const { return words; }
+    /// As the game reads them.
+    std::string Json() const;
+
+private:
+    std::vector<WrittenWords> words;
+    std::vector<std::string> records;
+};
+
+}  // namespace content
