@@ -4,8 +4,6 @@
 
 namespace game {
 
-class GameObject;
-
 /// The world map's rules: which fields it shows, what stands on each, what of it is open, and how to walk there. Needs a running story.
 class AdventureMapUtil {
 public:

@@ -73,7 +73,7 @@ bool Refuse(bool showAlert, const String& words) {
 // ---- opening ----
 
 UIAdventureEntryPopup* UIAdventureEntryPopup::Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
-                                                   Option option, UIPopupCallback callback) {
+                                                   AdventureEntryOption option, UIPopupCallback callback) {
     const WorldPointData* data = point ? Story().GetWorldPointData(point->pointUid) : nullptr;
     if (!data || !StageOf(*data)) {
         if (callback) callback(UIPopupResult::No);
@@ -87,7 +87,8 @@ UIAdventureEntryPopup* UIAdventureEntryPopup::Show(const Ptr<WorldPointSchema>& 
     return popup;
 }
 
-bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, Option option) {
+bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
+                                 AdventureEntryOption option) {
     const WorldPointData* data = Story().GetWorldPointData(point->pointUid);
     const StageData* stage = data ? StageOf(*data) : nullptr;
     if (!stage) return false;
@@ -109,8 +110,9 @@ bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const Quest
     return true;
 }
 
+/// A battle takes the popup away without asking: whom the stage brings then stays.
 void UIAdventureEntryPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
-    if (_hasPredefinedSquad && !_dontResetPredefinedSquad) Team().ResetPredefinedSquad();
+    if (_hasPredefinedSquad) Team().ResetPredefinedSquad();
     answer(true);
 }
 

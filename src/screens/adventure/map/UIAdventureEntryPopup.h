@@ -20,16 +20,17 @@ struct StageData;
 struct WorldPointData;
 struct WorldPointSchema;
 
+struct AdventureEntryOption {
+    bool movePlayerToWorldPointPosition = false;  // afterwards the party stands there
+};
+
 /// Who waits at a lamp, what can be won, and the way in.
 class UIAdventureEntryPopup : public UIPopupBase {
     COMPONENT(UIAdventureEntryPopup, UIPopupBase)
 public:
-    struct Option {
-        bool movePlayerToWorldPointPosition = false;  // afterwards the party stands there
-    };
     /// `context`: the battle is fought for it. Null: it can't be shown, and the callback has heard of it.
-    static UIAdventureEntryPopup* Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, Option option = {},
-                                       UIPopupCallback callback = nullptr);
+    static UIAdventureEntryPopup* Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
+                                       AdventureEntryOption option = {}, UIPopupCallback callback = nullptr);
 
     const WorldPointData& PointData() const { return *_pointData; }
     const StageData& Stage() const { return *_curStageData; }  // of the chosen degree
@@ -60,7 +61,9 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, Option option);
+    bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, AdventureEntryOption option);
+    void Enter(bool doContinuousBattle);
+    void AskWhetherStrongEnough(bool doContinuousBattle);
     void OnDoBattle(bool doContinuousBattle);
     void WatchTime();
     void ShowRemainingBattles();
@@ -84,11 +87,11 @@ private:
     const WorldPointData* _pointData = nullptr;
     const StageData* _curStageData = nullptr;
     std::optional<QuestObjectiveTargetContext> _questObjectiveTargetContext;
-    Option _option;
+    AdventureEntryOption _option;
     Dict<String, List<int32_t>> _actorBuffOpsMap;  // what heroes have besides, whom the stage brings
     int32_t _degree = 0;
     int32_t _openPointUid = 0;  // for which it was opened; arrows lead on to others
-    bool _hasPredefinedSquad = false, _dontResetPredefinedSquad = false, _shouldRefreshAll = false;
+    bool _hasPredefinedSquad = false, _shouldRefreshAll = false;
 };
 
 }  // namespace game

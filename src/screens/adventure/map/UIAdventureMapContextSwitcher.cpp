@@ -17,6 +17,7 @@
 #include "screens/adventure/map/UIAdventureMapObjectManager.h"
 #include "screens/adventure/quests/PerStory.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
+#include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 
 namespace game {
@@ -48,7 +49,7 @@ void LetPlayerLead(bool on) {
 
 // ---- open and shut ----
 
-bool UIAdventureMapContextSwitcher::Visible() const { return Object().IsActiveInScene(); }
+bool UIAdventureMapContextSwitcher::Visible() const { return Object().IsActive(); }
 
 void UIAdventureMapContextSwitcher::Show() {
     isOpen = true;
@@ -224,11 +225,13 @@ void UIAdventureMapContextSwitcher::OnSelectContext(const String& context) {
 void UIAdventureMapContextSwitcher::ChangeMapArea(int32_t areaId) { Change(Source()->context, areaId); }
 void UIAdventureMapContextSwitcher::Page(int step) {
     const int index = AreaIndex() + step;
-    if (!Memory().pendingBehavior && index >= 0 && index < int(_mapAreaOrders.size())) ChangeMapArea(_mapAreaOrders[size_t(index)]);
+    if (Memory().pendingBehaviors.empty() && index >= 0 && index < int(_mapAreaOrders.size())) ChangeMapArea(_mapAreaOrders[size_t(index)]);
 }
 void UIAdventureMapContextSwitcher::OnClickShowAreaSelectPopup() {
     AdventureAutoPathFinder::StopFinding();
-    UIAdventureAreaSelectPopup::Show(Source()->areaId);
+    UIAdventureAreaSelectPopup::Show(Source()->areaId, [self = Ref<UIAdventureMapContextSwitcher>(this)](int32_t areaId) {
+        if (self) self->ChangeMapArea(areaId);
+    });
 }
 
 }  // namespace game

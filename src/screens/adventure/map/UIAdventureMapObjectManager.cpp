@@ -4,11 +4,12 @@
 #include <cmath>
 
 #include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageDescTool.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/screen/PlayerController.h"
-#include "data/RaceUtil.h"
+#include "core/VantorHelper.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
@@ -25,7 +26,7 @@ RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterConditionType, "LabelFormat
 RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Place)
 MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint)
-MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, path)
+MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
 MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, infoChosen, buttonWalk, buttonStop)
 METHODS(UIAdventureMapObjectManager, WalkToChosen)
 
@@ -138,7 +139,7 @@ void UIAdventureMapPoint::OnClickPoint() {
 void UIAdventureMapTexManager::ShowArea(int32_t areaId) {
     if (texAreaId == areaId) return;
     texAreaId = areaId;
-    if (texture) texture->SetPicture(Format(path, areaId));
+    if (texture) texture->SetPicture(Format(picture, areaId));
 }
 
 Vec2 UIAdventureMapTexManager::Convert(Vec3 place) const {
@@ -179,6 +180,7 @@ void UIAdventureMapObjectManager::Add(PointType type, Quest* quest, const Ptr<En
     GameObject* object = UISpawnPool::Spawn(pointPrefab.Get(), &anchorWidget->Object());
     auto* point = object ? object->Get<UIAdventureMapPoint>() : nullptr;
     if (!point) return;
+    VantorHelper::SetLayer(*object, anchorWidget->Object().Layer());
     object->SetLocalPosition(position);
     object->SetLocalScale(1);
     point->SetSource(
@@ -254,26 +256,31 @@ void UIAdventureMapObjectManager::WalkToChosen() {
 }
 
 void UIAdventureMapObjectManager::Step() {
-    const auto follow = [this](const UIAdventureMapPoint& point) {
+    for (const Ref<UIAdventureMapPoint>& point : points) {
         Vec3 position;
-        GetEntityMapPosition(*point.Source()->entity, position);
-        point.Object().SetLocalPosition(position);
-    };
-    for (const Ref<UIAdventureMapPoint>& point : points)
-        if (point) follow(*point);
-    if (infoChosen && infoChosen->Source() && infoChosen->Object().IsActive()) follow(*infoChosen);
+        if (point && GetEntityMapPosition(*point->Source()->entity, position)) point->Object().SetLocalPosition(position);
+    }
+    Vec3 position;
+    if (infoChosen && infoChosen->Source() && GetEntityMapPosition(*infoChosen->Source()->entity, position)) {
+        // Its words hang below the sign, and stay on the picture.
+        const float wide = float(anchorWidget->Width()) / 2 - 170, high = float(anchorWidget->Height()) / 2 - 220;
+        infoChosen->Object().SetLocalPosition({std::clamp(position.x, -wide, wide), std::max(position.y, -high), 0});
+    }
     ShowParty();
 }
 
 void UIAdventureMapObjectManager::ShowParty() {
     if (!playerObject) return;
-    const PlayContext& play = Story().PlayContext();
+    PlayContext& play = Story().PlayContext();
     const bool isHere = play.CurrentAreaId() == _source.areaId;
     playerObject->SetActive(isHere);
     if (!isHere) return;
     const IActor* leader = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     playerObject->SetLocalPosition(OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()}));
-    if (texPlayer && leader) texPlayer->SetPicture(PortraitTable::Instance().GetTexture(leader->Parameter().RaceType(), 0));
+    if (!texPlayer) return;
+    int32_t race = leader ? leader->Parameter().RaceType() : 0;
+    if (race == 0) play.ForEachMembers([&](int32_t member) { race = race == 0 ? member : race; });
+    if (race != 0) texPlayer->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
 }
 
 }  // namespace game

@@ -78,7 +78,7 @@ public:
 
 private:
     Ref<UITexture> texture;
-    String path = Empty;  // with {0} for the area
+    String picture = Empty;  // its path, with {0} for the area
     int32_t texAreaId = -1;
 };
 

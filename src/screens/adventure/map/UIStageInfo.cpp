@@ -48,11 +48,14 @@ void UIStageInfo::ShowFoes() {
         const SpawnUnitData* unit = i < who.size() ? who[i] : nullptr;
         if (foe.root) foe.root->SetActive(unit != nullptr);
         if (!unit) continue;
-        if (foe.model) foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
+        if (foe.model) {
+            foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
+            foe.model->SetColor({0.84f, 0.74f, 0.78f, 1});  // they stand in the dark
+        }
         const bool isNamedAlready = i + 1 < who.size() && who[i + 1]->raceType == unit->raceType;
         if (foe.tag) foe.tag->SetActive(!isNamedAlready);
         if (foe.labelName) foe.labelName->SetText(ActorDescTool::GetActorName(unit->raceType));
-        if (foe.labelLevel && unit->level) foe.labelLevel->SetText(Format(Localizer::LT("ui.entry.level"), unit->level->y));
+        if (foe.labelLevel && unit->level) foe.labelLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), unit->level->y));
     }
 }
 

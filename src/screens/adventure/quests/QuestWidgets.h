@@ -2,6 +2,7 @@
 
 #include "account/adventure/Quest.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
+#include "ui/UIInfo.h"
 #include "ui/UIList.h"
 
 namespace engine {

@@ -89,7 +89,8 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const int32_t area = AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
     const bool isElsewhere = area != Story().PlayContext().CurrentAreaId();
     if (isElsewhere) {
-        goal = {.entity = AdventureContextHelper::GetAreaJumpTeleportTargetEntity(area)};
+        goal = {};
+        goal.entity = AdventureContextHelper::GetAreaJumpTeleportTargetEntity(area);
         if (!goal.entity) return false;
     }
     if (stopPreviousFinding) AdventureAutoPathFinder::StopFinding();

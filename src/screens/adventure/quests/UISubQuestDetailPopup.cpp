@@ -1,5 +1,6 @@
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageDescTool.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
