@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/team/Session.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
@@ -20,6 +21,14 @@ namespace {
 const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
     const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
     return road && UIAdventureEntryPopup::Show(road->GetWorldPoint(std::stoi(words[1])), nullptr);
+});
+
+// road COUNT: so many of the road's quests are done, with nobody having fought.
+const DriverStep road("road", [](const std::vector<std::string>& words) {
+    QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
+    for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
+        if (Quest* quest = group->GetQuestAt(i)) quest->AcceptQuest(), quest->CompleteQuest();
+    return true;
 });
 
 // questbook: what there is to do.

@@ -26,7 +26,8 @@
 #include "screens/adventure/map/UIStageInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
-#include "screens/mission/MissionWidgets.h"
+#include "screens/team/SquadUtil.h"
+#include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
@@ -139,10 +140,7 @@ void UIAdventureEntryPopup::WatchTime() {
 
 // ---- whether one may ----
 
-int32_t UIAdventureEntryPopup::SquadIdx() const {
-    if (_hasPredefinedSquad) return SquadSchema::PredefinedSquadIdx;
-    return AdventureCoreUtil::IsRepeatStage(_curStageData->stageId) ? SquadSchema::RepeatSquadIdx : SquadSchema::MainSquadIdx;
-}
+int32_t UIAdventureEntryPopup::SquadIdx() const { return SquadUtil::GetSquadIdxByStageData(*_curStageData); }
 
 bool UIAdventureEntryPopup::IsBattleCountExceededLimit() const {
     return _pointData->maxDailyBattleCnt > 0 &&
@@ -185,7 +183,8 @@ void UIAdventureEntryPopup::ShowAll() {
     const Ptr<SquadSchema> squad = Team().GetSquad(SquadIdx());
     const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     const bool isRepeated = _pointData->pointType == WorldPointType::Repeat;
-    if (squadInfo) squadInfo->SetSource(std::make_shared<UISquadInfoSource>(UISquadInfoSource{SquadIdx(), squad, _curStageData}));
+    if (squadInfo)
+        squadInfo->SetSource(std::make_shared<UISquadInfoSource>(UISquadInfoSource{SquadIdx(), squad, _curStageData, _actorBuffOpsMap}));
     switcherHasSquad.Switch(hasSquad);
     switcherCanDoBattle.Switch(CanDoBattle(false));
 

@@ -6,10 +6,13 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
@@ -17,13 +20,14 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestWidgets.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
 
 RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterConditionType, "LabelFormatterConditionType", Always, TypeLamp, TypeSubQuest,
                   TypePortal, TypeSpecialQuest, StateLock, StateOpen, StateNext, FlagMove, FlagNext, FlagNoMove)
-RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Place)
+RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Name, Place)
 MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
@@ -83,18 +87,14 @@ void UIAdventureMapPoint::OnRefresh() {
 FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
     const UIAdventureMapPointSource& point = *Source();
     const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-    if (value == LabelFormatterValueType::Title) {
-        if (point.type == PointType::Portal)
-            return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
-        if (point.type == PointType::SpecialQuest) return names.GetSpecialQuestHead(&point.quest->Group(), point.quest);
-        return names.GetCommonQuestMapPointTitle(*point.quest);
-    }
-    if (value == LabelFormatterValueType::Place) {
-        const auto points = Story().RelationManager().GetWorldPointRelation(*point.entity);
-        const String place = points.empty() ? String() : StageDescTool::BuildWorldPointName(points.front().worldPointUid);
-        return place.empty() ? StageDescTool::BuildWorldAreaName(point.areaId) : place;
-    }
-    return String(Empty);
+    if (value == LabelFormatterValueType::None) return String(Empty);
+    if (!point.quest)
+        return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
+    if (value == LabelFormatterValueType::Place) return PlaceNameOf(*point.quest);
+    if (point.type == PointType::SpecialQuest) return names.GetSpecialQuestHead(&point.quest->Group(), point.quest);
+    const bool isOnRoad = point.type != PointType::SubQuest;
+    return value == LabelFormatterValueType::Name && isOnRoad ? names.GetMainQuestDesc(*point.quest)
+                                                              : names.GetCommonQuestMapPointTitle(*point.quest);
 }
 
 bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
@@ -188,6 +188,17 @@ void UIAdventureMapObjectManager::Add(PointType type, Quest* quest, const Ptr<En
     points.push_back(point);
 }
 
+/// Between two lamps the road may lead to somebody first.
+void UIAdventureMapObjectManager::AddInterlude() {
+    const auto playing = Story().QuestManager().GetMainQuestGroup()->GetPlayingQuestWithState();
+    if (!playing.quest || playing.state == QuestStateType::Completed) return;
+    if (std::ranges::any_of(points, [&](const auto& point) { return point->Source()->quest == playing.quest; })) return;
+    const auto relations = Story().RelationManager().GetEntityAndQuestRelations(*playing.quest);
+    if (relations.empty()) return;
+    const auto location = relations.front().entity->DesiredLocationData();
+    if (location && location->areaId == _source.areaId) Add(PointType::Chapter, playing.quest, relations.front().entity);
+}
+
 void UIAdventureMapObjectManager::AddSpecialQuests() {
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     if (!inn) return;
@@ -216,6 +227,7 @@ void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& sou
                 const bool isMain = relation->quest->Group().Data().type == QuestGroupData_Type::MainQuest;
                 Add(isMain ? PointType::Chapter : PointType::Areal, relation->quest, relation->entity);
             }
+            AddInterlude();
             break;
         case UIAdventureMapContextSource::Context::SubQuest:
             for (const auto* relation : AdventureMapUtil::GetAreaLiveSubQuestRelations(source.areaId, true))
@@ -271,15 +283,18 @@ void UIAdventureMapObjectManager::Step() {
 
 void UIAdventureMapObjectManager::ShowParty() {
     if (!playerObject) return;
-    PlayContext& play = Story().PlayContext();
+    const PlayContext& play = Story().PlayContext();
     const bool isHere = play.CurrentAreaId() == _source.areaId;
     playerObject->SetActive(isHere);
     if (!isHere) return;
     const IActor* leader = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     playerObject->SetLocalPosition(OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()}));
     if (!texPlayer) return;
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<SquadSchema> squad = team.GetSquad(SquadSchema::MainSquadIdx);
     int32_t race = leader ? leader->Parameter().RaceType() : 0;
-    if (race == 0) play.ForEachMembers([&](int32_t member) { race = race == 0 ? member : race; });
+    for (size_t i = 0; race == 0 && squad && i < squad->slots.size(); ++i)
+        if (const Ptr<ActorSchema> hero = team.FindActor(squad->slots[i]->actorId)) race = hero->race;
     if (race != 0) texPlayer->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
 }
 

@@ -40,7 +40,8 @@ public:
         FlagNext,
         FlagNoMove
     };
-    enum class LabelFormatterValueType : int32_t { None, Title = 10, Place };
+    /// Title has the number, Name is without it; Place is the lamp, or who stands there.
+    enum class LabelFormatterValueType : int32_t { None, Title = 10, Name, Place };
     using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
     using Switcher = SwitcherBase<LabelFormatterConditionType>;
 
@@ -99,6 +100,7 @@ private:
     using PointType = UIAdventureMapPointSource::PointType;
     void Clear();
     void Add(PointType type, Quest* quest, const Ptr<Entity>& entity);
+    void AddInterlude();
     void AddSpecialQuests();
     void Choose();
     bool GetEntityMapPosition(const Entity& entity, Vec3& position) const;

@@ -31,7 +31,7 @@ RECORD_ENUM_NAMED(UIQuestChaseInfo::LabelFormatterConditionType, "LabelFormatter
                   IsArealQuest, IsArealQuestInv, IsSpecialQuest, IsSpecialQuestInv, IsRaid, IsRaidInv, IsMainQuest, IsMainQuestInv,
                   HasDetails, HasDetailsInv, IsChaseOn, IsChaseOff, IsChaseAvail, IsChaseAvailInv, IsChaseAvailAndOn, IsChaseAvailAndOff,
                   IsCurrentArea, IsCurrentAreaInv, IsChaseRunning, IsChaseRunningInv)
-MEMBERS(UIQuestChaseInfo, textureGiver, labelFormatters, switchers)
+MEMBERS(UIQuestChaseInfo, textureGiver, lamp, labelFormatters, switchers)
 MEMBERS(UIQuestChaseListElem)
 MEMBERS(UIQuestChaseList)
 
@@ -83,10 +83,12 @@ List<Ptr<UIQuestObjectiveInfoSource>> UIQuestObjectiveInfo::LinesOf(Quest& quest
     const auto add = [&](int32_t stepId, const QuestObjectiveData* objective) {
         lines.push_back(std::make_shared<UIQuestObjectiveInfoSource>(UIQuestObjectiveInfoSource{&quest, stepId, objective}));
     };
-    add(0, nullptr);
+    const QuestGroupData_Type type = quest.Group().Data().type;
+    const bool isAsked = type == QuestGroupData_Type::SubQuest || type == QuestGroupData_Type::SpecialQuest;  // the road goes on by itself
+    if (isAsked || quest.Data().steps.empty()) add(0, nullptr);
     for (const QuestStepData& step : quest.Data().steps)
         for (const QuestObjectiveData& objective : step.objectives) add(step.id, &objective);
-    if (!quest.Data().steps.empty()) add(QuestGroupSchema::StepIdAsCompleted, nullptr);
+    if (isAsked && !quest.Data().steps.empty()) add(QuestGroupSchema::StepIdAsCompleted, nullptr);
     return lines;
 }
 
@@ -179,6 +181,7 @@ void UIQuestChaseInfo::OnRefresh() {
     const Quest* target = Source()->TargetQuest();
     const int32_t race = textureGiver && target ? HostRaceOf(*target) : 0;
     if (textureGiver) textureGiver->SetPicture(race != 0 ? PortraitTable::Instance().GetTexture(race, 0) : nullptr);
+    if (lamp) lamp->SetActive(race == 0);
 }
 
 FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {

@@ -113,6 +113,7 @@ private:
     bool Holds(LabelFormatterConditionType condition) const;
 
     Ref<UITexture> textureGiver;  // who asks
+    Ref<GameObject> lamp;         // in his place where nobody does
     List<Ptr<LabelFormatter>> labelFormatters;
     List<Ptr<Switcher>> switchers;
 };
