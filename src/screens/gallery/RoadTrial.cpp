@@ -10,6 +10,7 @@
 #include "engine/app/Driver.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "ui/UILoader.h"
 #include "ui/ViewLoader.h"
@@ -28,6 +29,16 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) quest->AcceptQuest(), quest->CompleteQuest();
+    return true;
+});
+
+// favour QUEST: whoever asks for it asks now.
+const DriverStep favour("favour", [](const std::vector<std::string>& words) {
+    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestByName(words[1]);
+    if (!quest) throw std::runtime_error("there is no quest " + words[1]);
+    UIQuestAcceptancePopup::Show(*quest, [quest](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) quest->AcceptQuest();
+    });
     return true;
 });
 

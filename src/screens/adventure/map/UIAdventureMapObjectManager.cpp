@@ -251,9 +251,10 @@ void UIAdventureMapObjectManager::Choose() {
         const bool isOpenQuest = point.Stat() == UIAdventureMapPoint::PointStat::Open && point.Source()->type != PointType::Portal;
         return isOpenQuest && point.Source()->type != PointType::Chapter && point.Source()->type != PointType::Areal ? 2 : 3;
     };
-    const UIAdventureMapPoint* chosen = nullptr;
+    UIAdventureMapPoint* chosen = nullptr;
     for (const Ref<UIAdventureMapPoint>& point : points)
         if (rank(*point) < 3 && (!chosen || rank(*point) < rank(*chosen))) chosen = point.Get();
+    _chosen = chosen;
     if (infoChosen) {
         infoChosen->Object().SetActive(chosen != nullptr);
         if (chosen) infoChosen->SetSource(chosen->Source());
@@ -268,14 +269,14 @@ void UIAdventureMapObjectManager::WalkToChosen() {
 }
 
 void UIAdventureMapObjectManager::Step() {
-    for (const Ref<UIAdventureMapPoint>& point : points) {
-        Vec3 position;
-        if (point && GetEntityMapPosition(*point->Source()->entity, position)) point->Object().SetLocalPosition(position);
-    }
-    Vec3 position;
-    if (infoChosen && infoChosen->Source() && GetEntityMapPosition(*infoChosen->Source()->entity, position)) {
+    for (const Ref<UIAdventureMapPoint>& point : points)  // who isn't on this field stays where he is
+        if (const AdventureEntityObject* object =
+                point ? AdventureEntityObject::FindEntityObjectById(point->Source()->entity->EntityId()) : nullptr)
+            point->Object().SetLocalPosition(OnMap(object->Object().Position()));
+    if (infoChosen && _chosen) {
         // Its words hang below the sign, and stay on the picture.
         const float wide = float(anchorWidget->Width()) / 2 - 170, high = float(anchorWidget->Height()) / 2 - 220;
+        const Vec3 position = _chosen->Object().LocalPosition();
         infoChosen->Object().SetLocalPosition({std::clamp(position.x, -wide, wide), std::max(position.y, -high), 0});
     }
     ShowParty();

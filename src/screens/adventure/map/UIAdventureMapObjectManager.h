@@ -117,6 +117,7 @@ private:
 
     UIAdventureMapContextSource _source;
     List<Ref<UIAdventureMapPoint>> points;
+    Ref<UIAdventureMapPoint> _chosen;  // the one that is shown large
     int32_t numbers[5] = {};
     bool hasQuests = false;
 };
