@@ -24,11 +24,20 @@ const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
     return road && UIAdventureEntryPopup::Show(road->GetWorldPoint(std::stoi(words[1])), nullptr);
 });
 
+void Finish(Quest& quest) {
+    quest.AcceptQuest();
+    for (int step = 0; quest.GetState() == QuestStateType::InProgress && step < 99; ++step)
+        quest.ForEachCurrentObjectiveTargetContexts(
+            QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+            [&](const QuestObjectiveTargetContext& target) { quest.FinishObjectiveTarget(target); });
+    quest.CompleteQuest();
+}
+
 // road COUNT: so many of the road's quests are done, with nobody having fought.
 const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
-        if (Quest* quest = group->GetQuestAt(i)) quest->AcceptQuest(), quest->CompleteQuest();
+        if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
     return true;
 });
 

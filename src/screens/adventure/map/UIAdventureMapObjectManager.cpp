@@ -16,6 +16,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
+#include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
@@ -87,7 +88,7 @@ void UIAdventureMapPoint::OnRefresh() {
 FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
     const UIAdventureMapPointSource& point = *Source();
     const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-    if (value == LabelFormatterValueType::None) return String(Empty);
+    if (value == LabelFormatterValueType::None || (value == LabelFormatterValueType::Name && !point.quest)) return String(Empty);
     if (!point.quest)
         return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
     if (value == LabelFormatterValueType::Place) return PlaceNameOf(*point.quest);
@@ -243,17 +244,23 @@ void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& sou
     Step();
 }
 
-/// Where the party walks, else the next lamp, else the first thing to do.
+/// Where the party walks, else the next lamp or the gate towards it, else the first thing to do.
 void UIAdventureMapObjectManager::Choose() {
-    const auto rank = [](const UIAdventureMapPoint& point) {
+    const int32_t roadGoesOnIn = AdventureContextHelper::GetMainQuestAreaId().areaId;
+    const auto rank = [&](const UIAdventureMapPoint& point) {
         if (point.Flag() & UIAdventureMapPoint::Move) return 0;
         if (point.Stat() == UIAdventureMapPoint::PointStat::Next) return 1;
-        const bool isOpenQuest = point.Stat() == UIAdventureMapPoint::PointStat::Open && point.Source()->type != PointType::Portal;
-        return isOpenQuest && point.Source()->type != PointType::Chapter && point.Source()->type != PointType::Areal ? 2 : 3;
+        const UIAdventureMapPointSource& source = *point.Source();
+        if (point.Stat() != UIAdventureMapPoint::PointStat::Open) return 4;
+        if (source.type == PointType::Portal) {
+            const bool isOnTheWay = _source.context == UIAdventureMapContextSource::Context::Chapter && roadGoesOnIn != _source.areaId;
+            return isOnTheWay && AdventureMapUtil::GetAreaPortalInfo(_source.areaId, source.entity).targetAreaId == roadGoesOnIn ? 2 : 4;
+        }
+        return source.type == PointType::Chapter || source.type == PointType::Areal ? 4 : 3;
     };
     UIAdventureMapPoint* chosen = nullptr;
     for (const Ref<UIAdventureMapPoint>& point : points)
-        if (rank(*point) < 3 && (!chosen || rank(*point) < rank(*chosen))) chosen = point.Get();
+        if (rank(*point) < 4 && (!chosen || rank(*point) < rank(*chosen))) chosen = point.Get();
     _chosen = chosen;
     if (infoChosen) {
         infoChosen->Object().SetActive(chosen != nullptr);
