@@ -1,5 +1,7 @@
 #include "engine/scenery/PlaceLook.h"
 
+#include <algorithm>
+
 #include "engine/json/Json.h"
 #include "engine/scenery/SceneryParts.h"
 
@@ -17,7 +19,8 @@ PlaceLook::PlaceLook(const Json& place)
 CameraView PlaceLook::Camera(float aspect) const {
     CameraView camera;
     camera.view = Mat4::LookAt(eye, target, {0, 1, 0});
-    camera.projection = Mat4::Perspective(fieldOfView, aspect, 0.5f, 200);
+    const float away = Length(target - eye);  // maps are taken from so far that everything on them has one scale
+    camera.projection = Mat4::Perspective(fieldOfView, aspect, std::max(0.5f, away - 100), std::max(200.0f, away + 100));
     camera.clearColor = clearColor;
     return camera;
 }

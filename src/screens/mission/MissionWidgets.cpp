@@ -4,6 +4,7 @@
 
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
+#include "account/modes/StageRank.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -55,8 +56,6 @@ void Show(const Ref<GameObject>& object, bool shown) {
     if (object) object->SetActive(shown);
 }
 
-int32_t PerfectRank(const StageData& stage) { return int32_t((uint64_t(1) << std::min<size_t>(stage.rankObjectives.size(), 32)) - 1); }
-
 }  // namespace
 
 // ---- a degree ----
@@ -68,7 +67,7 @@ void UIDegreeInfo::OnRefresh() {
     ShowLock(degree.locked);
     Show(stateCleared, degree.cleared);
     Show(stateNotCleared, !degree.cleared);
-    const bool isPerfect = degree.stageData && degree.rank == PerfectRank(*degree.stageData);
+    const bool isPerfect = degree.stageData && degree.rank == StageRank::GetPerfectRank(*degree.stageData);
     Show(starNull, degree.stageData && degree.rank == 0);
     Show(starGold, degree.stageData && degree.rank != 0 && isPerfect);
     Show(starSilver, degree.stageData && degree.rank != 0 && !isPerfect);

@@ -38,12 +38,16 @@ void Write(JsonWriter& json, const Json& value) {
     else json.Bool(value.Bool());
 }
 
-/// The place as it is, apart from what the picture wants otherwise.
+/// The place as it is, apart from what the picture wants otherwise. An "unlit" field is seen as before its lamps burn.
 Ptr<const Json> Changed(const Json& place, const Json& picture) {
+    const Json& light = picture["unlit"].Bool() ? place["play"]["dark"] : picture;
     JsonWriter json;
     json.BeginObject();
     for (const Json& member : place)
-        if (!picture.Has(member.Name()) && member.Name() != "cast") Write(json.Name(member.Name()), member);
+        if (!picture.Has(member.Name()) && !light.Has(member.Name()) && member.Name() != "cast") Write(json.Name(member.Name()), member);
+    if (&light != &picture)
+        for (const Json& member : light)
+            if (!picture.Has(member.Name())) Write(json.Name(member.Name()), member);
     for (const Json& member : picture) Write(json.Name(member.Name()), member);
     json.EndObject();
     return Json::Parse(json.Result());

@@ -1,10 +1,18 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 
+#include <algorithm>
+
+#include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -12,44 +20,269 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/UIStageInfo.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/team/SquadUtil.h"
+#include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(UIAdventureEntryPopup, labelTitleName, labelSuggestedTeamBattlePower)
-METHODS(UIAdventureEntryPopup, DoBattle, MoveToSquadView)
+MEMBERS(UIAdventureEntryPopup, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
+        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo, stageInfo, objectiveList,
+        battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough)
+METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSpotPrev, OnSpotNext)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
+
+/// A lamp of the road or of a side area, with battles that lie one behind the other.
+bool IsMainPoint(const WorldPointData& point) { return point.pointType == WorldPointType::Field && !point.isSubPoint; }
+
+const StageData* StageOf(const WorldPointData& point) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    if (point.pointType == WorldPointType::Repeat) return AdventureContextHelper::GetRepeatStageData(point.uid);
+    const bool hasOne = point.pointType == WorldPointType::SubQuest;
+    return stages->FindStageData(hasOne ? point.stageId : StageBalanceData::MakeAdventureStageId(point.stageId, 0));
+}
+
+/// Who leads the repeated battles there.
+String RepeatLeader(int32_t areaId, int32_t repeatType) {
+    const auto& areas = BalanceManager::GetStageBalanceData()->adventureData->adventureAreaDatas;
+    const auto area = std::ranges::find(areas, areaId, [](const auto& data) { return data->areaId; });
+    if (area == areas.end()) return Empty;
+    return ActorDescTool::GetActorName(repeatType == 0   ? (*area)->repeatQuestLeaderRaceTypeHexp
+                                       : repeatType == 1 ? (*area)->repeatQuestLeaderRaceTypeGold
+                                                         : (*area)->repeatQuestLeaderRaceTypeItem);
+}
+
+bool Refuse(bool showAlert, const String& words) {
+    if (showAlert) UIAlert::Show(words);
+    return false;
+}
+
+}  // namespace
+
+// ---- opening ----
 
 UIAdventureEntryPopup* UIAdventureEntryPopup::Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
                                                    AdventureEntryOption option, UIPopupCallback callback) {
-    const WorldPointData* data = AdventureMainSystem::Instance().GetWorldPointData(point->pointUid);
-    const StageData* stage = data ? BalanceManager::GetStageBalanceData()->FindStageData(data->stageId) : nullptr;
-    if (!stage) {
-        if (callback) callback(UIPopupResult::Close);
+    const WorldPointData* data = point ? Story().GetWorldPointData(point->pointUid) : nullptr;
+    if (!data || !StageOf(*data)) {
+        if (callback) callback(UIPopupResult::No);
         return nullptr;
     }
     auto* popup = UIPopupBase::Show<UIAdventureEntryPopup>("Ui/Popup/BattleEntryPopup/AdventureEntryPopup", std::move(callback));
     if (!popup) return nullptr;
-    popup->_pointSchema = point;
-    popup->_pointData = data;
-    popup->_curStageData = stage;
-    if (context) popup->_questObjectiveTargetContext = *context;
-    popup->_option = option;
-    if (popup->labelTitleName) popup->labelTitleName->SetText(StageDescTool::BuildWorldPointName(data->uid));
-    if (popup->labelSuggestedTeamBattlePower)
-        popup->labelSuggestedTeamBattlePower->SetText(
-            String(std::to_string(SuggestedTeamBattlePowerCalculator::Calc(popup->SquadIdx(), *stage))));
+    popup->_openPointUid = point->pointUid;
+    popup->Init(point, context, option);
     UISoundTable::PlaySound(UISoundType::OpenAdventureEntryPopup);
     return popup;
 }
 
-int32_t UIAdventureEntryPopup::SquadIdx() const { return SquadSchema::MainSquadIdx; }
+bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
+                                 AdventureEntryOption option) {
+    const WorldPointData* data = Story().GetWorldPointData(point->pointUid);
+    const StageData* stage = data ? StageOf(*data) : nullptr;
+    if (!stage) return false;
+    _pointSchema = point;
+    _pointData = data;
+    _curStageData = stage;
+    _questObjectiveTargetContext = context ? std::optional(*context) : std::nullopt;
+    _option = option;
+    _actorBuffOpsMap = Empty;
+    _hasPredefinedSquad = Team().SetupPredefinedSquad(stage);
+    if (_hasPredefinedSquad) {
+        const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchema::PredefinedSquadIdx);
+        const auto& heroes = stage->squadConstraint->predefinedActorDatas;
+        for (size_t i = 0; squad && i < squad->slots.size() && i < heroes.size(); ++i)
+            if (!heroes[i]->extraOps.empty()) _actorBuffOpsMap[squad->slots[i]->actorId] = heroes[i]->extraOps;
+    }
+    WatchTime();
+    ShowAll();
+    return true;
+}
+
+/// A battle takes the popup away without asking: whom the stage brings then stays.
+void UIAdventureEntryPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    if (_hasPredefinedSquad) Team().ResetPredefinedSquad();
+    answer(true);
+}
+
+void UIAdventureEntryPopup::WatchTime() {
+    TimeEventSystem& events = TimeEventSystem::Attach(Object());
+    events.Clear();
+    const Ptr<PlanSchema>& reset = BalanceManager::GetStageBalanceData()->adventureData->worldPointResetPlan;
+    events.SetPlanStartTime("UIAdventureEntryPopup.WorldPointReset", TimeEventPriority::VeryHigh, reset)
+        .SetOnUpdate([this](int64_t) { ShowRemainingBattles(); })
+        .SetOnTime([this](int64_t) {
+            RefreshAll();
+            return TimeEventOnTimeResult::KeepRunning;
+        });
+    if (!IsBattleCountExceededLimit() || !labelRemainedDailyBattleCountInitTime) return;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    events
+        .SetTimeout("EventGotchaRemainedTime", TimeEventPriority::Medium,
+                    PlanSchemaUtil::GetLastTimeRangeOfPlan(reset.get(), now).end - now)
+        .SetOnUpdate([this](int64_t remaining) {
+            labelRemainedDailyBattleCountInitTime->SetText(
+                Format(Localizer::LT("code.uiadventureentrypopup.15"), TimeFormatter::GetRemainTimeString(remaining)));
+        });
+}
+
+// ---- whether one may ----
+
+int32_t UIAdventureEntryPopup::SquadIdx() const { return SquadUtil::GetSquadIdxByStageData(*_curStageData); }
+
+bool UIAdventureEntryPopup::IsBattleCountExceededLimit() const {
+    return _pointData->maxDailyBattleCnt > 0 &&
+           WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()) < 1;
+}
 
 bool UIAdventureEntryPopup::CanDoBattle(bool showAlert) const {
-    const Ptr<AdventureSchema>& adventure = Session::Instance().Team().adventure;
-    if (WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()) > 0) return true;
-    if (showAlert) UIAlert::Show(Localizer::LT("code.uiadventureentrypopup.11"));
-    return false;
+    const WorldPointData& point = *_pointData;
+    const AdventureSchema& road = *Team().adventure;
+    if (point.locked) return Refuse(showAlert, Localizer::LT("code.uiworldpointpopup.1"));
+    if (point.pointType == WorldPointType::Field) {
+        const bool isMainArea = point.areaId >= 2 && point.areaId <= 99;
+        const bool isNormalArea = point.areaId >= WorldDataDefines::FirstNormalAreaId && point.areaId <= WorldDataDefines::LastNormalAreaId;
+        if ((isMainArea && !road.IsAreaCleared(point.areaId - 1)) ||
+            (isNormalArea && point.openOrder >= 1 && !road.IsPrevOrderCleared(point.areaId, point.openOrder)))
+            return Refuse(showAlert, Localizer::LT("commonstring.msg.beforeStageUncleared"));
+    }
+    if (Team().level < point.reqTeamLevel) return Refuse(showAlert, Format(Localizer::LT("code.uiworldpointpopup.4"), point.reqTeamLevel));
+    return !IsBattleCountExceededLimit() || Refuse(showAlert, Localizer::LT("code.uiadventureentrypopup.11"));
+}
+
+// ---- what is shown ----
+
+void UIAdventureEntryPopup::OnLateUpdate() {
+    if (std::exchange(_shouldRefreshAll, false)) ShowAll();
+}
+
+String UIAdventureEntryPopup::Title() const {
+    const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+    if (_pointData->pointType == WorldPointType::SubQuest && _questObjectiveTargetContext)
+        return names.GetCommonQuestBattleEntryPopupTitle(*_questObjectiveTargetContext->quest);
+    if (_pointData->pointType == WorldPointType::Repeat)
+        return GetRepeatTypeSimpleText(AdventureCoreUtil::GetRepeatAreaAndType(_pointData->uid).type);
+    const auto relations = Story().RelationManager().GetWorldPointRelation(_pointData->uid);
+    return relations.empty() || !relations.front().quest ? String("INVALID !!")
+                                                         : names.GetCommonQuestBattleEntryPopupTitle(*relations.front().quest);
+}
+
+void UIAdventureEntryPopup::ShowAll() {
+    const Ptr<SquadSchema> squad = Team().GetSquad(SquadIdx());
+    const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
+    const bool isRepeated = _pointData->pointType == WorldPointType::Repeat;
+    if (squadInfo)
+        squadInfo->SetSource(std::make_shared<UISquadInfoSource>(UISquadInfoSource{SquadIdx(), squad, _curStageData, _actorBuffOpsMap}));
+    switcherHasSquad.Switch(hasSquad);
+    switcherCanDoBattle.Switch(CanDoBattle(false));
+
+    if (labelTitleName) labelTitleName->SetText(Title());
+    const String area = StageDescTool::BuildWorldAreaName(_pointData->areaId), place = StageDescTool::BuildWorldPointName(_pointData->uid);
+    if (labelAreaName) labelAreaName->SetText(place.empty() ? area : Format("{0}, {1}", place, area));
+    if (labelSquadName)
+        labelSquadName->SetText(Localizer::LT(isRepeated ? "commonstring.word.Squad_Repeat" : "commonstring.word.Squad_Adventure"));
+    if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", _pointData->areaId));
+    ShowPower();
+    ShowRemainingBattles();
+
+    if (objectiveList && _questObjectiveTargetContext) {
+        List<Ptr<UIQuestObjectiveInfoSource>> lines = Empty;
+        const QuestObjectiveTargetContext& context = *_questObjectiveTargetContext;
+        for (const QuestObjectiveData& objective : context.stepData->objectives)
+            lines.push_back(
+                std::make_shared<UIQuestObjectiveInfoSource>(UIQuestObjectiveInfoSource{context.quest, context.stepData->id, &objective}));
+        objectiveList->SetSourceList(lines).Renew();
+    }
+    if (repeatStory) {
+        const int32_t type = isRepeated ? AdventureCoreUtil::GetRepeatAreaAndType(_pointData->uid).type : 0;
+        repeatStory->SetText(isRepeated ? Format(GetRepeatTypeDetailText(type), RepeatLeader(_pointData->areaId, type)) : String(Empty));
+    }
+    const EntityAndQuestRelation *before = NextChapter(-1), *after = NextChapter(1);
+    if (spotPrev) spotPrev->SetActive(before && IsChapterRelationBattleActive(*before));
+    if (spotNext) spotNext->SetActive(after && IsChapterRelationBattleActive(*after));
+    if (stageInfo) {
+        stageInfo->CurRank = _pointSchema->GetRank(_degree);
+        const auto param = std::make_shared<UIStageInfoParam>();
+        param->pointUid = _pointData->uid;
+        stageInfo->SetSource(_curStageData, param);
+    }
+}
+
+void UIAdventureEntryPopup::ShowPower() {
+    const int32_t own = Team().CalcSquadBattlePower(SquadIdx(), &_actorBuffOpsMap);
+    const int32_t advised = _hasPredefinedSquad ? own : SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), *_curStageData);
+    if (labelTeamBattlePower) labelTeamBattlePower->SetText(Format("{0:N0}", own));
+    if (labelSuggestedTeamBattlePower)
+        labelSuggestedTeamBattlePower->SetText(Format(Localizer::LT("ui.entry.advised"), Format("{0:N0}", advised)));
+    switcherIsStrongEnough.Switch(own >= advised);
+}
+
+void UIAdventureEntryPopup::ShowRemainingBattles() {
+    const int32_t limit = _pointData->maxDailyBattleCnt;
+    if (battleCountRoot) battleCountRoot->SetActive(limit > 0);
+    if (battleCountLabel && limit > 0)
+        battleCountLabel->SetText(Format(
+            Localizer::LT("code.uiadventureentrypopup.13"),
+            WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()), limit));
+}
+
+// ---- from battle to battle ----
+
+/// In its own field, else the first or last one of the next field.
+const EntityAndQuestRelation* UIAdventureEntryPopup::NextChapter(int direction) const {
+    if (!IsMainPoint(*_pointData)) return nullptr;
+    const AdventureMapUtil::Relations here = AdventureMapUtil::GetAreaChapterRelations(_pointData->areaId);
+    const auto at =
+        std::ranges::find_if(here, [&](const auto* relation) { return relation->actionData->refWorldPointUid == _pointData->uid; });
+    if (at != here.end()) {
+        const int64_t next = at - here.begin() + direction;
+        if (next >= 0 && next < int64_t(here.size())) return here[size_t(next)];
+    }
+    const List<int32_t> areas = AdventureMapUtil::GetAvailableMapAreaIds();
+    const auto area = std::ranges::find(areas, _pointData->areaId);
+    const int64_t index = (area == areas.end() ? -1 : area - areas.begin()) + direction;
+    if (index < 0 || index >= int64_t(areas.size())) return nullptr;
+    const AdventureMapUtil::Relations there = AdventureMapUtil::GetAreaChapterRelations(areas[size_t(index)]);
+    return there.empty() ? nullptr : direction > 0 ? there.front() : there.back();
+}
+
+bool UIAdventureEntryPopup::IsChapterRelationBattleActive(const EntityAndQuestRelation& relation) const {
+    const auto playing = relation.quest->Group().GetPlayingQuestWithState();
+    if (!playing.quest) return true;
+    if (relation.quest->Index() > playing.quest->Index()) return false;
+    return playing.state == QuestStateType::Completed || relation.quest != playing.quest ||
+           relation.actionData->refWorldPointUid == _openPointUid;
+}
+
+void UIAdventureEntryPopup::OnSpotMove(int direction) {
+    const EntityAndQuestRelation* next = NextChapter(direction);
+    const Ptr<WorldPointSchema> point =
+        next && IsChapterRelationBattleActive(*next) ? Team().adventure->GetWorldPoint(next->actionData->refWorldPointUid) : nullptr;
+    if (!point || !Init(point, nullptr, _option)) UIAlert::Show(Localizer::LT("code.uiadventureentrypopup.8"));
+}
+
+// ---- repeated battles ----
+
+String UIAdventureEntryPopup::GetRepeatTypeSimpleText(int32_t) { return Localizer::LT("code.uiadventureentrypopup.3"); }
+String UIAdventureEntryPopup::GetRepeatTypeDetailText(int32_t repeatType) {
+    if (repeatType < 0 || repeatType > 2) return Format("Undefined repeat type: {0}", repeatType);
+    return Localizer::LT(Format("code.uiadventureentrypopup.{0}", 4 + repeatType));
+}
+String UIAdventureEntryPopup::GetRepeatTypeCompleteText(int32_t areaId, int32_t pointUid) {
+    const String leader = RepeatLeader(areaId, AdventureCoreUtil::GetRepeatAreaAndType(pointUid).type);
+    return leader.empty() ? leader : Format(Localizer::LT("code.uiadventureentrypopup.9"), leader);
 }
 
 }  // namespace game

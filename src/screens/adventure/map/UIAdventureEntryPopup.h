@@ -4,13 +4,18 @@
 
 #include "account/adventure/Quest.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UILabel;
-}
+class UITexture;
+}  // namespace engine
 
 namespace game {
 
+class UIQuestObjectiveList;
+class UISquadInfo;
+class UIStageInfo;
 struct StageData;
 struct WorldPointData;
 struct WorldPointSchema;
@@ -23,7 +28,7 @@ struct AdventureEntryOption {
 class UIAdventureEntryPopup : public UIPopupBase {
     COMPONENT(UIAdventureEntryPopup, UIPopupBase)
 public:
-    /// `context`: the battle is fought for it. Null: it can't be shown, and the callback has heard Close.
+    /// `context`: the battle is fought for it. Null: it can't be shown, and the callback has heard of it.
     static UIAdventureEntryPopup* Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
                                        AdventureEntryOption option = {}, UIPopupCallback callback = nullptr);
 
@@ -32,6 +37,14 @@ public:
     int32_t SquadIdx() const;
     /// With `showAlert` a refusal says why.
     bool CanDoBattle(bool showAlert) const;
+    bool IsBattleCountExceededLimit() const;
+    /// At the end of the frame.
+    void RefreshAll() { _shouldRefreshAll = true; }
+
+    // ---- repeated battles ----
+    static String GetRepeatTypeSimpleText(int32_t repeatType);
+    static String GetRepeatTypeDetailText(int32_t repeatType);  // with {0} for who leads them
+    static String GetRepeatTypeCompleteText(int32_t areaId, int32_t pointUid);
 
     // ---- the buttons: AdventureEntryFlows.cpp ----
     void DoBattle();
@@ -39,19 +52,46 @@ public:
     void MoveToSquadView();
     void ShowGameResourceLocationInfoPopup();
 
+    void OnSpotPrev() { OnSpotMove(-1); }
+    void OnSpotNext() { OnSpotMove(1); }
+
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+protected:
+    void OnLateUpdate() override;
+
 private:
+    bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, AdventureEntryOption option);
     void Enter(bool doContinuousBattle);
     void AskWhetherStrongEnough(bool doContinuousBattle);
     void OnDoBattle(bool doContinuousBattle);
+    void WatchTime();
+    void ShowRemainingBattles();
+    void ShowAll();
+    void ShowPower();
+    String Title() const;
+    const EntityAndQuestRelation* NextChapter(int direction) const;
+    bool IsChapterRelationBattleActive(const EntityAndQuestRelation& relation) const;
+    void OnSpotMove(int direction);
 
-    Ref<UILabel> labelTitleName, labelSuggestedTeamBattlePower;
+    Ref<UILabel> labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel,
+        labelRemainedDailyBattleCountInitTime, repeatStory;
+    Ref<UITexture> texBackground;  // the field, before its lamps burn
+    Ref<UISquadInfo> squadInfo;
+    Ref<UIStageInfo> stageInfo;
+    Ref<UIQuestObjectiveList> objectiveList;
+    Ref<GameObject> battleCountRoot, spotPrev, spotNext;
+    UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;
     const StageData* _curStageData = nullptr;
     std::optional<QuestObjectiveTargetContext> _questObjectiveTargetContext;
     AdventureEntryOption _option;
+    Dict<String, List<int32_t>> _actorBuffOpsMap;  // what heroes have besides, whom the stage brings
     int32_t _degree = 0;
+    int32_t _openPointUid = 0;  // for which it was opened; arrows lead on to others
+    bool _hasPredefinedSquad = false, _shouldRefreshAll = false;
 };
 
 }  // namespace game

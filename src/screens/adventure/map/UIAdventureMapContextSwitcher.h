@@ -1,18 +1,119 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include <vector>
+
+#include "account/adventure/Entity.h"
+#include "ui/UIInfo.h"
+#include "ui/UITab.h"
+
+namespace engine {
+class UILabel;
+}
 
 namespace game {
 
-/// The map that lies over the field.
-class UIAdventureMapContextSwitcher : public Component {
-    COMPONENT(UIAdventureMapContextSwitcher, Component)
+class UIAdventureMapObjectManager;
+
+/// One field, and what of it the map shows.
+struct UIAdventureMapContextSource {
+    enum class Context : int32_t { Chapter, SubQuest, SpecialQuest };
+    Context context = Context::Chapter;
+    int32_t areaId = 0;
+};
+const EnumType* EnumNames(const UIAdventureMapContextSource::Context*);
+
+/// What the map remembers while it is shut, and while the field is loaded anew below it. Begins anew with each story.
+struct AdventureMapGlobalController {
+    static AdventureMapGlobalController& Instance();
+
+    UIAdventureMapContextSource::Context lastContext = UIAdventureMapContextSource::Context::Chapter;
+    int32_t mapAreaId = 0;
+    int32_t questPackType = 0;  // only this pack's quests; 0: all
+    Ptr<Entity> focusEntity, lastAutoFindEntity;
+    /// What people on the field want to do, and wait with until the map is shut.
+    std::vector<Entity::PendingBehaviorInfo> pendingBehaviors;
+};
+
+/// The map that lies over the field: a picture of one area, what there is to do in it, and the way there.
+///
+/// The party goes on walking below it. Whatever would hold it up waits until the player has shut the map.
+class UIAdventureMapContextSwitcher : public UIInfo<UIAdventureMapContextSource> {
+    COMPONENT(UIAdventureMapContextSwitcher, UIInfo<UIAdventureMapContextSource>)
 public:
+    enum class LabelFormatterValueType : int32_t {
+        None,
+        AreaName = 1,
+        LampsLit,
+        LampCount,
+        SubAreaStoryCompletionPercent = 20,
+        AreaChapterGradeAchievedPercent
+    };
+    enum class LabelFormatterConditionType : int32_t {
+        Always,
+        HasPrevArea = 1,
+        HasNextArea,
+        HasPoints,
+        HasNoPoints,
+        ContextIsMainQuest = 10,
+        ContextIsSubQuest,
+        ContextIsSpecialQuest = 13,
+        ContextIsSubAreaChapter = 20,
+        ContextIsSubAreaChapterInv,
+        ContextIsSubAreaChapterAndHasMoreStoryQuests
+    };
+    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+    using Context = UIAdventureMapContextSource::Context;
+
     /// Also while the field is loaded anew: it then comes up again.
     static inline bool isOpen = false;
     bool Visible() const;
     void Show();
+    /// What waited for that begins.
     void Hide();
+    /// Forgets what waited: the field is gone.
+    static void CleanUp();
+
+    void ChangeMapArea(int32_t areaId);
+    /// The party leaves the field: nothing is drawn anew any more.
+    void FreezeContext() { _freezeContext = true; }
+    static void FreezeCurrent() {
+        if (current) current->FreezeContext();
+    }
+    /// The player has read that they are there.
+    static void OnAutoFindArrivingNotified();
+
+    // ---- what is touched ----
+    void OnSelectContext(const String& context);
+    void OnClickPrevArea() { Page(-1); }
+    void OnClickNextArea() { Page(1); }
+    void OnClickBack() { Hide(); }
+    void OnClickShowAreaSelectPopup();
+
+protected:
+    void OnRefresh() override;
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void Change(Context context, int32_t areaId);
+    void Page(int step);
+    int AreaIndex() const;
+    FormatValue ValueOf(LabelFormatterValueType value) const;
+    bool Holds(LabelFormatterConditionType condition) const;
+    void OnPendingEntityBehavior(Entity::PendingBehaviorInfo& pending);
+
+    Ref<UIAdventureMapObjectManager> mapObjectManager;
+    Ref<UITabString> tabContext;
+    List<Ptr<LabelFormatter>> labelFormatters;
+    List<Ptr<Switcher>> switchers;
+
+    static inline Ref<UIAdventureMapContextSwitcher> current;
+    bool _freezeContext = false;
+    List<int32_t> _mapAreaOrders;
+    Ptr<Entity> _oldAutoFindEntity;
 };
+const EnumType* EnumNames(const UIAdventureMapContextSwitcher::LabelFormatterValueType*);
+const EnumType* EnumNames(const UIAdventureMapContextSwitcher::LabelFormatterConditionType*);
 
 }  // namespace game

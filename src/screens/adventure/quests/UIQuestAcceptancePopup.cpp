@@ -1,19 +1,28 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 
 #include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
-#include "text/Localizer.h"
-#include "ui/UIMessagePopup.h"
+#include "screens/adventure/quests/QuestRewards.h"
+#include "screens/adventure/quests/QuestWidgets.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
-MEMBERS(UIQuestAcceptancePopup)
+MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, host, rewardsList)
 
-/// A plain question, until the popup has a picture of its own.
-void UIQuestAcceptancePopup::Show(Quest& quest, UIPopupCallback callback) {
-    const auto& words = AdventureQuestNameHelper::Instance();
-    UIMessagePopup::Show(words.GetCommonQuestHead(quest), words.GetCommonQuestDesc(quest), Localizer::LT("PopupBtn_Yes"),
-                         Localizer::LT("PopupBtn_Cancel"), std::move(callback));
+void UIQuestAcceptancePopup::Show(const Quest& quest, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIQuestAcceptancePopup>("Ui/Popup/QuestAcceptancePopup", std::move(callback))) popup->Init(quest);
+}
+
+void UIQuestAcceptancePopup::Init(const Quest& quest) {
+    if (labelName) labelName->SetText(AdventureQuestNameHelper::Instance().GetCommonQuestHead(quest));
+    if (labelDesc) labelDesc->SetText(StoryOfQuest(quest));
+    if (rewardsList) rewardsList->SetSourceList(RewardsOfQuest(quest)).Renew();
+    const int32_t race = HostRaceOf(quest);
+    if (host) host->Object().SetActive(race != 0);
+    if (host && race != 0) host->SetActorRaceType(race, 0).Refresh();
 }
 
 }  // namespace game

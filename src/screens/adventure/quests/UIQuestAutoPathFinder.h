@@ -1,13 +1,21 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "screens/adventure/quests/UIQuestChaseSource.h"
 
 namespace game {
+
+class UIQuestChaseInfo;
 
 /// The tracker's strip: which quest is next, and a touch that walks there.
 class UIQuestAutoPathFinder : public Component {
     COMPONENT(UIQuestAutoPathFinder, Component)
 public:
+    struct PathFindOption {
+        bool checkCondition = true;
+        bool forceMoveArea = false;  // into another field without asking
+    };
+
     void Init();
     /// There is a quest to be shown.
     bool IsAvailable() const;
@@ -15,9 +23,21 @@ public:
     void RefreshUI();
     /// Follows the main story, not the chosen quest.
     bool IsMainQuest() const { return isMainQuest; }
+    const Ptr<UIQuestChaseSource>& Source() const { return _source; }
+
+    /// The touch: sets out, or stops.
+    void TogglePathFinding();
+    void StopPathFinding();
+    /// False: nothing comes of it.
+    static bool StartPathFinding(const UIQuestChaseSource& source, PathFindOption option);
 
 private:
+    static bool StartPathFindingWithQuest(Quest& quest, PathFindOption option, bool stopPreviousFinding);
+
+    Ref<GameObject> root;
+    Ref<UIQuestChaseInfo> questChaseInfo;
     bool isMainQuest = false;
+    Ptr<UIQuestChaseSource> _source;
 };
 
 }  // namespace game

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "account/adventure/Quest.h"
-#include "core/Singleton.h"
 #include "engine/base/Ptr.h"
 
 namespace game {
+
+struct SpecialQuestPackData;
 
 /// What the quest tracker can follow.
 class UIQuestChaseSource {
@@ -16,31 +17,44 @@ public:
     static Ptr<UIQuestChaseSource> FromSpecialQuest(QuestGroup* group);
 
     Type type = Type::MainQuest;
-    Quest* quest = nullptr;                  // of all kinds but special ones
+    Quest* quest = nullptr;                   // of all kinds but special ones
     QuestGroup* specialQuestGroup = nullptr;  // whose present quest it is
 
     /// The quest that it is about now. Null for a group without quests.
-    Quest* TargetQuest() const;
+    Quest* TargetQuest() const { return specialQuestGroup ? specialQuestGroup->GetPlayingQuest() : quest; }
+    /// The one that is named for it: some only lead on to the next.
+    Quest* RepQuest() const;
+    /// -1: nobody knows.
     int32_t GetAreaId() const;
-    bool IsAvailableInAutoPathFind() const;
+    /// There is something to do for it, and the player may know of it.
+    static bool CheckQuestAccessibility(const Quest& quest, bool checkQuestBookVisibility);
+    bool CheckAccessibility(bool checkQuestBookVisibility) const;
+    bool IsAvailableInAutoPathFind() const { return CheckAccessibility(true); }
     /// The party walks there by itself.
     bool IsChaseRunning() const;
     bool operator==(const UIQuestChaseSource& other) const = default;
 };
 
 /// The one quest that the player follows, kept on his device. When it is over, the next one is chosen by itself.
-class QuestChaseManager : public Component, public Singleton<QuestChaseManager> {
-    COMPONENT(QuestChaseManager, Component)
+class QuestChaseManager {
 public:
-    static constexpr const char* ObjectName = "~QuestChaseManager";
+    /// Needs a running story.
+    static QuestChaseManager& Instance();
+    QuestChaseManager();
 
+    /// Null: none.
     const Ptr<UIQuestChaseSource>& Source() const { return _source; }
     // True: another one is followed now.
     bool TryToChaseQuest(Quest* quest);
     bool TryToChaseQuest(const Ptr<UIQuestChaseSource>& source);
+    /// Only when there is nothing left to do for the present one.
     bool TryAutoChaseQuest();
 
 private:
+    bool TryAutoChaseSubQuest(int32_t areaId);
+    bool TryAutoChaseSubQuests(int32_t firstTryAreaId);
+    bool TryAutoChaseSpecialQuest(const SpecialQuestPackData* first);
+
     Ptr<UIQuestChaseSource> _source;
 };
 

@@ -1,0 +1,309 @@
+#include "screens/adventure/map/UIAdventureMapObjectManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "battle/rules/actor/ActorParameter.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/show/screen/PlayerController.h"
+#include "core/VantorHelper.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UISprite.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/AdventureEntityObject.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestWidgets.h"
+#include "ui/UISpawnPool.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterConditionType, "LabelFormatterConditionType", Always, TypeLamp, TypeSubQuest,
+                  TypePortal, TypeSpecialQuest, StateLock, StateOpen, StateNext, FlagMove, FlagNext, FlagNoMove)
+RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Name, Place)
+MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
+METHODS(UIAdventureMapPoint, OnClickPoint)
+MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
+MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, infoChosen, buttonWalk, buttonStop)
+METHODS(UIAdventureMapObjectManager, WalkToChosen)
+
+namespace {
+
+AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
+
+void Show(const Ref<GameObject>& object, bool shown) {
+    if (object) object->SetActive(shown);
+}
+
+}  // namespace
+
+// ---- one sign ----
+
+UIAdventureMapPoint::PointStat UIAdventureMapPoint::GetStat(int32_t areaId) const {
+    const UIAdventureMapPointSource& point = *Source();
+    const auto location = point.entity->DesiredLocationData();
+    if (!location || location->areaId != areaId) return PointStat::Hide;
+    const QuestStateType state = point.quest ? point.quest->GetState() : QuestStateType::Ready;
+    switch (point.type) {
+        case PointType::Chapter:
+        case PointType::Areal: {
+            if (!AdventureMapUtil::IsNormalQuestOpen(*point.quest)) return PointStat::Lock;
+            const auto playing = point.quest->Group().GetPlayingQuestWithState();
+            return playing.quest == point.quest && playing.state != QuestStateType::Completed ? PointStat::Next : PointStat::Open;
+        }
+        case PointType::SubQuest: {
+            const bool isHidden = point.quest->Data().hideInQuestBookStateFlag >> int(state) & 1;
+            return isHidden || state == QuestStateType::Locked ? PointStat::Hide : PointStat::Open;
+        }
+        case PointType::Portal:
+            return AdventureMapUtil::IsAreaPortalOpen(areaId, *point.entity) ? PointStat::Open : PointStat::Lock;
+        case PointType::SpecialQuest:
+            if (state == QuestStateType::Completed) return PointStat::Hide;
+            return state == QuestStateType::Locked ? PointStat::Lock : PointStat::Open;
+    }
+    return PointStat::Hide;
+}
+
+void UIAdventureMapPoint::OnRefresh() {
+    if (!Source()) return;
+    stat = GetStat(Source()->areaId);
+    flag = 0;
+    Object().SetActive(stat != PointStat::Hide);
+    const Ptr<Entity>& way = AdventureMapGlobalController::Instance().lastAutoFindEntity;
+    if (stat == PointStat::Next && (!way || way == Source()->entity)) flag |= Next;
+    if (stat != PointStat::Lock && way == Source()->entity) flag |= Move;
+    ProcessLabelFormatters(
+        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
+    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+}
+
+FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
+    const UIAdventureMapPointSource& point = *Source();
+    const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+    if (value == LabelFormatterValueType::None || (value == LabelFormatterValueType::Name && !point.quest)) return String(Empty);
+    if (!point.quest)
+        return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
+    if (value == LabelFormatterValueType::Place) return PlaceNameOf(*point.quest);
+    if (point.type == PointType::SpecialQuest) return names.GetSpecialQuestHead(&point.quest->Group(), point.quest);
+    const bool isOnRoad = point.type != PointType::SubQuest;
+    return value == LabelFormatterValueType::Name && isOnRoad ? names.GetMainQuestDesc(*point.quest)
+                                                              : names.GetCommonQuestMapPointTitle(*point.quest);
+}
+
+bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
+    using enum LabelFormatterConditionType;
+    const PointType type = Source()->type;
+    switch (condition) {
+        case Always:
+            return true;
+        case TypeLamp:
+            return type == PointType::Chapter || type == PointType::Areal;
+        case TypeSubQuest:
+            return type == PointType::SubQuest;
+        case TypePortal:
+            return type == PointType::Portal;
+        case TypeSpecialQuest:
+            return type == PointType::SpecialQuest;
+        case StateLock:
+            return stat == PointStat::Lock;
+        case StateOpen:
+            return stat == PointStat::Open;
+        case StateNext:
+            return stat == PointStat::Next;
+        case FlagMove:
+            return flag & Move;
+        case FlagNext:
+            return flag & Next;
+        case FlagNoMove:
+            return !(flag & Move);
+    }
+    return false;
+}
+
+void UIAdventureMapPoint::OnClickPoint() {
+    if (!Source() || AdventureMapUtil::AutoFind_Stop(Source()->entity)) return;
+    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
+    map.focusEntity = Source()->entity;
+    if (!AdventureMapUtil::AutoFind_Launch(Source()->quest, Source()->entity)) map.focusEntity = nullptr;
+}
+
+// ---- the picture ----
+
+void UIAdventureMapTexManager::ShowArea(int32_t areaId) {
+    if (texAreaId == areaId) return;
+    texAreaId = areaId;
+    if (texture) texture->SetPicture(Format(picture, areaId));
+}
+
+Vec2 UIAdventureMapTexManager::Convert(Vec3 place) const {
+    constexpr float Middle = 32, Wide = 1.7777778f;
+    const float angle = texGenCameraAngle * 0.017453292f;
+    const float south = place.z - std::cos(angle) * place.y;  // what is higher is seen further up, as if it stood further away
+    return {(place.x - Middle) / (texGenCameraSize * Wide), (Middle - south) * std::sin(angle) / texGenCameraSize};
+}
+
+// ---- what stands on it ----
+
+Vec3 UIAdventureMapObjectManager::OnMap(Vec3 place) const {
+    const Vec2 share = texManager->Convert(place);
+    return {share.x * float(anchorWidget->Width()) / 2, share.y * float(anchorWidget->Height()) / 2, 0};
+}
+
+bool UIAdventureMapObjectManager::GetEntityMapPosition(const Entity& entity, Vec3& position) const {
+    if (const AdventureEntityObject* object = AdventureEntityObject::FindEntityObjectById(entity.EntityId())) {
+        position = OnMap(object->Object().Position());
+        return true;
+    }
+    const auto location = entity.DesiredLocationData();
+    if (!location) return false;
+    position = OnMap({location->x, location->y, location->z});
+    return true;
+}
+
+void UIAdventureMapObjectManager::Clear() {
+    for (const Ref<UIAdventureMapPoint>& point : points)
+        if (point) UISpawnPool::Despawn(&point->Object());
+    points.clear();
+    std::ranges::fill(numbers, 0);
+}
+
+void UIAdventureMapObjectManager::Add(PointType type, Quest* quest, const Ptr<Entity>& entity) {
+    Vec3 position;
+    if (!GetEntityMapPosition(*entity, position)) return;
+    GameObject* object = UISpawnPool::Spawn(pointPrefab.Get(), &anchorWidget->Object());
+    auto* point = object ? object->Get<UIAdventureMapPoint>() : nullptr;
+    if (!point) return;
+    VantorHelper::SetLayer(*object, anchorWidget->Object().Layer());
+    object->SetLocalPosition(position);
+    object->SetLocalScale(1);
+    point->SetSource(
+        std::make_shared<UIAdventureMapPointSource>(UIAdventureMapPointSource{_source.areaId, type, ++numbers[int(type)], quest, entity}));
+    points.push_back(point);
+}
+
+/// Between two lamps the road may lead to somebody first.
+void UIAdventureMapObjectManager::AddInterlude() {
+    const auto playing = Story().QuestManager().GetMainQuestGroup()->GetPlayingQuestWithState();
+    if (!playing.quest || playing.state == QuestStateType::Completed) return;
+    if (std::ranges::any_of(points, [&](const auto& point) { return point->Source()->quest == playing.quest; })) return;
+    const auto relations = Story().RelationManager().GetEntityAndQuestRelations(*playing.quest);
+    if (relations.empty()) return;
+    const auto location = relations.front().entity->DesiredLocationData();
+    if (location && location->areaId == _source.areaId) Add(PointType::Chapter, playing.quest, relations.front().entity);
+}
+
+void UIAdventureMapObjectManager::AddSpecialQuests() {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (!inn) return;
+    const int32_t only = AdventureMapGlobalController::Instance().questPackType;
+    const auto add = [this](AdventureMapUtil::Relation relation) {
+        if (relation && AdventureCoreUtil::GetMajorAreaFromLocationDataArray(relation->entity->Data().locations, 0) == _source.areaId)
+            Add(PointType::SpecialQuest, relation->quest, relation->entity);
+    };
+    for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks())
+        for (const int32_t gid : pack.schema->gids) {
+            const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
+            if (!group || (only != 0 && pack.data->questPackType != only)) continue;
+            if (group->Data().subType == 1)
+                for (const Quest* quest : group->Quests()) add(AdventureMapUtil::GetSpecialQuestRelation(*group, quest));
+            else add(AdventureMapUtil::GetSpecialQuestRelation(*group));
+        }
+}
+
+void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& source) {
+    _source = source;
+    texManager->ShowArea(source.areaId);
+    Clear();
+    switch (source.context) {
+        case UIAdventureMapContextSource::Context::Chapter:
+            for (const auto* relation : AdventureMapUtil::GetAreaChapterRelations(source.areaId)) {
+                const bool isMain = relation->quest->Group().Data().type == QuestGroupData_Type::MainQuest;
+                Add(isMain ? PointType::Chapter : PointType::Areal, relation->quest, relation->entity);
+            }
+            AddInterlude();
+            break;
+        case UIAdventureMapContextSource::Context::SubQuest:
+            for (const auto* relation : AdventureMapUtil::GetAreaLiveSubQuestRelations(source.areaId, true))
+                Add(PointType::SubQuest, relation->quest, relation->entity);
+            break;
+        case UIAdventureMapContextSource::Context::SpecialQuest:
+            AddSpecialQuests();
+    }
+    hasQuests = !points.empty();
+    for (const AdventureMapUtil::PortalInfo& portal : AdventureMapUtil::GetAreaPortals(source.areaId))
+        Add(PointType::Portal, nullptr, portal.entity);
+    Choose();
+    Step();
+}
+
+/// Where the party walks, else the next lamp or the gate towards it, else the first thing to do.
+void UIAdventureMapObjectManager::Choose() {
+    const int32_t roadGoesOnIn = AdventureContextHelper::GetMainQuestAreaId().areaId;
+    const auto rank = [&](const UIAdventureMapPoint& point) {
+        if (point.Flag() & UIAdventureMapPoint::Move) return 0;
+        if (point.Stat() == UIAdventureMapPoint::PointStat::Next) return 1;
+        const UIAdventureMapPointSource& source = *point.Source();
+        if (point.Stat() != UIAdventureMapPoint::PointStat::Open) return 4;
+        if (source.type == PointType::Portal) {
+            const bool isOnTheWay = _source.context == UIAdventureMapContextSource::Context::Chapter && roadGoesOnIn != _source.areaId;
+            return isOnTheWay && AdventureMapUtil::GetAreaPortalInfo(_source.areaId, source.entity).targetAreaId == roadGoesOnIn ? 2 : 4;
+        }
+        return source.type == PointType::Chapter || source.type == PointType::Areal ? 4 : 3;
+    };
+    UIAdventureMapPoint* chosen = nullptr;
+    for (const Ref<UIAdventureMapPoint>& point : points)
+        if (rank(*point) < 4 && (!chosen || rank(*point) < rank(*chosen))) chosen = point.Get();
+    _chosen = chosen;
+    if (infoChosen) {
+        infoChosen->Object().SetActive(chosen != nullptr);
+        if (chosen) infoChosen->SetSource(chosen->Source());
+    }
+    const bool isWalking = chosen && (chosen->Flag() & UIAdventureMapPoint::Move) && AdventureMapUtil::AutoFind_CurrentFinding();
+    Show(buttonWalk, chosen && !isWalking);
+    Show(buttonStop, isWalking);
+}
+
+void UIAdventureMapObjectManager::WalkToChosen() {
+    if (infoChosen && infoChosen->Source()) infoChosen->OnClickPoint();
+}
+
+void UIAdventureMapObjectManager::Step() {
+    for (const Ref<UIAdventureMapPoint>& point : points)  // who isn't on this field stays where he is
+        if (const AdventureEntityObject* object =
+                point ? AdventureEntityObject::FindEntityObjectById(point->Source()->entity->EntityId()) : nullptr)
+            point->Object().SetLocalPosition(OnMap(object->Object().Position()));
+    if (infoChosen && _chosen) {
+        // Its words hang below the sign, and stay on the picture.
+        const float wide = float(anchorWidget->Width()) / 2 - 170, high = float(anchorWidget->Height()) / 2 - 220;
+        const Vec3 position = _chosen->Object().LocalPosition();
+        infoChosen->Object().SetLocalPosition({std::clamp(position.x, -wide, wide), std::max(position.y, -high), 0});
+    }
+    ShowParty();
+}
+
+void UIAdventureMapObjectManager::ShowParty() {
+    if (!playerObject) return;
+    const PlayContext& play = Story().PlayContext();
+    const bool isHere = play.CurrentAreaId() == _source.areaId;
+    playerObject->SetActive(isHere);
+    if (!isHere) return;
+    const IActor* leader = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
+    playerObject->SetLocalPosition(OnMap(leader ? leader->Object().Position() : Vec3{play.CurrentPositionX(), 0, play.CurrentPositionZ()}));
+    if (!texPlayer) return;
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<SquadSchema> squad = team.GetSquad(SquadSchema::MainSquadIdx);
+    int32_t race = leader ? leader->Parameter().RaceType() : 0;
+    for (size_t i = 0; race == 0 && squad && i < squad->slots.size(); ++i)
+        if (const Ptr<ActorSchema> hero = team.FindActor(squad->slots[i]->actorId)) race = hero->race;
+    if (race != 0) texPlayer->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "screens/adventure/map/UIStageInfo.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/StageRank.h"
+#include "data/CommonRecords.h"
+#include "data/RewardRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+RECORD_IN(UIStageInfo, Foe, root, model, tag, labelName, labelLevel)
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeForAll)
+
+List<Ptr<RewardGenData>> UIStageInfo::ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens) {
+    static constexpr GameResourceType shown[] = {GameResourceType::Gold, GameResourceType::Crystal, GameResourceType::Actor,
+                                                 GameResourceType::Item, GameResourceType::Gotcha};
+    List<Ptr<RewardGenData>> converted = Empty;
+    for (const Ptr<RewardGenData>& gen : rewardGens)
+        if (std::ranges::find(shown, GameResourceType(gen->type)) != std::end(shown)) converted.push_back(gen);
+    return converted;
+}
+
+/// Each kind once before any a second time, bosses in front.
+static List<const SpawnUnitData*> WhoWaits(const StageData& stage, size_t places) {
+    List<const SpawnUnitData*> kinds = Empty;
+    const auto add = [&](const List<Ptr<SpawnUnitData>>& units) {
+        for (const Ptr<SpawnUnitData>& unit : units)
+            if (std::ranges::none_of(kinds, [&](const SpawnUnitData* other) { return other->raceType == unit->raceType; }))
+                kinds.push_back(unit.get());
+    };
+    add(stage.bosses);
+    const size_t bosses = kinds.size();
+    add(stage.enemies);
+    if (kinds.size() > places) kinds.resize(places);
+    if (kinds.size() > bosses && kinds.size() < places) kinds.insert(kinds.begin() + int64_t(bosses), kinds[bosses]);
+    return kinds;
+}
+
+void UIStageInfo::ShowFoes() {
+    const List<const SpawnUnitData*> who = WhoWaits(*Source(), foes.size());
+    for (size_t i = 0; i < foes.size(); ++i) {
+        const Foe& foe = *foes[i];
+        const SpawnUnitData* unit = i < who.size() ? who[i] : nullptr;
+        if (foe.root) foe.root->SetActive(unit != nullptr);
+        if (!unit) continue;
+        if (foe.model) {
+            foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
+            foe.model->SetColor({0.84f, 0.74f, 0.78f, 1});  // they stand in the dark
+        }
+        const bool isNamedAlready = i + 1 < who.size() && who[i + 1]->raceType == unit->raceType;
+        if (foe.tag) foe.tag->SetActive(!isNamedAlready);
+        if (foe.labelName) foe.labelName->SetText(ActorDescTool::GetActorName(unit->raceType));
+        if (foe.labelLevel && unit->level) foe.labelLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), unit->level->y));
+    }
+}
+
+void UIStageInfo::ShowRewards() {
+    if (!rewardGenList) return;
+    List<Ptr<RewardGenData>> rewards = ConvertRewardGenList(Source()->rewardGens);
+    const bool isPrizeLeft = CurRank != StageRank::GetPerfectRank(*Source()) && !Source()->rewardGensForPerfectRank.empty();
+    if (isPrizeLeft) rewards.insert(rewards.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());
+    std::erase_if(rewards, [](const Ptr<RewardGenData>& gen) { return gen->tag == int32_t(GameResourceTag::Hidden); });
+    rewardGenList->SetSourceList(rewards).Renew();
+    if (prizeForAll) prizeForAll->SetActive(isPrizeLeft);
+}
+
+void UIStageInfo::OnRefresh() {
+    if (!Source()) return;
+    ShowFoes();
+    ShowRewards();
+    if (labelEnergyCost) labelEnergyCost->SetText(Format("{0}", Source()->energyCost));
+    if (labelLevel && !Source()->enemies.empty()) {
+        int32_t lowest = INT32_MAX;
+        for (const Ptr<SpawnUnitData>& unit : Source()->enemies) lowest = std::min(lowest, unit->level ? unit->level->x : 1);
+        labelLevel->SetText(Format("Lv.{0}", lowest));
+    }
+}
+
+}  // namespace game

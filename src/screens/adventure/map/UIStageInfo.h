@@ -1,0 +1,52 @@
+#pragma once
+
+#include "ui/UIInfo.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+class UIModelViewer;
+struct StageData;
+
+/// For which point of the map the stage is fought.
+struct UIStageInfoParam : UIParam {
+    int32_t rozoSupportContType = 0;
+    int32_t pointUid = 0;
+};
+
+/// What a stage has in store before the battle: who waits there, what may be won, and what it costs.
+class UIStageInfo : public UIInfo<const StageData> {
+    COMPONENT(UIStageInfo, UIInfo<const StageData>)
+public:
+    /// One of those who wait.
+    struct Foe {
+        Ref<GameObject> root;
+        Ref<UIModelViewer> model;
+        Ref<GameObject> tag;  // his name, once for each kind
+        Ref<UILabel> labelName, labelLevel;
+        static const RecordType Type;
+    };
+
+    /// What was reached there; set before the stage is. While something is missing, its prize is shown, too.
+    int32_t CurRank = 0;
+
+    static List<Ptr<RewardGenData>> ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    void ShowFoes();
+    void ShowRewards();
+
+    List<Ptr<Foe>> foes;
+    Ref<UILabel> labelLevel, labelEnergyCost;
+    Ref<UIRewardGenList> rewardGenList;
+    Ref<GameObject> prizeForAll;  // says what the last prize takes
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "screens/adventure/quests/QuestRewards.h"
+
+#include "data/AchievementRecords.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "screens/adventure/SpecialQuestManager.h"
+
+namespace game {
+
+static List<Ptr<RewardGenData>> OfSpecialQuest(const Quest& quest) {
+    SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (!inn) return Empty;
+    inn->RefreshSimple();
+    for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks()) {
+        const auto at = std::ranges::find(pack.schema->gids, quest.Group().Data().groupId);
+        if (at == pack.schema->gids.end()) continue;
+        if (pack.data->questPackTrait & int32_t(SpecialQuestPackTrait::OneWayFlow)) {
+            const SpecialQuestRewardData* step = pack.data->GetQuestStepReward(quest.Data().name);
+            return step ? step->rewardGens : List<Ptr<RewardGenData>>(Empty);
+        }
+        const int32_t index = pack.schema->rewardIdxs.ValueAt(at - pack.schema->gids.begin(), -1);
+        const Ptr<SpecialQuestRewardData> reward = index < 0 ? nullptr : pack.data->questRewardCandidates.ValueAt(index);
+        return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+    }
+    return Empty;
+}
+
+List<Ptr<RewardGenData>> RewardsOfQuest(const Quest& quest) {
+    if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) return OfSpecialQuest(quest);
+    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
+    const AchievementData* reward = achievements ? achievements->FindAchievementDataById(quest.Data().rewardAchievementId) : nullptr;
+    return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "data/AdventureRecords.h"
+#include "engine/object/Members.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/quests/QuestWidgets.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIQuestAutoPathFinder, root, questChaseInfo, isMainQuest)
+METHODS(UIQuestAutoPathFinder, TogglePathFinding)
+
+static AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
+
+void UIQuestAutoPathFinder::Init() {
+    InvalidateCurrentQuest(false);
+    if (root) root->SetActive(false);
+}
+
+bool UIQuestAutoPathFinder::IsAvailable() const { return _source && _source->IsAvailableInAutoPathFind(); }
+
+/// The road's next quest; when it leads nowhere, that of the last side area where something is left.
+static Ptr<UIQuestChaseSource> NextOnTheRoad() {
+    const Ptr<UIQuestChaseSource> main = UIQuestChaseSource::FromQuest(Story().QuestManager().GetPlayingMainQuest());
+    if (main && main->IsAvailableInAutoPathFind()) return main;
+    const AreaManager& areas = Story().AreaManager();
+    for (int32_t i = areas.GetAreaCount(); i-- > 0;) {
+        const int32_t area = areas.GetAreaAt(i)->areaId;
+        const QuestGroup* group = AdventureCoreUtil::GetAreaLocal(area) > 0 ? AdventureContextHelper::GetArealQuestGroup(area) : nullptr;
+        const auto areal = group ? UIQuestChaseSource::FromQuest(group->GetPlayingQuest()) : nullptr;
+        if (areal && areal->IsAvailableInAutoPathFind()) return areal;
+    }
+    return main;
+}
+
+void UIQuestAutoPathFinder::InvalidateCurrentQuest(bool refreshUi) {
+    if (isMainQuest) {
+        _source = NextOnTheRoad();
+    } else {
+        QuestChaseManager::Instance().TryAutoChaseQuest();
+        _source = QuestChaseManager::Instance().Source();
+    }
+    if (questChaseInfo) questChaseInfo->SetSourceOnly(_source);
+    if (refreshUi) RefreshUI();
+}
+
+void UIQuestAutoPathFinder::RefreshUI() {
+    if (!IsAvailable()) return;
+    if (root) root->SetActive(true);
+    if (questChaseInfo) questChaseInfo->Refresh();
+}
+
+// ---- walking there ----
+
+void UIQuestAutoPathFinder::TogglePathFinding() {
+    if (!IsAvailable()) return;
+    if (_source->IsChaseRunning()) return StopPathFinding();
+    StartPathFinding(*_source, {});
+    RefreshUI();
+}
+void UIQuestAutoPathFinder::StopPathFinding() {
+    if (!IsAvailable() || !_source->IsChaseRunning()) return;
+    AdventureAutoPathFinder::StopFinding();
+    RefreshUI();
+}
+
+bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {
+    if ((option.checkCondition && !source.IsAvailableInAutoPathFind()) || source.IsChaseRunning()) return false;
+    Quest* quest = source.TargetQuest();
+    return quest && StartPathFindingWithQuest(*quest, option, true);
+}
+
+bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOption option, bool stopPreviousFinding) {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    const SpecialQuestPackData* pack = inn ? inn->GetRunningQuestPackDataWithQuestGroup(quest.Group().Data().groupId) : nullptr;
+    if (pack && quest.GetState() == QuestStateType::InProgress &&
+        pack->questPackTrait & int32_t(SpecialQuestPackTrait::NoAutoPathFindTarget)) {
+        UIAlert::Show(Localizer::LT("code.uiquestautopathfinder.2"));
+        return false;
+    }
+    AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
+    if (!goal.entity) return false;
+    const int32_t area = AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
+    const bool isElsewhere = area != Story().PlayContext().CurrentAreaId();
+    if (isElsewhere) {
+        goal = {};
+        goal.entity = AdventureContextHelper::GetAreaJumpTeleportTargetEntity(area);
+        if (!goal.entity) return false;
+    }
+    if (stopPreviousFinding) AdventureAutoPathFinder::StopFinding();
+    const auto goOn = [&quest, option, life = Story().Life()](bool) {
+        if (!life.expired()) StartPathFindingWithQuest(quest, option, false);
+    };
+    AdventureAutoPathFinder::StartFindingWithQuestEx(
+        quest, goal.entity, goal.entityObject, goal.behavior, option.forceMoveArea, [isElsewhere, goOn](bool began) {
+            if (!began || !isElsewhere) return;
+            AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
+            if (finder) finder->SetEndCallback(goOn);
+            else goOn(true);
+        });
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "screens/adventure/quests/UIQuestChasePopup.h"
+
+#include <algorithm>
+#include <charconv>
+#include <tuple>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, objectsQuestListEmpty)
+METHODS(UIQuestChasePopup, OnClickTab, OnSelect, OnChase)
+
+static int32_t AreaOfKey(const String& key) {
+    int32_t area = -1;
+    std::from_chars(key.data(), key.data() + std::min(key.find(':'), key.size()), area);
+    return area;
+}
+
+UIQuestChasePopup* UIQuestChasePopup::Show(UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIQuestChasePopup>("Ui/Popup/QuestChasePopup", std::move(callback));
+    if (popup) popup->Init();
+    return popup;
+}
+
+void UIQuestChasePopup::Init() {
+    _initialChaseSource = QuestChaseManager::Instance().Source();
+    if (areaTab) areaTab->Init("0:All");
+    else Refresh();
+}
+
+void UIQuestChasePopup::OnClickTab(const String& key) {
+    _selectedAreaId = std::max(0, AreaOfKey(key));
+    Refresh();
+}
+
+/// The road's next lamp, side quests that wait or run, and the inn's.
+List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
+    List<Ptr<UIQuestChaseSource>> found = Empty;
+    const auto add = [&](const Ptr<UIQuestChaseSource>& source) {
+        if (source && std::ranges::none_of(found, [&](const auto& other) { return *other == *source; })) found.push_back(source);
+    };
+    const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    if (Quest* next = quests.GetPlayingMainQuest(); next && next->GetState() != QuestStateType::Completed)
+        add(UIQuestChaseSource::FromQuest(next));
+    for (const auto* relation : AdventureMapUtil::GetAreaLiveSubQuestRelations(0, true))
+        add(UIQuestChaseSource::FromQuest(relation->quest));
+    if (const SpecialQuestManager* inn = SpecialQuestManager::Instance())
+        for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks())
+            for (const int32_t gid : pack.schema->gids)
+                if (const auto source = UIQuestChaseSource::FromSpecialQuest(quests.GetQuestGroupByGid(gid));
+                    source && source->CheckAccessibility(true))
+                    add(source);
+    if (_initialChaseSource && _initialChaseSource->CheckAccessibility(true)) add(_initialChaseSource);
+    if (_selectedAreaId != 0)
+        std::erase_if(found,
+                      [this](const auto& source) { return AdventureCoreUtil::GetAreaTheme(source->GetAreaId()) != _selectedAreaId; });
+    return found;
+}
+
+void UIQuestChasePopup::Refresh() {
+    List<Ptr<UIQuestChaseSource>> found = Candidates();
+    const auto rank = [this](const Ptr<UIQuestChaseSource>& source) {
+        using Type = UIQuestChaseSource::Type;
+        static constexpr Type order[] = {Type::MainQuest, Type::SubQuest, Type::SpecialQuest, Type::Raid, Type::ArealQuest};
+        const int32_t area = source->GetAreaId();
+        return std::tuple(!_initialChaseSource || !(*source == *_initialChaseSource), std::ranges::find(order, source->type) - order,
+                          area <= 99 ? area * 100 : area);
+    };
+    engine::Sort(found, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+    if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), int32_t(found.size())));
+    for (const Ref<GameObject>& object : objectsQuestListEmpty)
+        if (object) object->SetActive(found.empty());
+    if (info && found.empty()) info->Hide();
+    questList->SetSourceList(found).Renew();
+}
+
+void UIQuestChasePopup::OnSelect(UIQuestChaseListElem& elem) {
+    Quest* quest = elem.Source() ? elem.Source()->TargetQuest() : nullptr;
+    if (info && quest) info->Show(*quest);
+}
+
+void UIQuestChasePopup::OnChase() {
+    const Ptr<UIQuestChaseSource> chosen = questList->Source();
+    if (!chosen) return;
+    QuestChaseManager::Instance().TryToChaseQuest(chosen);
+    if (info) info->Move();
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/modes/StageDescTool.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestRewards.h"
+#include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/adventure/quests/UIQuestChasePopup.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, rewardList,
+        btnMoveSwitcher)
+METHODS(UISubQuestDetailInfo, Move)
+MEMBERS(UISubQuestDetailPopup, info)
+
+void UISubQuestDetailInfo::Show(Quest& quest) {
+    _quest = &quest;
+    Object().SetActive(true);
+    const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+    const bool isMain = quest.Group().Data().type == QuestGroupData_Type::MainQuest;
+    if (labelTitle) labelTitle->SetText(isMain ? names.GetCommonQuestDesc(quest) : names.GetCommonQuestHead(quest));
+    if (labelDesc) labelDesc->SetText(StoryOfQuest(quest));
+    const List<int32_t> areas = names.GetQuestLiveAreaIds(quest);
+    if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", areas.empty() ? 1 : areas.front()));
+    const int32_t race = HostRaceOf(quest);
+    if (host) host->Object().SetActive(race != 0);
+    if (host && race != 0) host->SetActorRaceType(race, 0).Refresh();
+    if (lamp) lamp->SetActive(race == 0);
+    if (rewardList) rewardList->SetSourceList(RewardsOfQuest(quest)).Renew();
+    ShowLists();
+    btnMoveSwitcher.Switch(quest.GetState() != QuestStateType::Locked);
+}
+
+void UISubQuestDetailInfo::ShowLists() {
+    const QuestStateType state = _quest->GetState();
+    const bool isSpecial = _quest->Group().Data().type == QuestGroupData_Type::SpecialQuest;
+    const bool waits = state == QuestStateType::Locked && !isSpecial, isAccepted = state >= QuestStateType::InProgress;
+    if (unlockConditionList) {
+        unlockConditionList->Object().SetActive(waits);
+        List<Ptr<QuestRequirement>> requirements = Empty;
+        for (const AdventureConditionData& condition : _quest->Data().requirements) {
+            using enum AdventureConditionData_Type;
+            if (condition.type != BlockEnterAll && condition.type != BlockEnterAny && condition.type != BlockLeave)
+                requirements.push_back(std::make_shared<QuestRequirement>(QuestRequirement{_quest, &condition}));
+        }
+        if (waits) unlockConditionList->SetSourceList(requirements).Renew();
+    }
+    if (objectiveList) {
+        objectiveList->Object().SetActive(isAccepted);
+        if (isAccepted) objectiveList->SetSourceList(UIQuestObjectiveInfo::LinesOf(*_quest)).Renew();
+    }
+}
+
+void UISubQuestDetailInfo::Hide() {
+    _quest = nullptr;
+    Object().SetActive(false);
+}
+
+void UISubQuestDetailInfo::Move() {
+    if (!_quest) return;
+    const QuestStateType state = _quest->GetState();
+    if (state == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.1"));
+    if (state == QuestStateType::Completed) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.2"));
+    const Ptr<Entity> goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*_quest).entity;
+    if (!goal) return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
+    const auto go = [quest = _quest](UIPopupResult result) {
+        if (result != UIPopupResult::Yes) return;
+        // On the field the way begins below the popups: whoever goes back from here would stop it again.
+        UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
+        UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();
+        AdventureAutoPathFinder::StartFindingWithQuest(*quest, true);
+    };
+    const auto location = goal->DesiredLocationData();
+    if (location && location->areaId == AdventureMainSystem::Instance().PlayContext().CurrentAreaId()) go(UIPopupResult::Yes);
+    else QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(*_quest, goal, go);
+}
+
+UISubQuestDetailPopup* UISubQuestDetailPopup::Show(Quest& quest, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISubQuestDetailPopup>("Ui/Popup/SubQuestDetailPopup", std::move(callback));
+    if (popup && popup->info) popup->info->Show(quest);
+    return popup;
+}
+
+void QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(const Quest& quest, const Ptr<Entity>& entity, UIPopupCallback callback) {
+    if (quest.GetState() == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.questbookview.2"));
+    const auto location = entity ? entity->DesiredLocationData() : nullptr;
+    const int32_t area = location && location->areaId >= 1 ? location->areaId : AdventureQuestNameHelper::Instance().GetQuestAreaId(quest);
+    UIMessagePopup::Show(Localizer::LT("code.questbookviewutil.1"),
+                         Format(Localizer::LT("TeleportOverAreaMessage"), StageDescTool::BuildWorldAreaName(area)),
+                         Localizer::LT("code.questbookviewcontextmain.4"), Localizer::LT("code.questbookviewcontextmain.5"),
+                         std::move(callback));
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+// Screens of the road, opened by a script: for whoever builds them and doesn't want to walk there first.
+
+#include <stdexcept>
+#include <string>
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/team/Session.h"
+#include "core/VantorHelper.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/adventure/quests/UIQuestChasePopup.h"
+#include "ui/UILoader.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+// lamp POINT: the way into its battle. Signed in, in the camp or on the road.
+const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
+    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    return road && UIAdventureEntryPopup::Show(road->GetWorldPoint(std::stoi(words[1])), nullptr);
+});
+
+void Finish(Quest& quest) {
+    quest.AcceptQuest();
+    for (int step = 0; quest.GetState() == QuestStateType::InProgress && step < 99; ++step)
+        quest.ForEachCurrentObjectiveTargetContexts(
+            QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+            [&](const QuestObjectiveTargetContext& target) { quest.FinishObjectiveTarget(target); });
+    quest.CompleteQuest();
+}
+
+// road COUNT: so many of the road's quests are done, with nobody having fought.
+const DriverStep road("road", [](const std::vector<std::string>& words) {
+    QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
+    for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
+        if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
+    return true;
+});
+
+// favour QUEST: whoever asks for it asks now.
+const DriverStep favour("favour", [](const std::vector<std::string>& words) {
+    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestByName(words[1]);
+    if (!quest) throw std::runtime_error("there is no quest " + words[1]);
+    UIQuestAcceptancePopup::Show(*quest, [quest](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) quest->AcceptQuest();
+    });
+    return true;
+});
+
+// questbook: what there is to do.
+const DriverStep book("questbook", [](const std::vector<std::string>&) { return UIQuestChasePopup::Show() != nullptr; });
+
+// map: over whatever is there.
+const DriverStep map("map", [](const std::vector<std::string>&) {
+    static Ref<UIAdventureMapContextSwitcher> shown;
+    if (!shown) {
+        GameObject* made = UILoader::Instantiate("ui/panel/UIAdventureMapContextSwitcher");
+        if (!made) throw std::runtime_error("the map has no template");
+        made->SetParent(&ViewLoader::Instance().CurrentView()->Object(), true);
+        VantorHelper::SetLayer(*made, made->Parent()->Layer());
+        shown = made->Get<UIAdventureMapContextSwitcher>();
+    }
+    shown->Show();
+    return true;
+});
+
+}  // namespace
+}  // namespace game
