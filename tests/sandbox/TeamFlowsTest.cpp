@@ -34,12 +34,12 @@ const FlowCase teamFlows[] = {
          pet->type = FirstPet;
          state.items.push_back(pet);
      },
-     [](auto report) { ChangeTeamRepPetSequence::Run(FindRecord(Team().items, &ItemSchema::type, FirstPet)->_id, report); }, false, Nothing},
-    {"ChangeTeamHideActorRankDetail", Nothing, [](auto report) { ChangeTeamHideActorRankDetailSequence::Run(true, report); }, false, Nothing},
+     [](auto report) { ChangeTeamRepPetSequence::Run(FindRecord(Team().items, &ItemSchema::type, FirstPet)->_id, report); }, false,
+     Nothing},
+    {"ChangeTeamHideActorRankDetail", Nothing, [](auto report) { ChangeTeamHideActorRankDetailSequence::Run(true, report); }, false,
+     Nothing},
     {"ChangeRozoCostume",
-     [](TeamState& state) {
-         state.team->costumes = {RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, RozosDress())};
-     },
+     [](TeamState& state) { state.team->costumes = {RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, RozosDress())}; },
      [](auto report) { ChangeRozoCostumeSequence::Run(RozosDress(), report); }, false, Nothing},
 };
 INSTANTIATE_TEST_SUITE_P(Teams, FlowsTest, testing::ValuesIn(teamFlows), FlowsTest::Name);

@@ -327,6 +327,7 @@ void SquadView::RefreshSelectedSquadActorInfo() {
         const Ptr<SquadSlotSchema> leader = editor.CurrentSquad()->GetControlActor();
         const Character* figure = leader ? figures.Find(leader->actorId) : nullptr;
         crown->target = figure ? &figure->Object() : nullptr;
+        crown->heightOffset = figure ? figure->Height() : 0;
         crown->gameCamera = ViewBackgroundManager::Instance().GetCamera(0);
         crown->Object().SetActive(figure != nullptr);
     }

@@ -313,8 +313,7 @@ FormatValue Panel::LabelFormatterValueProvider(LabelFormatterValueType value) co
 
 Ptr<TextureAsset> Panel::Banner() const {
     const int32_t type = Source()->questPackType;
-    if (Source()->Category() == SpecialQuestPackCategory::Story)
-        return LoadAsset<TextureAsset>(Format("Texture/Ui/SpecialQuestBanner/Tex_Inn_SpecialQuest_PopupBanner_{0}", type));
+    if (Source()->Category() == SpecialQuestPackCategory::Story) return LoadAsset<TextureAsset>(Format("poster/story-{0}.jpg", type));
     if (Source()->Category() == SpecialQuestPackCategory::Battle)
         return SpecialQuestPackElemAreaTextureTable::Instance().GetTexture(Source()->GetFirstAreaId());
     return SpecialQuestPackElemTextureTable::Instance().GetTexture(type);

@@ -129,9 +129,8 @@ void UISpecialQuestStoryActorPopup::Refresh() {
 
 void UISpecialQuestStoryActorPopup::Speak(const SpecialQuestStoryData& story, bool isCompleteTab) {
     const auto stateOf = [](const auto& pack) { return Inn().GetStoryQuestPackState(pack->packType); };
-    const auto playing = std::ranges::find_if(story.packs, [&](const auto& pack) {
-        return Told::IsAccepted(stateOf(pack)) || stateOf(pack) == State::Suspended;
-    });
+    const auto playing = std::ranges::find_if(
+        story.packs, [&](const auto& pack) { return Told::IsAccepted(stateOf(pack)) || stateOf(pack) == State::Suspended; });
     const bool isTold = std::ranges::all_of(story.packs, [&](const auto& pack) { return stateOf(pack) == State::Completed; });
     const bool hasLine = !isCompleteTab && playing != story.packs.end() && !(*playing)->speechKeyPlaying.empty();
     speechDialogue->Begin(Localizer::LT(hasLine                   ? (*playing)->speechKeyPlaying
@@ -144,8 +143,7 @@ void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) 
     if (!story) return;
     const auto chapter = std::ranges::find(story->packs, packType, [](const auto& pack) { return pack->packType; });
     if (chapter == story->packs.end()) return;
-    if (chapter != story->packs.begin() &&
-        Told::IsNotCompletedOnceOrMore(Inn().GetStoryQuestPackState((*std::prev(chapter))->packType)))
+    if (chapter != story->packs.begin() && Told::IsNotCompletedOnceOrMore(Inn().GetStoryQuestPackState((*std::prev(chapter))->packType)))
         return UIAlert::Show(Localizer::LT("code.uispecialqueststoryactorpopup.2"));
     if (!Inn().GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick()).isVisible) return;
     SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
