@@ -10,4 +10,7 @@ struct NewTeams {
     static inline String lastQuest;  // of the story: done, with all before it; empty: none
 };
 
+/// Tells companies of one name apart.
+String NewNameNumber();
+
 }  // namespace game

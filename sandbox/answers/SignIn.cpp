@@ -6,6 +6,7 @@
 #include "account/adventure/WorldMap.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -13,6 +14,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "engine/text/Format.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
@@ -40,6 +42,15 @@ void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, Adv
         }
 }
 
+}  // namespace
+
+String NewNameNumber() {
+    MersenneTwister random(NewSeed());
+    return Format("{0}", random.Next(1000, 9999));
+}
+
+namespace {
+
 /// A team as every player begins: the data's first team, with ids of its own.
 Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, const String& language,
                         int64_t now, int pieces) {
@@ -50,6 +61,7 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     team.name = wantedName;
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
         team.name = (language == "kr" ? "등불지기 " : "Lamplighter ") + std::to_string(number);
+    team.nameNo = NewNameNumber();
     team.lastEnergyTime = team.createdTime;
 
     Dict<String, String> ids;  // of the data's heroes

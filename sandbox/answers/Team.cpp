@@ -3,20 +3,27 @@
 #include <chrono>
 #include <filesystem>
 
+#include "account/hero/CostumeManager.h"
+#include "account/team/TeamDeals.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
+#include "data/RaceUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "screens/camp/Rozo.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/InnRequests.h"
 #include "server/requests/NoticeRequests.h"
 
 namespace game {
@@ -92,6 +99,11 @@ const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller,
 const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
     answer.result = sent.name.empty() ? "invalid" : caller.GetAccounts().TeamNamed(sent.name).empty() ? "ok" : "used";
 });
+const Answers<GameRequest::ChangeTeamName> changeTeamName([](Caller& caller, const auto& sent, auto& answer) {
+    if (sent.name.empty() || !caller.GetAccounts().TeamNamed(sent.name).empty()) throw Refusal("Team_NameNotPossible");
+    answer.nameNo = NewNameNumber();
+    Agree(caller, answer, TeamDeals::ChangeName(caller.Team(), sent.name, answer.nameNo));
+});
 const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
     const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
     const auto length = int32_t(sent.desc.Length16());
@@ -109,6 +121,28 @@ const Answers<GameRequest::ChangeTeamRepActor> changeTeamRepActor([](Caller& cal
             return;
         }
     throw Refusal("Actor_NotFoundHere");
+});
+const Answers<GameRequest::ChangeTeamRepPet> changeTeamRepPet([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<ItemSchema> pet = sent.itemId == NilId ? nullptr : caller.Team().FindItemById(sent.itemId);
+    if (sent.itemId != NilId && (!pet || !ItemTypeUtil::IsPet(pet->type))) throw Refusal("Item_NotFoundHere");
+    caller.Team().repPetId = sent.itemId;
+});
+const Answers<GameRequest::ChangeTeamHideActorRankDetail> changeTeamHideActorRankDetail([](Caller& caller, const auto& sent, auto&) {
+    caller.Team().hideActorRankDetail = sent.hideActorRankDetail;
+});
+
+// ---- what the companion wears, and who walks with it ----
+
+void DemandWearable(const TeamSchema& team, int32_t raceAndCostume) {
+    if (!CostumeManager::IsWearable(team, raceAndCostume, true)) throw Refusal("Costume_NotFoundHere");
+}
+const Answers<GameRequest::ChangeRozoCostume> changeRozoCostume([](Caller& caller, const auto& sent, auto&) {
+    DemandWearable(caller.Team(), RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, sent.costumeType));
+    caller.Team().curRozoCos = sent.costumeType;
+});
+const Answers<GameRequest::ChangeRozoPet> changeRozoPet([](Caller& caller, const auto& sent, auto&) {
+    if (sent.raceAndCostumeType != 0) DemandWearable(caller.Team(), sent.raceAndCostumeType);
+    caller.Team().curRozoPet = sent.raceAndCostumeType;
 });
 
 }  // namespace

@@ -85,6 +85,7 @@ enum class AnalyticsActionType : int32_t {
     ReceiveSpecialDailyReward = 3000,
     ReceiveSpecialGrowReward = 3100,
     ReceiveJumpingEventReward = 3200,
+    ChangeTeamName = 4100,
     EatFood = 5000,
     EndGuildWarOffense = 6021,
     GetGuildWarOccupyReward = 6030,

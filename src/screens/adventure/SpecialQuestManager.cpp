@@ -287,16 +287,18 @@ void SpecialQuestManager::EnsureBattlePicks(Func<void()> done) {
 }
 
 void SpecialQuestManager::RefreshInternal(bool withTimeEventSystem) {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    _runningQuestPacks.clear();
-    for (const Ptr<SpecialQuestPackSchema>& schema : team->specialQuestPacks)
-        if (const SpecialQuestPackData* data = schema ? GetQuestPackData(schema->type) : nullptr; data && schema->IsAccepted())
-            _runningQuestPacks.push_back({data, schema});
-    if (withTimeEventSystem || !_timeEventSystem) SetTimeEventSystem(now);
-
+    // Whatever fails here, the caller is called back and the next refresh runs.
     const Func<void()> callback = std::move(_pendingRefreshInfos[0].callback);
     _pendingRefreshInfos.erase(_pendingRefreshInfos.begin());
-    if (callback) Guarded("refresh of the special quests", [&] { callback(); });
+    Guarded("refresh of the special quests", [&] {
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        _runningQuestPacks.clear();
+        for (const Ptr<SpecialQuestPackSchema>& schema : team->specialQuestPacks)
+            if (const SpecialQuestPackData* data = schema ? GetQuestPackData(schema->type) : nullptr; data && schema->IsAccepted())
+                _runningQuestPacks.push_back({data, schema});
+        if (withTimeEventSystem || !_timeEventSystem) SetTimeEventSystem(now);
+    });
+    if (callback) Guarded("what waits for the special quests", [&] { callback(); });
     DoPendingRefreshWork();
 }
 
@@ -326,8 +328,9 @@ void SpecialQuestManager::SetTimeEventSystem(int64_t now) {
         if (!plan) return;
         const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now);
         const bool isOpen = range.start <= now && now < range.end;
-        const int64_t time = isOpen ? range.end : PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start;
-        if (std::ranges::find(known, time) != known.end()) return;
+        int64_t time = isOpen ? range.end : PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), now).start;
+        if (time <= now) time = plan->startDate;  // a plan that doesn't repeat
+        if (time <= now || std::ranges::find(known, time) != known.end()) return;
         known.push_back(time);
         OnTime(name, 5000, time - now, nullptr, 0);
     };
@@ -357,6 +360,7 @@ void SpecialQuestManager::CleanQuestDatas(int32_t packType, bool reserveSync) {
         return;
     std::vector<const QuestGroup*> groups;
     EachQuestGroup(*pack, [&](QuestGroup& group) {
+        if (GetRunningQuestPackDataWithQuestGroup(group.Data().groupId)) return;  // another pack has drawn it
         groups.push_back(&group);
         group.SetInitialState();
     });

@@ -15,12 +15,13 @@
 #include "text/Localizer.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/UIFollowTarget.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(SquadView, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
+MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
         labelSquadConstraintDesc, labelUsedSquadDesc, tabDefAtkType, tabSquads, switcherByDefSquadIdx, switcherShowDefAtkTab,
         switcherIsFlagPvpSquad, switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
         switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
@@ -322,6 +323,14 @@ void SquadView::RefreshSelectedSquadActorInfo() {
     const bool isSomebody = !IsBlank(selected);
     Switch(switcherSelectedActorInfo, isSomebody);
     figures.Light(isSomebody ? selected->_id : String(Empty));
+    if (crown) {
+        const Ptr<SquadSlotSchema> leader = editor.CurrentSquad()->GetControlActor();
+        const Character* figure = leader ? figures.Find(leader->actorId) : nullptr;
+        crown->target = figure ? &figure->Object() : nullptr;
+        crown->heightOffset = figure ? figure->Height() : 0;
+        crown->gameCamera = ViewBackgroundManager::Instance().GetCamera(0);
+        crown->Object().SetActive(figure != nullptr);
+    }
     const auto slot = isSomebody ? editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id) : nullptr;
     const bool leads = slot && slot->isControlActor;
     Switch(switcherIsControlActor, leads);

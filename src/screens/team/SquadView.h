@@ -10,6 +10,7 @@
 namespace game {
 
 class UIActorDetailInfo;
+class UIFollowTarget;
 class UISlide;
 class UISquadInfo;
 
@@ -72,6 +73,7 @@ private:
     Ref<UISquadInfo> infoSquad;
     Ref<UIActorDetailInfo> actorDetailPopup;
     Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc;
+    Ref<UIFollowTarget> crown;  // over whoever leads
     Ref<UITabString> tabDefAtkType;
     Ref<UISquadTabs> tabSquads;
     Ptr<UISwitcherByInt> switcherByDefSquadIdx;

@@ -4,17 +4,20 @@
 #include "account/team/SquadDescTool.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/ExpRecords.h"
 #include "data/GuildRecords.h"
+#include "data/MedalUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/team/TeamWidgets.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -28,8 +31,8 @@ RECORD_ENUM_NAMED(UITeamInfo::LabelFormatterValueType, "LabelFormatterValueType"
 RECORD_ENUM_NAMED(UITeamInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMaxTeamLevel, IsNotMaxTeamLevel,
                   IsMaxCookLevel, IsNotMaxCookLevel, IsMaxAlcLevel, IsNotMaxAlcLevel, IsMaxHunterLevel, IsNotMaxHunterLevel, IsInGuild,
                   IsNotInGuild)
-MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, barExp, barHunterExp, barAlcExp, barCookExp, levelOffset,
-        labelFormatters, switchers)
+MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, barExp, barHunterExp, barAlcExp, barCookExp, levelOffset, countryInfo,
+        listMedal, labelFormatters, switchers)
 MEMBERS(UITeamInfoAuto, setSessionTeamInfoOnStart)
 
 namespace {
@@ -189,6 +192,12 @@ void UITeamInfo::OnRefresh() {
     Hunting(team).Show(barHunterExp);
     Alchemy(team).Show(barAlcExp);
     Cooking(team).Show(barCookExp);
+    if (countryInfo) countryInfo->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(team.country));
+    if (!listMedal) return;
+    List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), team.medals,
+                                                                                     {int32_t(MedalCategoryType::ActorRank)});
+    MedalUtil::Sort(medals);
+    listMedal->SetSourceList(medals).Renew();
 }
 
 UITeamInfoAuto::Seen<std::string_view> UITeamInfoAuto::Now() {

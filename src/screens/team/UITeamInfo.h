@@ -10,6 +10,8 @@ class UITexture;
 
 namespace game {
 
+class UICountryInfo;
+class UIMedalList;
 struct TeamSchema;
 
 /// A company: the player's own, or another's.
@@ -79,6 +81,8 @@ private:
     int32_t squadIdx = 0;
     Ref<UITexture> texLeaderPortrait, texRepActorPortrait;
     Ref<UIProgressBar> barExp, barHunterExp, barAlcExp, barCookExp;
+    Ref<UICountryInfo> countryInfo;
+    Ref<UIMedalList> listMedal;
     List<Ptr<LabelFormatter>> labelFormatters;
     List<Ptr<Switcher>> switchers;
 };

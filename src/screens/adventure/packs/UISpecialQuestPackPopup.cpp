@@ -1,0 +1,194 @@
+#include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/Quest.h"
+#include "account/progress/QuestWords.h"
+#include "account/progress/SpecialQuestDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/SpecialQuestSequences.h"
+#include "screens/guide/Ways.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(UISpecialQuestListElem, labelTitle, stateCompleted, stateInProgress, stateLocked)
+MEMBERS(UISpecialQuestList)
+MEMBERS(UISpecialQuestPackPopup, questPackInfo, questList, switchState)
+METHODS(UISpecialQuestPackPopup, OnAcceptBtnClicked, OnInactiveAcceptBtnClicked, OnCancelBtnClicked, OnInactiveCancelBtnClicked,
+        OnCompleteBtnClicked, OnMoveBtnClicked, OnAutoBtnClicked)
+
+namespace {
+
+SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+int64_t PickTimeOf(int32_t packType) {
+    const SpecialQuestMatrixData* matrix = Inn().GetBelongingQuestMatrixData(packType);
+    return matrix ? matrix->GetTodayPickTime(Now()) : 0;
+}
+bool IsStory(int32_t packType) {
+    const SpecialQuestPackData* data = Inn().GetQuestPackData(packType);
+    return data && data->questPackCategory == int32_t(SpecialQuestPackCategory::Story);
+}
+/// The board counts it as new once more. A story stays known.
+void ForgetSeen(int32_t packType) {
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    if (saved && !IsStory(packType)) saved->SaveSpecialQuestChecked(packType, false);
+}
+void Say(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+}  // namespace
+
+void UISpecialQuestListElem::OnRefresh() {
+    if (!Source()) return;
+    const Quest& quest = *Source()->quest;
+    const QuestStateType state = quest.GetState();
+    const auto show = [](const Ref<GameObject>& object, bool on) {
+        if (object) object->SetActive(on);
+    };
+    if (labelTitle) labelTitle->SetText(QuestWords::Head(quest.Data().name));
+    show(stateCompleted, state == QuestStateType::Completed);
+    show(stateLocked, state == QuestStateType::Locked);
+    show(stateInProgress, state != QuestStateType::Completed && state != QuestStateType::Locked);
+}
+
+void UISpecialQuestPackPopup::Show(int32_t questPackType, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISpecialQuestPackPopup>("Ui/Popup/SpecialQuestPackPopup", std::move(callback));
+    if (popup) popup->Init(questPackType);
+}
+
+void UISpecialQuestPackPopup::Init(int32_t questPackType) {
+    _questPackType = questPackType;
+    _popupPickTime = PickTimeOf(questPackType);
+    Inn().RefreshSimple();
+    const auto source = std::make_shared<UISpecialQuestPackInfoSource>(questPackType);
+    questPackInfo->SetSource(source);
+    List<Ptr<UISpecialQuestInfoSource>> quests = Empty;
+    for (const QuestGroup* group : source->GetQuestGroups())
+        for (Quest* quest : group->Quests())
+            if (!AdventureCoreUtil::IsQuestHidden(quest->Data())) quests.push_back(std::make_shared<UISpecialQuestInfoSource>(quest));
+    if (questList) questList->SetSourceList(quests).Renew();
+    RefreshSwitch();
+}
+
+void UISpecialQuestPackPopup::RefreshSwitch() {
+    const auto status = Inn().GetQuestPackStatusInfo(_questPackType, Now());
+    const bool isOver = status.isExpired || !status.isVisible || status.isReachedMaxCompleteCount || status.isMaxDailyCompletes;
+    if (switchState)
+        switchState->Switch(status.isAccepted   ? (status.questPackSchema->IsAllQuestsCompleted() ? "CanComplete" : "AfterAccept")
+                            : isOver            ? "Ended"
+                            : status.isCooldown ? "InWaitTime"
+                                                : "BeforeAccept");
+}
+
+// ---- taking it on ----
+
+void UISpecialQuestPackPopup::OnAcceptBtnClicked() {
+    if (PickTimeOf(_questPackType) != _popupPickTime) return Say("code.uispecialquestpackpopup.11");
+    const auto status = Inn().GetQuestPackStatusInfo(_questPackType, Now());
+    if (!status.matrixData || !status.isMaxLiveAccepts) return RunAcceptSpecialQuestPackSequence();
+    const Ptr<SpecialQuestMatrixSchema> matrix = Inn().GetBelongingQuestMatrixSchema(_questPackType);
+    if (status.matrixData->maxLiveAccepts != 1 || !matrix) return Say("code.uispecialquestpackpopup.12");
+    ReplaceRunning(matrix);
+}
+
+/// Only one of its kind can run: the player may change his mind.
+void UISpecialQuestPackPopup::ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>& matrix) {
+    if (matrix->currentAccepts.empty()) return RunAcceptSpecialQuestPackSequence();
+    for (const int32_t type : matrix->currentAccepts)
+        if (const auto* data = Inn().GetQuestPackData(type); data && data->questPackTrait & int32_t(SpecialQuestPackTrait::Uncancellable))
+            return Say("code.uispecialquestpackpopup.12");
+    const int32_t running = matrix->currentAccepts[0];
+    const bool wasTold = SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(Inn().GetStoryQuestPackState(running));
+    const char* question = !IsStory(_questPackType) ? "code.uispecialquestpackpopup.7"
+                           : wasTold                ? "code.uispecialquestpackpopup.18"
+                                                    : "code.uispecialquestpackpopup.10";
+    UIMessagePopup::Show(Empty, Localizer::LT(question), Localizer::LT("code.uispecialquestpackpopup.8"),
+                         Localizer::LT("code.uispecialquestpackpopup.9"), [self = Ref(this), running](UIPopupResult result) {
+                             if (!self || result != UIPopupResult::Yes) return;
+                             CancelSpecialQuestPack(running, true, [self](bool done) {
+                                 if (self && done) self->RunAcceptSpecialQuestPackSequence();
+                             });
+                         });
+}
+
+void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
+    AcceptSpecialQuestPackSequence::Run(
+        _questPackType, _popupPickTime,
+        {this, [this](bool done, bool dateChanged) {
+             if (!done) return;
+             if (dateChanged) return Say("code.uispecialquestpackpopup.11");
+             Inn().PropagateQuestAccept(_questPackType);
+             RefreshSwitch();
+             questPackInfo->Refresh();
+             const String name = SpecialQuestDescTool::BuildName(_questPackType);
+             const bool runsItself =
+                 run && questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
+             const auto ask = [&](const char* question, const char* yes, const char* no, auto answered) {
+                 UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes), Localizer::LT(no),
+                                      [self = Ref(this), answered](UIPopupResult result) {
+                                          if (self) answered(*self, result);
+                                      });
+             };
+             if (runsItself)
+                 ask("code.uispecialquestpackpopup.13", "code.uispecialquestpackpopup.14", "code.uispecialquestpackpopup.15",
+                     [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
+                         if (result == UIPopupResult::No) popup.OnAutoBtnClicked();
+                     });
+             else
+                 ask("code.uispecialquestpackpopup.2", "code.uispecialquestpackpopup.3", "code.uispecialquestpackpopup.4",
+                     [](UISpecialQuestPackPopup& popup, UIPopupResult result) {
+                         if (result == UIPopupResult::Yes) popup.OnMoveBtnClicked();
+                     });
+         }});
+}
+
+void UISpecialQuestPackPopup::OnInactiveAcceptBtnClicked() { Say("code.uispecialquestpackpopup.1"); }
+
+// ---- giving it up, handing it in ----
+
+void UISpecialQuestPackPopup::CancelSpecialQuestPack(int32_t questPackType, bool dontAsk, Func<void(bool)> callback) {
+    CancelSpecialQuestPackSequence::Run(questPackType, dontAsk, [questPackType, callback](bool done) {
+        if (done) {
+            ForgetSeen(questPackType);
+            if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->PropagateQuestCancel(questPackType);
+        }
+        if (callback) callback(done);
+    });
+}
+void UISpecialQuestPackPopup::OnCancelBtnClicked() {
+    CancelSpecialQuestPack(_questPackType, false, [self = Ref(this)](bool done) {
+        if (self && done) self->Ok();
+    });
+}
+void UISpecialQuestPackPopup::OnInactiveCancelBtnClicked() { Say("code.uispecialquestpackpopup.5"); }
+
+void UISpecialQuestPackPopup::OnCompleteBtnClicked() {
+    CompleteSpecialQuestPackSequence::Run(_questPackType, {this, [this](bool done) {
+                                                               if (!done) return;
+                                                               ForgetSeen(_questPackType);
+                                                               Inn().PropagateQuestComplete(_questPackType);
+                                                               Ok();
+                                                           }});
+}
+
+// ---- setting out ----
+
+void UISpecialQuestPackPopup::OnMoveBtnClicked() {
+    if (!lead) return SayNotOpenYet();
+    if (!lead(_questPackType)) return Say("code.uispecialquestpackpopup.6");
+    Ok();
+}
+void UISpecialQuestPackPopup::OnAutoBtnClicked() {
+    if (!run) return SayNotOpenYet();
+    if (run(_questPackType)) Ok();
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/Hook.h"
+#include "screens/adventure/packs/UISpecialQuestPackInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+class Quest;
+
+/// One quest of a pack.
+struct UISpecialQuestInfoSource {
+    Quest* quest = nullptr;
+};
+class UISpecialQuestListElem : public UIInfo<UISpecialQuestInfoSource> {
+    COMPONENT(UISpecialQuestListElem, UIInfo<UISpecialQuestInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelTitle;
+    Ref<GameObject> stateCompleted, stateInProgress, stateLocked;
+};
+class UISpecialQuestList : public UIList<UISpecialQuestListElem, UISpecialQuestInfoSource> {
+    COMPONENT(UISpecialQuestList, UIList<UISpecialQuestListElem, UISpecialQuestInfoSource>)
+};
+
+/// Everything that a player does with one pack of quests: takes it on, sets out for it, gives it up, and hands it in.
+class UISpecialQuestPackPopup : public UIPopupBase {
+    COMPONENT(UISpecialQuestPackPopup, UIPopupBase)
+public:
+    static void Show(int32_t questPackType, UIPopupCallback callback);
+    /// Whoever closes it with another result than Ok has changed nothing.
+    static void CancelSpecialQuestPack(int32_t questPackType, bool dontAsk, Func<void(bool)> callback);
+
+    void OnAcceptBtnClicked();
+    void OnInactiveAcceptBtnClicked();
+    void OnCancelBtnClicked();
+    void OnInactiveCancelBtnClicked();
+    void OnCompleteBtnClicked();
+    void OnMoveBtnClicked();
+    void OnAutoBtnClicked();
+
+    /// Leads the company to the quests' next place; answers false when there is none. Set by the road.
+    static inline Hook<bool(int32_t questPackType)> lead{"UISpecialQuestPackPopup::lead", "the field"};
+    /// Lets the pack play itself. False: it can't.
+    static inline Hook<bool(int32_t questPackType)> run{"UISpecialQuestPackPopup::run", "quests that play themselves"};
+
+private:
+    void Init(int32_t questPackType);
+    void RefreshSwitch();
+    void ReplaceRunning(const Ptr<SpecialQuestMatrixSchema>& matrix);
+    void RunAcceptSpecialQuestPackSequence();
+
+    Ref<UISpecialQuestPackInfo> questPackInfo;
+    Ref<UISpecialQuestList> questList;
+    Ptr<UISwitcherByString> switchState;  // "BeforeAccept", "AfterAccept", "CanComplete", "InWaitTime", "Ended"
+
+    int32_t _questPackType = 0;
+    int64_t _popupPickTime = 0;  // whose day's quests are shown
+};
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "screens/adventure/packs/UISpecialQuestStoryActorPopup.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+#include "screens/guide/NotifierManager.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UINpcSpeech.h"
+
+namespace game {
+
+MEMBERS(UISpecialQuestStoryActorListElem, actorInfo, labelStatus, labelProgress, switcherIsTelling)
+MEMBERS(UISpecialQuestStoryActorList)
+MEMBERS(UISpecialQuestStoryActorPopup, labelTitle, tabMenu, modelViewer, speechDialogue, storyQuestPackList, switcherHasQuestPack)
+METHODS(UISpecialQuestStoryActorPopup, OnChangeTab, OnStoryQuestPackSelected)
+
+namespace {
+
+using State = SpecialQuestStoryQuestState;
+using Told = SpecialQuestStoryQuestStateHelper;
+
+SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
+const SpecialQuestStoryData* StoryOf(int32_t race) { return BalanceManager::GetSpecialQuestBalanceData()->GetStoryData(race); }
+
+}  // namespace
+
+// ---- how far ----
+
+String UISpecialQuestStoryActorListElem::GetStatusString(int32_t race) {
+    const SpecialQuestStoryData* story = StoryOf(race);
+    bool isPaused = false;
+    if (!story) return Empty;
+    for (const auto& pack : story->packs) {
+        const State state = Inn().GetStoryQuestPackState(pack->packType);
+        if (Told::IsAccepted(state))
+            return Told::IsCompletedOnceOrMore(state) ? Localizer::LT("code.uispecialqueststoryactorinfo.1") : String(Empty);
+        isPaused |= state == State::Suspended;
+    }
+    return isPaused ? Localizer::LT("code.uispecialqueststoryactorinfo.3") : String(Empty);
+}
+
+String UISpecialQuestStoryActorListElem::GetProgressString(int32_t race) {
+    const SpecialQuestStoryData* story = StoryOf(race);
+    int32_t next = 0, accepted = 0, suspended = 0;  // chapters, from 1
+    if (!story) return Empty;
+    for (int32_t chapter = 1; chapter <= int32_t(story->packs.size()); ++chapter) {
+        const State state = Inn().GetStoryQuestPackState(story->packs[size_t(chapter - 1)]->packType);
+        if (next == 0 && Told::IsNotCompletedOnceOrMore(state)) next = chapter;
+        if (Told::IsAccepted(state)) accepted = chapter;
+        if (state == State::Suspended) suspended = chapter;
+    }
+    if (const int32_t playing = accepted != 0 ? accepted : suspended) {
+        const UISpecialQuestPackInfoSource pack{story->packs[size_t(playing - 1)]->packType};
+        return Format(Localizer::LT("code.uispecialqueststoryactorinfo.4"), playing, pack.GetQuestProgressRate() * 100);
+    }
+    return next == 0 ? Localizer::LT("code.uispecialqueststoryactorinfo.5")
+                     : Format(Localizer::LT("code.uispecialqueststoryactorinfo.6"), next);
+}
+
+void UISpecialQuestStoryActorListElem::OnRefresh() {
+    const int32_t race = Source();
+    const SpecialQuestStoryData* story = StoryOf(race);
+    const auto teller = std::make_shared<ActorSchema>();
+    teller->race = race;
+    if (actorInfo) actorInfo->SetSource(teller);
+    if (labelStatus) labelStatus->SetText(GetStatusString(race));
+    if (labelProgress) labelProgress->SetText(GetProgressString(race));
+    if (switcherIsTelling)
+        switcherIsTelling->Switch(story && std::ranges::any_of(story->packs, [](const auto& pack) {
+                                      const Ptr<SpecialQuestPackSchema> own = Inn().GetQuestPackSchema(pack->packType);
+                                      return own && own->IsAccepted();
+                                  }));
+}
+
+// ---- the story ----
+
+void UISpecialQuestStoryActorPopup::Show(int32_t race, int32_t packType, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISpecialQuestStoryActorPopup>("Ui/Popup/SpecialQuestStoryActorPopup", std::move(callback));
+    if (popup) popup->Init(race, packType);
+}
+
+void UISpecialQuestStoryActorPopup::Init(int32_t race, int32_t packType) {
+    _race = race;
+    if (labelTitle) labelTitle->SetText(Format(Localizer::LT("code.uispecialqueststoryactorpopup.1"), ActorDescTool::GetActorName(race)));
+    if (modelViewer) {
+        const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+        modelViewer->SetActorRaceType(race, own ? own->costume : 0).Refresh();
+    }
+    tabMenu->Init("InProgress");
+    Inn().RefreshComplex(true, [self = Ref(this), packType] {
+        if (!self) return;
+        self->Refresh();
+        if (packType != 0) self->ShowSpecialQuestPackPopup(packType);
+    });
+    NotifierManager::Instance().InvalidateAll();
+}
+
+void UISpecialQuestStoryActorPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> callback) {
+    NotifierManager::Instance().Invalidate({NotifierType::CompletableSpecialQuestPack});
+    UIPopupBase::CheckWhenClose(result, std::move(callback));
+}
+
+void UISpecialQuestStoryActorPopup::OnChangeTab(const String&) { Refresh(); }
+
+void UISpecialQuestStoryActorPopup::Refresh() {
+    const SpecialQuestStoryData* story = StoryOf(_race);
+    const bool isCompleteTab = tabMenu->Source() == "Completed";
+    List<Ptr<UISpecialQuestPackInfoSource>> chapters = Empty;
+    for (const auto& status : Inn().ListVisibleQuestPacks(TimeUtil::GetCurrentServerTick())) {
+        const int32_t type = status.questPackData->questPackType;
+        const bool isTheirs = story && std::ranges::any_of(story->packs, [type](const auto& pack) { return pack->packType == type; });
+        if (isTheirs && (Inn().GetStoryQuestPackState(type) == State::Completed) == isCompleteTab)
+            chapters.push_back(std::make_shared<UISpecialQuestPackInfoSource>(type));
+    }
+    if (switcherHasQuestPack) switcherHasQuestPack->Switch(!chapters.empty());
+    storyQuestPackList->SetSourceList(chapters).Renew();
+    if (story && speechDialogue) Speak(*story, isCompleteTab);
+}
+
+void UISpecialQuestStoryActorPopup::Speak(const SpecialQuestStoryData& story, bool isCompleteTab) {
+    const auto stateOf = [](const auto& pack) { return Inn().GetStoryQuestPackState(pack->packType); };
+    const auto playing = std::ranges::find_if(
+        story.packs, [&](const auto& pack) { return Told::IsAccepted(stateOf(pack)) || stateOf(pack) == State::Suspended; });
+    const bool isTold = std::ranges::all_of(story.packs, [&](const auto& pack) { return stateOf(pack) == State::Completed; });
+    const bool hasLine = !isCompleteTab && playing != story.packs.end() && !(*playing)->speechKeyPlaying.empty();
+    speechDialogue->Begin(Localizer::LT(hasLine                   ? (*playing)->speechKeyPlaying
+                                        : isCompleteTab || isTold ? story.speechKeyComplete
+                                                                  : story.speechKeyIdle));
+}
+
+void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) {
+    const SpecialQuestStoryData* story = StoryOf(_race);
+    if (!story) return;
+    const auto chapter = std::ranges::find(story->packs, packType, [](const auto& pack) { return pack->packType; });
+    if (chapter == story->packs.end()) return;
+    if (chapter != story->packs.begin() && Told::IsNotCompletedOnceOrMore(Inn().GetStoryQuestPackState((*std::prev(chapter))->packType)))
+        return UIAlert::Show(Localizer::LT("code.uispecialqueststoryactorpopup.2"));
+    if (!Inn().GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick()).isVisible) return;
+    SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
+        if (!self || !isPicked) return;
+        UISpecialQuestPackPopup::Show(packType, [self](UIPopupResult) {
+            if (self) self->Refresh();
+            NotifierManager::Instance().InvalidateAll();
+        });
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,205 @@
+#include "screens/team/TeamPopups.h"
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/Quest.h"
+#include "account/progress/QuestWords.h"
+#include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
+#include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/item/EquipFilterContext.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/team/ChangeTeamDescSequence.h"
+#include "screens/team/TeamSequences.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIChangeTeamNamePopup, labelDesc, labelCost, inputName, siwtcherIsFree)
+METHODS(UIChangeTeamNamePopup, Change)
+MEMBERS(UIChangeTeamDescPopup, inputDesc)
+METHODS(UIChangeTeamDescPopup, Change)
+MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries)
+METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm)
+MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
+MEMBERS(UIPetSelectionPopup, listItem, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
+METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
+
+static TeamSchema& Team() { return Session::Instance().Team(); }
+static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+/// One line, without what can't be seen.
+static String Tidy(const String& typed) {
+    std::string text;
+    for (const char c : typed.View())
+        if (uint8_t(c) >= 32 && c != 127) text += c;
+    const size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? String(Empty) : String(text.substr(first, text.find_last_not_of(' ') - first + 1));
+}
+
+// ---- name and words ----
+
+void UIChangeTeamNamePopup::Show(UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIChangeTeamNamePopup>("Ui/Popup/Team/ChangeTeamNamePopup", std::move(callback));
+    if (!popup) return;
+    const Tuple2 range = ChangeTeamNameSequence::LengthRange();
+    if (popup->labelCost) popup->labelCost->SetText(Format("{0:N0}", BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost));
+    if (popup->labelDesc) popup->labelDesc->SetText(Format(Localizer::LT("code.uichangeteamnamepopup.1"), range.x, range.y));
+    Switch(popup->siwtcherIsFree, Team().nameChangeCnt == 0);
+    popup->inputName->limit = range.y;
+    popup->inputName->SetText(Team().name);
+}
+
+void UIChangeTeamNamePopup::Change() {
+    const String name = Tidy(inputName->Text());
+    inputName->SetText(name);
+    ChangeTeamNameSequence::Run(name, {this, [this](bool done) {
+                                           if (done) Yes();
+                                       }});
+}
+
+void UIChangeTeamDescPopup::Show(UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIChangeTeamDescPopup>("Ui/Popup/Team/ChangeTeamDescPopup", std::move(callback));
+    if (!popup) return;
+    popup->inputDesc->limit = BalanceManager::GetTeamBalanceData()->maxTeamDescLength;
+    popup->inputDesc->SetText(TeamDescTool::GetLocalizedDesc(Team().desc));
+}
+
+void UIChangeTeamDescPopup::Change() {
+    const String desc = Tidy(inputDesc->Text());
+    inputDesc->SetText(desc);
+    if (desc == TeamDescTool::GetLocalizedDesc(Team().desc)) return Close();
+    ChangeTeamDescSequence::Run(desc, {this, [this](bool done) {
+                                           if (done) Yes();
+                                       }});
+}
+
+// ---- the country ----
+
+void UIChangeTeamCountryPopup::Show(const String& initialCountry, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIChangeTeamCountryPopup>("Ui/Popup/Team/ChangeTeamCountryPopup", std::move(callback));
+    if (!popup) return;
+    popup->_country = initialCountry.empty() ? String("NIL") : initialCountry;
+    if (popup->tabContinents) popup->tabContinents->Init("All");
+    else popup->OnContinentSelected("All");
+}
+
+void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
+    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+    List<const CountryData*> countries = Empty;
+    for (const auto& country : rules.countryDatas)
+        if (country && country->code != "NIL" && (continent == "All" || Format("{0}", country->continent) == continent))
+            countries.push_back(country.get());
+    listCountries->customSorter = [](List<const CountryData*>& list) {
+        Sort(list, [](const CountryData* a, const CountryData* b) { return a->name < b->name; });
+    };
+    listCountries->SetSourceList(countries).Renew();
+    listCountries->SelectAndFocus([this](UICountryListElem& element) { return element.Source()->code == _country; });
+}
+
+void UIChangeTeamCountryPopup::Confirm() {
+    const CountryData* chosen = listCountries->Source();
+    if (!chosen) return UIAlert::Show(Localizer::LT("code.uichangeteamcountrypopup.1"));
+    ChangeTeamCountrySequence::Run(chosen->code, {this, [this](bool done) {
+                                                      if (done) Yes();
+                                                  }});
+}
+
+// ---- the road so far ----
+
+String UITeamRecordPopup::GetAdventureProgressString() {
+    if (!AdventureMainSystem::HasInstance()) return Empty;
+    const AdventureMainSystem& story = AdventureMainSystem::Instance();
+    const Quest* main = story.QuestManager().GetPlayingMainQuest();
+    if (main && main->GetState() != QuestStateType::Locked) return QuestWords::Head(main->Data().name);
+    const AreaManager& areas = story.AreaManager();
+    for (int32_t i = areas.GetAreaCount(); i-- > 0;) {
+        const int32_t area = areas.GetAreaAt(i)->areaId;
+        const QuestGroup* group = AdventureCoreUtil::GetAreaLocal(area) == 0 ? nullptr : AdventureContextHelper::GetArealQuestGroup(area);
+        const Quest* quest = group ? group->GetPlayingQuest() : nullptr;
+        if (quest && quest->GetState() != QuestStateType::Locked && quest->GetState() != QuestStateType::Completed)
+            return QuestWords::Head(quest->Data().name);
+    }
+    return Empty;
+}
+
+String UITeamRecordPopup::DateOf(int64_t tick) {
+    const DateTime::Day date = TimeUtil::ConvertTickToDateTimeLocal(tick).GetDay();
+    return Localizer::CurLanguage() == SystemLanguageId::English ? Format("{0}.{1}.{2}", date.day, date.month, date.year)
+                                                                 : Format("{0}.{1}.{2}", date.year, date.month, date.day);
+}
+
+void UITeamRecordPopup::Show() {
+    auto* popup = UIPopupBase::Show<UITeamRecordPopup>("Ui/Popup/Team/TeamRecordPopup");
+    if (!popup) return;
+    TeamSchema& team = Team();
+    if (popup->labelDesc) popup->labelDesc->SetText(Format(Localizer::LT("code.uiteamrecordpopup.1"), EscapeMarkup(team.name.View())));
+    List<Ptr<UITeamRecordInfoSource>> rows = Empty;
+    const auto add = [&rows](const char* name, const String& value) {
+        rows.push_back(std::make_shared<UITeamRecordInfoSource>(Localizer::LT(name), value));
+    };
+    const auto level = [](int32_t value) { return Format(Localizer::LT("code.uiteamrecordpopup.9"), value); };
+    add("code.uiteamrecordpopup.2", DateOf(team.createdTime));
+    add("code.uiteamrecordpopup.3", GetAdventureProgressString());
+    add("code.uiteamrecordpopup.4", level(team.GetRaid()->hunterLv));
+    add("code.uiteamrecordpopup.5", level(team.cookLevel));
+    add("code.uiteamrecordpopup.6", level(team.alcLevel));
+    if (team.oldHelpCnt > 0) add("code.uiteamrecordpopup.7", Format(Localizer::LT("code.uiteamrecordpopup.8"), team.oldHelpCnt));
+    popup->listTeamRecord->SetSourceList(rows).Renew();
+}
+
+// ---- a pet ----
+
+void UIPetSelectionPopup::Show(const String& selectTargetId, Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback) {
+    const auto opened = std::make_shared<Ref<UIPetSelectionPopup>>();
+    *opened = UIPopupBase::Show<UIPetSelectionPopup>("Ui/Popup/PetSelectionPopup", [opened, callback](UIPopupResult result) {
+        callback(result, *opened ? (*opened)->_selectedItem : nullptr);
+    });
+    if (*opened) (*opened)->Init(selectTargetId);
+}
+
+void UIPetSelectionPopup::Init(const String& selectTargetId) {
+    List<Ptr<ItemSchema>> pets = Empty;
+    const auto add = [&pets](const List<Ptr<ItemSchema>>& items) {
+        for (const auto& item : items)
+            if (item && ItemTypeUtil::IsPet(item->type) && !pets.Contains(item)) pets.push_back(item);
+    };
+    add(Team().items);
+    for (const auto& hero : Team().actors) add(hero->GetAllPresetEquips());
+    EquipPetFilterContext order;
+    order.compareIsNew = false;
+    Switch(switcherHasSelectedPet, false);
+    Switch(switcherHasPetItem, !pets.empty());
+    listItem->customSorter = UIEquipFilterPopup::PetSorter(order);
+    listItem->SetSourceList(pets).Renew();
+    if (!selectTargetId.empty() && selectTargetId != NilId)
+        listItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source()->_id == selectTargetId; });
+}
+
+void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
+    _selectedItem = element.Source();
+    Switch(switcherHasSelectedPet, true);
+    const ItemData* data = _selectedItem->CachedItemData();
+    if (modelViewer && data) modelViewer->SetActorRaceType(data->petRaceType, 0).Refresh();
+}
+void UIPetSelectionPopup::OnUnselectItem(UIItemListElem& element) {
+    if (_selectedItem != element.Source()) return;
+    _selectedItem = nullptr;
+    Switch(switcherHasSelectedPet, false);
+}
+
+}  // namespace game

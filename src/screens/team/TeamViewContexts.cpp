@@ -1,0 +1,213 @@
+#include "screens/team/TeamViewContexts.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/CostumeManager.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/RaceUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/camp/Rozo.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/hero/HeroPower.h"
+#include "screens/team/TeamSequences.h"
+#include "server/requests/HeroRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIActorRoleListElem, sprIcon, labelName, labelCount)
+MEMBERS(UIActorRoleList)
+MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer)
+METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor)
+MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
+        switcherCanBeGot)
+METHODS(TeamViewContextRozoAndPetBase, OnSelectedCostume, OnChangeCostume, OnBuyCostume)
+MEMBERS(TeamViewContextRozo)
+MEMBERS(TeamViewContextPet)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+void Say(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+    if (switcher) switcher->Switch(value);
+}
+bool IsOwned(const Ptr<ActorSchema>& hero) { return hero->_id != NilId; }
+
+/// All who can travel, by what they do; roles without anybody are left out.
+List<Ptr<UIActorRoleInfoSource>> HeroesByRole() {
+    List<Ptr<UIActorRoleInfoSource>> roles = Empty;
+    for (const auto role : {ActorRoleType::Warrior, ActorRoleType::Supporter, ActorRoleType::Specialist, ActorRoleType::Assassin,
+                            ActorRoleType::ProtectProp}) {
+        const auto group = std::make_shared<UIActorRoleInfoSource>();
+        group->actorRoleType = int32_t(role);
+        for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
+            if (race->roleType != int32_t(role) || !race->IsHero() || race->HasTag(int32_t(RaceTag::Dummy)) ||
+                race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
+                continue;
+            Ptr<ActorSchema> hero = Team().FindActorByRaceType(type);
+            group->owned += hero != nullptr;
+            if (!hero) {
+                hero = std::make_shared<ActorSchema>();
+                hero->race = type;
+            }
+            group->actors.push_back(hero);
+        }
+        Sort(group->actors, [](const Ptr<ActorSchema>& a, const Ptr<ActorSchema>& b) {
+            if (IsOwned(a) != IsOwned(b)) return IsOwned(a);
+            const int32_t first = IsOwned(a) ? HeroPower::Of(*a) : 0, second = IsOwned(b) ? HeroPower::Of(*b) : 0;
+            return first != second ? first > second : a->race < b->race;
+        });
+        if (!group->actors.empty()) roles.push_back(group);
+    }
+    return roles;
+}
+
+}  // namespace
+
+// ---- heroes ----
+
+void UIActorRoleListElem::OnRefresh() {
+    if (!Source()) return;
+    Say(labelName, ActorDescTool::BuildRoleName(Source()->actorRoleType));
+    Say(labelCount, Format("{0} / {1}", Source()->owned, Source()->actors.size()));
+    if (sprIcon) sprIcon->SetSprite(ActorDescTool::GetRoleTypeSpriteName(Source()->actorRoleType));
+}
+
+void TeamViewContextHero::OnEnter() {
+    chosen = nullptr;
+    listActorRole->selectionValidator = [](UIActorRoleListElem& element) {
+        const bool hasAny = element.Source()->owned > 0;
+        if (!hasAny)
+            UIAlert::Show(
+                Format(Localizer::LT("code.teamviewcontextbasic.1"), ActorDescTool::BuildRoleName(element.Source()->actorRoleType)));
+        return hasAny;
+    };
+    listActor->selectionValidator = [](UIActorListElem& element) {
+        if (!IsOwned(element.Source())) UIAlert::Show(Localizer::LT("code.teamviewcontextbasic.2"));
+        return IsOwned(element.Source());
+    };
+    listActorRole->SetSourceList(HeroesByRole()).Renew();
+    listActorRole->Select([](UIActorRoleListElem& element) { return element.Source()->owned > 0; });
+}
+
+void TeamViewContextHero::OnSelectedActorRole(UIActorRoleListElem& element) {
+    listActor->SetSourceList(element.Source()->actors).Renew();
+    listActor->SelectIndex(0);
+}
+
+void TeamViewContextHero::OnSelectedActor(UIActorListElem& element) {
+    const Ptr<ActorSchema> hero = element.Source();
+    chosen = hero;
+    const int32_t* known = _cachedActorRanks.Find(hero->race);
+    Show(hero, known ? *known : 0);
+    if (known) return;
+    GameRequest::GetActorBattlePowerRankingPaged::Request({hero->race, false, -1},
+                                                          [self = Ref(this), hero](GameResponseType type, const auto& answer) {
+                                                              if (!self || type != GameResponseType::OK || !answer)
+                                                                  return type == GameResponseType::OK;
+                                                              self->_cachedActorRanks[hero->race] = answer->myRank;
+                                                              if (self->chosen == hero) self->Show(hero, answer->myRank);
+                                                              return true;
+                                                          });
+}
+
+void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
+    infoSelectedActor->SetSource(hero, UIActorInfoParam::Own());
+    if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
+    Say(labelActorRank, Format(Localizer::LT("code.teamviewcontextbasic.3"), rank == 0 ? String("-") : Format("{0:N0}", rank)));
+}
+
+// ---- the companion ----
+
+void TeamViewContextRozoAndPetBase::OnEnter() {
+    const Ptr<ActorSchema> worn = CreateInitialActorSchema();
+    List<Ptr<ActorSchema>> costumes = Empty;
+    for (const int32_t type : Races()) {
+        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(type);
+        const auto add = [&](int32_t costume) {
+            const auto shown = std::make_shared<ActorSchema>();
+            shown->race = type;
+            shown->costume = costume;
+            costumes.push_back(shown);
+        };
+        if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
+        for (const auto& data : race->costumeDatas)
+            if (data->isLiveData || data->costumeType == 0) add(data->costumeType);
+    }
+    listActorCostume->SetSourceList(costumes).Renew();
+    const int32_t remembered = std::exchange(StartupCostumeType(), -1);
+    const int32_t wanted = remembered != -1 ? remembered : RaceTypeUtil::BuildRaceAndCostumeType(worn->race, worn->costume);
+    listActorCostume->SelectAndFocus([wanted](UIActorCostumeListElem& element) {
+        return RaceTypeUtil::BuildRaceAndCostumeType(element.Source()->race, element.Source()->costume) == wanted;
+    });
+}
+
+void TeamViewContextRozoAndPetBase::OnSelectedCostume(UIActorCostumeListElem& element) {
+    tried = element.Source();
+    if (modelViewer) modelViewer->SetActorRaceType(tried->race, tried->costume).Refresh();
+    Refresh();
+}
+
+void TeamViewContextRozoAndPetBase::Refresh() {
+    if (!tried) return;
+    const Ptr<ActorSchema> worn = CreateInitialActorSchema();
+    Say(labelName,
+        tried->costume == 0 ? ActorDescTool::GetActorName(tried->race) : ActorDescTool::GetCostumeName(tried->race, tried->costume));
+    Say(labelDesc, ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
+    const bool isWorn = worn->race == tried->race && worn->costume == tried->costume;
+    const bool isOwned = CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume), true);
+    Switch(switcherIsWorn, isWorn);
+    Switch(switcherIsOwned, isOwned);
+    Switch(switcherCanBeGot, !isOwned && tried->costume != 0);  // a plain look's number is also that of a thing
+}
+
+void TeamViewContextRozoAndPetBase::OnChangeCostume() {
+    if (!tried) return;
+    TryChangeCostume(*tried, [self = Ref(this)](bool done) {
+        if (!self || !done) return;
+        self->Refresh();
+        self->listActorCostume->RefreshAllElems();
+    });
+}
+
+void TeamViewContextRozoAndPetBase::OnBuyCostume() {
+    if (!tried) return;
+    const auto costume = std::make_shared<GameResourceData>();
+    costume->type = int32_t(GameResourceType::Costume);
+    costume->raceAndCostume = RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume);
+    StartupCostumeType() = costume->raceAndCostume;
+    UIGameResourceLocationInfoPopup::Show(costume);
+}
+
+Ptr<ActorSchema> TeamViewContextRozo::CreateInitialActorSchema() const { return RozoAndPetUtil::CreateRozoActorSchema(); }
+List<int32_t> TeamViewContextRozo::Races() const {
+    return BalanceManager::GetActorBalanceData()->FindRaceData(RozoAndPetUtil::RozoRaceType) ? List<int32_t>{RozoAndPetUtil::RozoRaceType}
+                                                                                             : List<int32_t>(Empty);
+}
+void TeamViewContextRozo::TryChangeCostume(const ActorSchema& wanted, Func<void(bool)> done) {
+    ChangeRozoCostumeSequence::Run(wanted.costume, done);
+}
+
+Ptr<ActorSchema> TeamViewContextPet::CreateInitialActorSchema() const { return RozoAndPetUtil::CreatePetActorSchema(); }
+List<int32_t> TeamViewContextPet::Races() const {
+    List<int32_t> races = Empty;
+    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        if (race->HasTag(int32_t(RaceTag::RozoPet))) races.push_back(type);
+    return races;
+}
+void TeamViewContextPet::TryChangeCostume(const ActorSchema& wanted, Func<void(bool)> done) {
+    ChangeRozoPetSequence::Run(wanted.race, wanted.costume, done);
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "screens/team/TeamWidgets.h"
+
+#include <algorithm>
+
+#include "account/progress/MedalDescTool.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/tables/IconTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "ui/UIAsyncTexture.h"
+
+namespace game {
+
+MEMBERS(UIMedalInfo, sprIcon, sprCoin, texPortrait, labelName)
+MEMBERS(UIMedalListElem)
+MEMBERS(UIMedalList)
+MEMBERS(UICountryInfo, texFlag, labelName)
+MEMBERS(UICountryListElem)
+MEMBERS(UICountryList)
+MEMBERS(UITeamRecordListElem, labelName, labelValue)
+MEMBERS(UITeamRecordList)
+
+static void Say(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+void UIMedalInfo::OnRefresh() {
+    constexpr uint32_t Metals[] = {0xFFC24D, 0xC3CBE0, 0xD08A50, 0x8B93B8};  // gold, silver, bronze, tin
+    const int32_t type = Source();
+    const auto category = MedalCategoryType(MedalUtil::GetCategory(type));
+    if (sprIcon) sprIcon->SetSprite(MedalIconTable::Instance().GetSpriteName(type));
+    if (sprCoin) sprCoin->SetColor(Color::Rgb(Metals[std::clamp(MedalUtil::GetGrade(type), 1, 4) - 1]));
+    Say(labelName, MedalDescTool::GetMedalName(type));
+    const bool isSomebodys = category == MedalCategoryType::ActorRank;
+    if (sprIcon) sprIcon->Object().SetActive(!isSomebodys || !texPortrait);
+    if (!texPortrait) return;
+    texPortrait->Object().SetActive(isSomebodys);
+    if (isSomebodys) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(MedalUtil::GetSubType(type), 0));
+}
+
+void UICountryInfo::OnRefresh() {
+    if (!Source()) return;
+    Say(labelName, Source()->name);
+    if (!texFlag) return;
+    const bool hasFlag = !CountryFlagTable::Instance().GetTexturePath(Source()->code).empty();
+    texFlag->Object().SetActive(hasFlag);
+    if (hasFlag) Object().GetOrAdd<UIAsyncTexture>().LoadCountryFlag(refreshOrder, {texFlag}, Source()->code);
+}
+
+void UITeamRecordListElem::OnRefresh() {
+    if (!Source()) return;
+    Say(labelName, Source()->name);
+    Say(labelValue, Source()->value);
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "data/TeamRecords.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+
+namespace engine {
+class UILabel;
+class UISprite;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class UIAsyncTexture;
+
+/// A medal by its number (MedalUtil): a coin of its grade, and on it what it was won in, or by whom.
+class UIMedalInfo : public UIInfo<int32_t> {
+    COMPONENT(UIMedalInfo, UIInfo<int32_t>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UISprite> sprIcon, sprCoin;
+    Ref<UITexture> texPortrait;
+    Ref<UILabel> labelName;
+};
+class UIMedalListElem : public UIMedalInfo {
+    COMPONENT(UIMedalListElem, UIMedalInfo)
+};
+class UIMedalList : public UIList<UIMedalListElem, int32_t> {
+    COMPONENT(UIMedalList, UIList<UIMedalListElem, int32_t>)
+};
+
+/// A country: its name and, once it can be seen, its flag.
+class UICountryInfo : public UIInfo<const CountryData> {
+    COMPONENT(UICountryInfo, UIInfo<const CountryData>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UITexture> texFlag;
+    Ref<UILabel> labelName;
+};
+class UICountryListElem : public UICountryInfo {
+    COMPONENT(UICountryListElem, UICountryInfo)
+};
+class UICountryList : public UIList<UICountryListElem, const CountryData> {
+    COMPONENT(UICountryList, UIList<UICountryListElem, const CountryData>)
+};
+
+/// One line of what a company has done.
+struct UITeamRecordInfoSource {
+    String name, value;
+};
+class UITeamRecordListElem : public UIInfo<UITeamRecordInfoSource> {
+    COMPONENT(UITeamRecordListElem, UIInfo<UITeamRecordInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelName, labelValue;
+};
+class UITeamRecordList : public UIList<UITeamRecordListElem, UITeamRecordInfoSource> {
+    COMPONENT(UITeamRecordList, UIList<UITeamRecordListElem, UITeamRecordInfoSource>)
+};
+
+}  // namespace game
