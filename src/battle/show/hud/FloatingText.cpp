@@ -31,7 +31,7 @@ void FloatingText::Begin(const Look& newLook, const String& text, GameObject* fo
     label->SetText(text);
 }
 
-const String& FloatingText::Words() const { return label ? label->Text() : Empty; }
+String FloatingText::Words() const { return label ? label->Text() : String(Empty); }
 bool FloatingText::IsInLight() const { return pile.of && pile.of->Layer() == LayerFocus; }
 
 bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {

@@ -46,7 +46,7 @@ public:
     int32_t Id() const { return id; }
     Vec3 Place() const { return place; }
     double Began() const { return began; }
-    const String& Words() const;
+    String Words() const;
     /// Of somebody whom the dark around a great moment doesn't hide.
     bool IsInLight() const;
 
