@@ -24,6 +24,7 @@
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
+#include "screens/team/SquadViewParam.h"
 #include "screens/team/UITeamInfo.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -291,7 +292,18 @@ void ReportViewContextDefeat::GoToBasicTab() {
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackTo(ViewType::HeroView)});
 }
 
-void ReportViewContextDefeat::GoToSquad() { GoOn(ViewType::SquadView, squadViewParam ? squadViewParam(*Param()) : nullptr); }
+void ReportViewContextDefeat::GoToSquad() {
+    const Ptr<SquadSchema> squad = Param()->squadSchema;
+    const StageData* stage = Param()->stageData.get();
+    if (!squad || !stage) return;
+    Ptr<SquadViewParam> page;
+    if (Param()->contentsType == BattleContentsType::Mission)
+        page = SquadViewParamCreator::CreateForMission(stage, Team().GetMission(Param()->missionType).get(), squad->idx);
+    if (Param()->contentsType == BattleContentsType::Adventure) page = SquadViewParamCreator::CreateForAdventure(stage, squad->idx);
+    if (Param()->contentsType == BattleContentsType::Awakening)
+        page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
+    if (page) GoOn(ViewType::SquadView, page);
+}
 
 // ---- awake ----
 

@@ -95,8 +95,6 @@ public:
 
     /// Where those who have fought together part. Without it: back to the view before.
     static inline Hook<void()> moveToFinaleView{"ReportViewContextDefeat::moveToFinaleView", "arena games"};
-    /// With which the squad's screen opens for the same battle. Without it: for the company's everyday one.
-    static inline Hook<Ptr<ViewParam>(const ReportViewParam& report)> squadViewParam{"ReportViewContextDefeat::squadViewParam", "squads"};
 
 protected:
     void OnEnter() override;
