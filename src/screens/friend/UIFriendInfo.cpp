@@ -27,6 +27,7 @@ METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButton
 MEMBERS(UIFriendListElem)
 MEMBERS(UIFriendList)
 MEMBERS(UIFriendFilterPopup)
+METHODS(UIFriendFilterPopup, SortAscending, SortDescending, ChangeSorterType, Reset)
 
 namespace {
 

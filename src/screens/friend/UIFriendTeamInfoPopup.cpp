@@ -65,6 +65,10 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
         if (!owned) UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.2"));
         return owned;
     };
+    listActor->postProcessor = [this](UIActorListElem& element) {
+        element.SetTagActive("CantUse", !HasActor(element.Source()->race));
+        element.RefreshTags();
+    };
     if (infoTeam) infoTeam->SetSource(team);
     GatherHeroes();
     const Ptr<RaceData>* race = BalanceManager::GetActorBalanceData()->raceDataMap.Find(repActorRaceType);
