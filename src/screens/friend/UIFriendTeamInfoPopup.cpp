@@ -1,5 +1,7 @@
 #include "screens/friend/UIFriendTeamInfoPopup.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/Session.h"
@@ -108,22 +110,16 @@ void UIFriendTeamInfoPopup::GatherHeroes() {
 
 void UIFriendTeamInfoPopup::InitActorRoleList(int32_t selectRoleType) {
     List<Ptr<UIActorRoleInfoSource>> roles = Empty;
-    for (const auto role : {ActorRoleType::Warrior, ActorRoleType::Supporter, ActorRoleType::Specialist, ActorRoleType::Assassin})
-        if (_cachedActorsByRoleType.Contains(int32_t(role)))
-            roles.push_back(std::make_shared<UIActorRoleInfoSource>(UIActorRoleInfoSource{int32_t(role)}));
-    listActorRole->postProcessor = [this](UIActorRoleListElem& element) {
-        const auto company = std::make_shared<UIActorRoleInfoParam>();
-        company->totalActors = _cachedActorsByRoleType.ValueOf(element.Source()->actorRoleType);
-        for (const auto& hero : company->totalActors)
-            if (HasActor(hero->race)) company->myActors.push_back(hero);
-        element.SetParamOnly(company);
-        element.Refresh();
-    };
-    listActorRole->selectionValidator = [this](UIActorRoleListElem& element) {
-        const int32_t role = element.Source()->actorRoleType;
-        for (const auto& hero : _cachedActorsByRoleType.ValueOf(role))
-            if (HasActor(hero->race)) return true;
-        UIAlert::Show(Localizer::LTFormat("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(role)));
+    for (const auto role : {ActorRoleType::Warrior, ActorRoleType::Supporter, ActorRoleType::Specialist, ActorRoleType::Assassin}) {
+        const auto* heroes = _cachedActorsByRoleType.Find(int32_t(role));
+        if (!heroes) continue;
+        const auto owned = std::ranges::count_if(*heroes, [this](const auto& hero) { return HasActor(hero->race); });
+        roles.push_back(std::make_shared<UIActorRoleInfoSource>(UIActorRoleInfoSource{int32_t(role), *heroes, int32_t(owned)}));
+    }
+    listActorRole->selectionValidator = [](UIActorRoleListElem& element) {
+        if (element.Source()->owned > 0) return true;
+        UIAlert::Show(
+            Localizer::LTFormat("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(element.Source()->actorRoleType)));
         return false;
     };
     listActorRole->SetSourceList(roles).Renew();
@@ -132,7 +128,7 @@ void UIFriendTeamInfoPopup::InitActorRoleList(int32_t selectRoleType) {
 
 void UIFriendTeamInfoPopup::OnSelectedActorRole(UIActorRoleListElem& element) {
     listActor->customSorter = UIActorListSorter::TeamViewSorter({});
-    listActor->SetSourceList(_cachedActorsByRoleType.ValueOf(element.Source()->actorRoleType)).Renew();
+    listActor->SetSourceList(element.Source()->actors).Renew();
 }
 void UIFriendTeamInfoPopup::OnSelectedActor(UIActorListElem& element) {
     if (HasActor(element.Source()->race)) Look(element.Source()->race);

@@ -6,39 +6,25 @@
 
 namespace engine {
 class UILabel;
-class UIProgressBar;
 class UISprite;
-}
+}  // namespace engine
 
 namespace game {
 
-/// A part that heroes play, as a tab of a list of them.
+/// Heroes of one part: how many of them travel along.
 struct UIActorRoleInfoSource {
-    int32_t actorRoleType = 0;  // an ActorRoleType
+    int32_t actorRoleType = 0;
+    List<Ptr<ActorSchema>> actors;  // all there are, the company's first; without an id: somebody else's
+    int32_t owned = 0;
 };
-/// Who of them a company has.
-struct UIActorRoleInfoParam : UIParam {
-    List<Ptr<ActorSchema>> myActors = Empty, totalActors = Empty;
-};
-
-class UIActorRoleInfo : public UIInfo<UIActorRoleInfoSource> {
-    COMPONENT(UIActorRoleInfo, UIInfo<UIActorRoleInfoSource>)
+class UIActorRoleListElem : public UIInfo<UIActorRoleInfoSource> {
+    COMPONENT(UIActorRoleListElem, UIInfo<UIActorRoleInfoSource>)
 protected:
     void OnRefresh() override;
 
 private:
-    Ref<UISprite> spriteRoleIcon;
+    Ref<UISprite> sprIcon;
     Ref<UILabel> labelName, labelCount;
-    Ref<UIProgressBar> barCollectRate;
-};
-class UIActorRoleListElem : public UIActorRoleInfo {
-    COMPONENT(UIActorRoleListElem, UIActorRoleInfo)
-public:
-    using UIActorRoleInfo::SetSourceOnly;
-    UISource<UIActorRoleInfoSource>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
-        ResetTags();
-        return UIActorRoleInfo::SetSourceOnly(source, param);
-    }
 };
 class UIActorRoleList : public UIList<UIActorRoleListElem, UIActorRoleInfoSource> {
     COMPONENT(UIActorRoleList, UIList<UIActorRoleListElem, UIActorRoleInfoSource>)
