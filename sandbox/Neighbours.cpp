@@ -53,6 +53,7 @@ private:
                 hero->teamId = team->_id;
             }
             team->repActorId = team->actors[0]->_id;
+            team->level = std::max(team->actors[0]->level, 1);
             teams.push_back(team);
         }
     }

@@ -46,7 +46,7 @@ void Show(const Caller& caller, Answer& answer, const String& id) {
         answer.actors.push_back(Neighbours::Card(*hero));
         answer.actors.back()->teamId = id;
     }
-    if (team->isAI) card->lastActiveTime = caller.Now() - int64_t(std::max(team->level, 1)) * 9 * 60'000;
+    if (team->isAI) card->lastActiveTime = caller.Now() - int64_t(id.View().back() % 13) * int64_t(id.View().back() % 13) * 17 * 60'000;
     answer.teams.push_back(card);
     if constexpr (requires { answer.actorRanks; })
         if (const int32_t rank = hero ? Neighbours::RankOf(caller, id, hero->race) : 0)
@@ -203,12 +203,14 @@ const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller
     const RaidCardData* hunt = BalanceManager::GetArenaBalanceData()->FindRaidCardData(1);
     MersenneTwister random(NewSeed());
     answer.rewards = Empty;
+    List<int32_t> races = Empty;  // whose cards may come
+    for (const Ptr<ActorSchema>& hero : caller.Team().actors) races.push_back(hero->race);
     for (const String& id : sent.rewardIds) {
         const auto gift = FindRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());
         if (!gift || gift->expireTime <= caller.Now()) throw Refusal("Friend_InvalidCommonRewards");
         RemoveRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());  // given twice it isn't found
         const auto degree = hunt ? hunt->degrees.ValueAt((gift->gameType & 0xff) - 1) : nullptr;
-        if (degree) RewardMaker::MakeGameResourcesFromRewardGenDatas(degree->rewards, nullptr, random, answer.rewards);
+        if (degree) RewardMaker::MakeGameResourcesFromRewardGenDatas(degree->rewards, &races, random, answer.rewards);
     }
     answer.gotchaRewards = DrawGotchas(answer.rewards);
     Agree(caller, answer, FriendDeals::ReceiveShared());

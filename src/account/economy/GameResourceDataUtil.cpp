@@ -294,6 +294,7 @@ GameResources Util::GetOverflowRewards(const GameResources& rewards, const TeamS
     }
 
     for (const auto& item : GetItemRewards(merged)) {
+        if (item->type == ItemTypeUtil::ActorCard_Wildcard) continue;  // whose card it will be isn't known yet: it has no row
         const int32_t bag = items->GetBagIdByItemType(item->type);
         const int32_t size = team.GetBagSize(bag);
         const int64_t content = size == -1 ? 0 : team.CountItemByBagId(bag);

@@ -38,7 +38,10 @@ int64_t FriendDeals::GetTimeToRemove(const TeamSchema& team, const String& frien
     const Ptr<FriendSchema> own = team.FindFriend(friendId.View());
     return own ? own->time + Rules().removeFriendDelay - now : 0;
 }
-void FriendDeals::Remove(TeamSchema& team, const String& friendId) { RemoveRecord(team.friends, &FriendSchema::id, friendId.View()); }
+void FriendDeals::Remove(TeamSchema& team, const String& friendId) {
+    RemoveRecord(team.friends, &FriendSchema::id, friendId.View());
+    std::erase_if(team.friendCommonRewardRewards, [&](const auto& gift) { return gift && gift->friendId == friendId; });
+}
 
 bool FriendDeals::CanSendFriendship(const FriendSchema& to, int64_t now) {
     return to.lastFriendshipSendTime < PlanSchemaUtil::GetPeriodStart(Rules().friendshipSendResetPlan, now);

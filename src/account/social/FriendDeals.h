@@ -16,6 +16,7 @@ public:
     static void Reject(TeamSchema& team, const String& inviterId);
     /// How much longer he has to stay a friend. 0 or less: he needn't.
     static int64_t GetTimeToRemove(const TeamSchema& team, const String& friendId, int64_t now);
+    /// What he has shared goes with him.
     static void Remove(TeamSchema& team, const String& friendId);
 
     /// Each friend is greeted once in a while: a day.

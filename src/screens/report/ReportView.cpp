@@ -111,9 +111,9 @@ void ReportView::PlaceHeroes() {
     const Ptr<SquadSchema> squad = Param()->squadSchema;
     if (!squad) return;
     List<Ptr<SquadSlotSchema>> slots = Empty;
-    for (const auto& slot : squad->slots)
-        if (slot && !slot->IsEmpty()) slots.push_back(slot);
-    std::stable_sort(slots.begin(), slots.end(), [](const auto& a, const auto& b) { return a->isControlActor && !b->isControlActor; });
+    for (const bool leads : {true, false})
+        for (const auto& slot : squad->slots)
+            if (slot && !slot->IsEmpty() && slot->isControlActor == leads) slots.push_back(slot);
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     stage.ClearActors();
     int32_t place = 0;
@@ -189,9 +189,10 @@ void ReportViewContext::SetupAnchorMaster(const List<Ref<UIWidget>>& anchorMaste
 List<Ptr<ActorSchema>> ReportViewContext::WhoFought() const {
     List<Ptr<ActorSchema>> heroes = Empty;
     if (!Param()->squadSchema) return heroes;
-    for (const auto& slot : Param()->squadSchema->slots)
-        if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr) heroes.push_back(hero);
-    std::stable_partition(heroes.begin(), heroes.end(), [](const auto& hero) { return !HasFallen(hero->_id); });
+    for (const bool fallen : {false, true})
+        for (const auto& slot : Param()->squadSchema->slots)
+            if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr; hero && HasFallen(hero->_id) == fallen)
+                heroes.push_back(hero);
     return heroes;
 }
 

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "account/adventure/WorldMap.h"
+#include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "battle/show/report/ReportViewParam.h"
+#include "core/TimeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
+#include "screens/adventure/field/StartAdventureBattleUtil.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/economy/ViewCommonUtil.h"
@@ -47,6 +51,23 @@ Ptr<SquadSchema> NextSquad(const ReportViewParam& param, const List<String>& use
 }
 
 }  // namespace
+
+bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& param, const WorldPointSchema& pointSchema,
+                                                     const WorldPointData& pointData) {
+    if (!param.squadSchema) return false;
+    const TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const StageData& stage = *param.stageData;
+    if (!StageBalanceData::IsRepeatStage(stage.stageId) && pointData.maxDailyBattleCnt > 0 &&
+        WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*team.adventure, pointSchema, now) < 1)
+        return Refuse("code.uiadventureentrypopup.11");
+    if (!GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost), team, now))
+        return OfferEnergy();
+    if (!HasRoomFor(stage)) return false;
+    StartAdventureBattleUtil::StartAdventure(pointData.uid, stage, param.squadSchema->idx, param.questObjectiveTargetContext.get(),
+                                             param.doContinuousBattle, param.battleViewOutput);
+    return true;
+}
 
 bool ReportViewContextRetryUtil::RetryMissionStage(const ReportViewParam& param, const Ptr<MissionSchema>& missionSchema,
                                                    const MissionData& missionData, int32_t missionDegree) {

@@ -17,6 +17,8 @@
 #include "engine/ui/UIWidget.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/guide/Ways.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
@@ -24,6 +26,7 @@
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
+#include "screens/team/SquadViewParam.h"
 #include "screens/team/UITeamInfo.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -39,7 +42,7 @@ MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExp
         effectRoot)
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
-        stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, rankObjectiveListContainsVictoryObjective, labelPlace,
+        stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective, labelPlace,
         labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
@@ -193,9 +196,16 @@ void ReportViewContextAdventure::SetObjectives() {
     } else if (_pointData->pointType == WorldPointType::Repeat) {
         Show(storyObjectiveRoot, true);
         Write(labelStageTitle, Localizer::LT("code.reportviewcontextadventure.1"));
-        Write(labelStory, StageDescTool::BuildWorldPointDesc(_pointData->uid));
+        Write(labelStory, UIAdventureEntryPopup::GetRepeatTypeCompleteText(_pointData->areaId, _pointData->uid));
     } else if (_pointData->pointType == WorldPointType::SubQuest) {
         Show(subQuestObjectiveRoot, true);
+        List<Ptr<UIQuestObjectiveInfoSource>> lines = Empty;
+        const auto& target = Param()->questObjectiveTargetContext;
+        if (target && target->stepData)
+            for (const auto& objective : target->stepData->objectives)
+                lines.push_back(std::make_shared<UIQuestObjectiveInfoSource>(
+                    UIQuestObjectiveInfoSource{target->quest, target->stepData->id, &objective}));
+        if (questObjectiveList) questObjectiveList->SetSourceList(lines).Renew();
     } else {
         ShowObjectives(rankObjectiveListContainsVictoryObjective);
     }
@@ -291,7 +301,18 @@ void ReportViewContextDefeat::GoToBasicTab() {
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackTo(ViewType::HeroView)});
 }
 
-void ReportViewContextDefeat::GoToSquad() { GoOn(ViewType::SquadView, squadViewParam ? squadViewParam(*Param()) : nullptr); }
+void ReportViewContextDefeat::GoToSquad() {
+    const Ptr<SquadSchema> squad = Param()->squadSchema;
+    const StageData* stage = Param()->stageData.get();
+    if (!squad || !stage) return;
+    Ptr<SquadViewParam> page;
+    if (Param()->contentsType == BattleContentsType::Mission)
+        page = SquadViewParamCreator::CreateForMission(stage, Team().GetMission(Param()->missionType).get(), squad->idx);
+    if (Param()->contentsType == BattleContentsType::Adventure) page = SquadViewParamCreator::CreateForAdventure(stage, squad->idx);
+    if (Param()->contentsType == BattleContentsType::Awakening)
+        page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
+    if (page) GoOn(ViewType::SquadView, page);
+}
 
 // ---- awake ----
 

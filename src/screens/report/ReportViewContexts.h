@@ -10,6 +10,7 @@ namespace game {
 
 class UIGameObjectiveList;
 class UIMissionInfo;
+class UIQuestObjectiveList;
 class UIRozoSupportInfo;
 
 /// A lamp burns again: what all victories over a stage have in common. The grade appears in the lamp's light.
@@ -76,6 +77,7 @@ private:
     Ref<UIRozoSupportInfo> supportInfo;
     Ptr<UISwitcherByBool> switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay;
     Ref<GameObject> stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot;
+    Ref<UIQuestObjectiveList> questObjectiveList;
     bool rankObjectiveListContainsVictoryObjective = true;
     Ref<UILabel> labelPlace, labelStageTitle, labelStory;
     const WorldPointData* _pointData = nullptr;
@@ -95,8 +97,6 @@ public:
 
     /// Where those who have fought together part. Without it: back to the view before.
     static inline Hook<void()> moveToFinaleView{"ReportViewContextDefeat::moveToFinaleView", "arena games"};
-    /// With which the squad's screen opens for the same battle. Without it: for the company's everyday one.
-    static inline Hook<Ptr<ViewParam>(const ReportViewParam& report)> squadViewParam{"ReportViewContextDefeat::squadViewParam", "squads"};
 
 protected:
     void OnEnter() override;

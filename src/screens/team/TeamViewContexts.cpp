@@ -23,8 +23,6 @@
 
 namespace game {
 
-MEMBERS(UIActorRoleListElem, sprIcon, labelName, labelCount)
-MEMBERS(UIActorRoleList)
 MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer)
 METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor)
 MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
@@ -76,13 +74,6 @@ List<Ptr<UIActorRoleInfoSource>> HeroesByRole() {
 }  // namespace
 
 // ---- heroes ----
-
-void UIActorRoleListElem::OnRefresh() {
-    if (!Source()) return;
-    Say(labelName, ActorDescTool::BuildRoleName(Source()->actorRoleType));
-    Say(labelCount, Format("{0} / {1}", Source()->owned, Source()->actors.size()));
-    if (sprIcon) sprIcon->SetSprite(ActorDescTool::GetRoleTypeSpriteName(Source()->actorRoleType));
-}
 
 void TeamViewContextHero::OnEnter() {
     chosen = nullptr;

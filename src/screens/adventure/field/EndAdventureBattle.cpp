@@ -11,6 +11,7 @@
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
 #include "screens/economy/ShopOpenManager.h"
+#include "screens/report/ReportViewContextRetryUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/AdventureRequests.h"
@@ -69,12 +70,10 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
 }
 
 bool Repeat(const ReportViewParam& report) {
-    const BattleViewParam& battle = *report.battle;
-    const auto* fought = battle.As<AdventureBattleParam>();
-    const auto& target = fought->questObjectiveTargetContext;
-    StartAdventureBattleUtil::StartAdventure(fought->worldPointUid, *battle.stageData, battle.squadIdx, target ? &*target : nullptr,
-                                             battle.doContinuousBattle, battle.battleViewOutput);
-    return true;
+    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const WorldPointData* point = road.GetWorldData()->GetWorldPointData(report.pointUid);
+    const Ptr<WorldPointSchema> own = road.GetWorldPoint(report.pointUid);
+    return point && own && ReportViewContextRetryUtil::RetryAdventureStage(report, *own, *point);
 }
 
 const BattleEnd adventure(BattleContentsType::Adventure, Tell, {.won = ReportType::Adventure, .again = Repeat});

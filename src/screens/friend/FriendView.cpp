@@ -1,0 +1,510 @@
+#include "screens/friend/FriendView.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/social/FriendDeals.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "engine/ui/UILabel.h"
+#include "screens/camp/Rozo.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/friend/UIInviteFriendPopup.h"
+#include "screens/guide/NotifierManager.h"
+#include "screens/guide/Ways.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "screens/social/FriendSequences.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/FriendRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINpcSpeech.h"
+
+namespace game {
+
+MEMBERS(FriendView, tabMode, npcSpeech)
+METHODS(FriendView, OnClickModel)
+MEMBERS(FriendViewContext)
+MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum)
+METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
+MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum)
+METHODS(FriendViewContextCommonReward, ReceiveAllFriendCommonRewards, RemoveExpiredRewards)
+MEMBERS(FriendViewContextInviter, listInviter, switcherByHasInviter, labelInviterNum)
+METHODS(FriendViewContextInviter, AcceptAllInviters, RejectAllInviters, ShowFilterPopup)
+MEMBERS(FriendViewContextRecommend, listRecommended, switcherByHasRecommended, labelRemainedTime)
+METHODS(FriendViewContextRecommend, FindTeam, InviteAllTeam)
+
+static const Screen<FriendView> screen({.title = "code.uitopbar.33", .hasPurses = false});
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+TeamCache& Cache() { return *Session::Instance().TeamCache(); }
+const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+template <class... Args>
+void Alert(const char* key, const Args&... args) {
+    UIAlert::Show(Localizer::LTFormat(key, args...));
+}
+void Write(const Ref<UILabel>& label, size_t count, int32_t most) {
+    if (label) label->SetText(Format("{0}/{1}", int32_t(count), most));
+}
+List<String> IdsOf(const List<Ptr<TeamSchema>>& teams) {
+    List<String> ids = Empty;
+    for (const auto& team : teams)
+        if (team) ids.push_back(team->_id);
+    return ids;
+}
+
+}  // namespace
+
+// ---- the porch ----
+
+void FriendView::OnStartup() {
+    if (!Param()->startupMode.empty()) tabMode->Init(std::exchange(Param()->startupMode, Empty));
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT("UFriendView_NpcSpeech.Lb"));
+    ViewBackgroundManager::Instance().ChangeBackground("Friend", [] {
+        const auto place = [](int32_t spot, const Ptr<ActorSchema>& who) {
+            ViewBackgroundManager::Instance().CreateActor(spot, who, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        };
+        place(0, RozoAndPetUtil::CreateRozoActorSchema());
+        place(1, RozoAndPetUtil::CreatePetActorSchema());
+    });
+}
+void FriendView::OnCleanup() {
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+void FriendView::OnContextEntered(ViewContext&) { NotifierManager::Instance().InvalidateAll(); }
+void FriendView::OnClickModel() {
+    Character* kew = ViewBackgroundManager::Instance().FindActorByRaceType(RozoAndPetUtil::RozoRaceType);
+    if (kew && AnimationStateUtility::IsStayState(kew->AnimationSystem().CurState()))
+        kew->AnimationSystem().ForceChangeState(AnimationStateType::Action1);
+}
+
+// ---- lists of companies ----
+
+void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>&) { SayNotOpenYet(); }
+void FriendViewContext::RefreshBadges() { NotifierManager::Instance().InvalidateAll(); }
+
+int32_t FriendViewContext::RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId) {
+    const Ptr<RankData> rank = FindRecord(cache.RankDatas, &RankData::teamId, teamId.View());
+    return rank ? rank->rank : 0;
+}
+
+void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
+                                  const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
+                                  const UIFriendListSorter::Sorter& sorter) {
+    UIFriendListSorter::Sources sources = Empty;
+    for (const Ptr<TeamSchema>& team : cache.Datas()) {
+        const Ptr<FriendSchema> own = team && record ? record(*team) : nullptr;
+        if (!team || (record && !own)) continue;
+        const auto source = std::make_shared<UIFriendInfoSource>();
+        source->mode = mode;
+        source->friendSchema = own;
+        source->teamSchema = team;
+        source->actorRank = RankOf(cache, team->_id);
+        sources.push_back(source);
+    }
+    list.postProcessor = [this, bind](UIFriendListElem& element) {
+        element.OnDetail = [this](const auto& source) { OnShowTeamDetail(source); };
+        element.OnChat = [this](const auto& source) { OnChatFriend(source); };
+        bind(element);
+    };
+    list.customSorter = sorter;
+    list.SetSourceList(sources).Renew();
+}
+
+void FriendViewContext::DoToAll(const List<String>& teamIds, Step step, Func<void(int32_t)> finished) {
+    GetWorld().Start(*this, OneByOne(teamIds, std::move(step), std::move(finished)));
+}
+Routine FriendViewContext::OneByOne(List<String> teamIds, Step step, Func<void(int32_t)> finished) {
+    int32_t count = 0;
+    for (const String& id : teamIds) {
+        const auto result = std::make_shared<std::optional<bool>>();
+        step(id, [result](bool worked) { *result = worked; });
+        co_await Until([result] { return result->has_value(); });
+        count += **result;
+    }
+    finished(count);
+}
+
+// ---- friends ----
+
+void FriendViewContextFriend::ResetPrivateVariables() {
+    _executeMode = Mode::Send;
+    _filterCtx = nullptr;
+}
+void FriendViewContextFriend::OnEnter() {
+    SetMode(Mode::Send);
+    if (Cache().FriendTeamsCache.ShouldSync(Now())) FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { RefreshList(); }});
+}
+void FriendViewContextFriend::SetMode(Mode mode) {
+    _executeMode = mode;
+    if (switcherByRemoveMode) switcherByRemoveMode->Switch(mode == Mode::Remove);
+    RefreshList();
+}
+
+void FriendViewContextFriend::RefreshList() {
+    const auto& cache = Cache().FriendTeamsCache;
+    if (switcherByHasFriend) switcherByHasFriend->Switch(!cache.Datas().empty());
+    ShowTeams(
+        *listFriend, cache, _executeMode, [](const TeamSchema& team) { return Team().FindFriend(team._id.View()); },
+        [this](UIFriendListElem& element) {
+            element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
+            element.OnRemove = [this](const auto& source) {
+                RemoveFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
+                                                                               if (!worked) return;
+                                                                               RefreshList();
+                                                                               RefreshBadges();
+                                                                           }});
+            };
+        },
+        UIFriendFilterPopup::Sorter(*_filterCtx));
+    Write(labelFriendNum, cache.Datas().size(), Rules().CalcMaxFriendNum(Team().level));
+}
+
+void FriendViewContextFriend::OnSendFriendship(const Ptr<UIFriendInfoSource>& source) {
+    const Ptr<FriendSchema> own = Team().FindFriend(source->teamSchema->_id.View());
+    if (!own) return;
+    if (FriendDeals::CanSendFriendship(*own, Now())) RequestSendFriendships({own->id});
+    else Alert("code.friendviewcontextfriend.5");
+}
+void FriendViewContextFriend::SendAllFriendships() {
+    List<String> ids = Empty;
+    for (const auto& own : Team().friends)
+        if (own && FriendDeals::CanSendFriendship(*own, Now())) ids.push_back(own->id);
+    if (ids.empty()) Alert("code.friendviewcontextfriend.4");
+    else RequestSendFriendships(ids);
+}
+void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendTeamIds) {
+    GameRequest::SendFriendships::Request({friendTeamIds}, [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
+        Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+        RefreshBadges();
+        return true;
+    });
+}
+
+void FriendViewContextFriend::AutoRemove() {
+    const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.friendviewcontextfriend.1", away), Empty, UIMessagePopup::OwnNo,
+                         OwnedCallback<UIPopupResult>{this, [this](UIPopupResult result) {
+                              if (result == UIPopupResult::Yes) RemoveThoseWhoStayAway();
+                          }});
+}
+void FriendViewContextFriend::RemoveThoseWhoStayAway() {
+    const int64_t now = Now();
+    List<String> away = Empty;
+    for (const auto& own : Team().friends) {
+        const Ptr<TeamSchema> team = own ? Cache().FriendTeamsCache.FindData(own->id.View()) : nullptr;
+        if (team && now - own->time >= Rules().removeFriendDelay && now - team->lastActiveTime >= Rules().autoRemoveFriendDelay)
+            away.push_back(own->id);
+    }
+    DoToAll(
+        away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
+        [this](int32_t count) {
+            if (count < 1) return Alert("code.friendviewcontextfriend.3");
+            Alert("code.friendviewcontextfriend.2", count);
+            RefreshList();
+            RefreshBadges();
+        });
+}
+void FriendViewContextFriend::ShowFilterPopup() {
+    UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
+                                               if (canRenew) RefreshList();
+                                           }});
+}
+
+// ---- who asks ----
+
+void FriendViewContextInviter::OnEnter() {
+    RefreshList();
+    if (Cache().InviterTeamsCache.ShouldSync(Now())) RequestGetInviters();
+}
+void FriendViewContextInviter::RefreshList() {
+    const auto& cache = Cache().InviterTeamsCache;
+    if (switcherByHasInviter) switcherByHasInviter->Switch(!cache.Datas().empty());
+    const auto answer = [this](auto run) {
+        return [this, run](const Ptr<UIFriendInfoSource>& source) {
+            run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
+                    if (!worked) return;
+                    RefreshList();
+                    RefreshBadges();
+                }});
+        };
+    };
+    ShowTeams(
+        *listInviter, cache, Mode::Invite, [](const TeamSchema& team) { return Team().FindInviter(team._id.View()); },
+        [answer](UIFriendListElem& element) {
+            element.OnAccept = answer(AcceptFriendInvitationSequence::Run);
+            element.OnReject = answer(RejectFriendInvitationSequence::Run);
+        },
+        UIFriendFilterPopup::Sorter(*_filterCtx));
+    Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
+}
+void FriendViewContextInviter::RequestGetInviters() {
+    GameRequest::GetInviters::Request({}, [tab = Ref<FriendViewContextInviter>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        Team().inviters = answer->inviters;
+        FriendUtil::ForgetThoseWhoAreFriends();
+        FriendUtil::Keep(Cache().InviterTeamsCache, *answer, GameClient::Instance().LastTimestamp());
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+        RefreshBadges();
+        return true;
+    });
+}
+void FriendViewContextInviter::AcceptAllInviters() {
+    DoToAll(
+        IdsOf(Cache().InviterTeamsCache.Datas()),
+        [](const String& id, Func<void(bool)> done) { AcceptFriendInvitationSequence::Run(id, false, std::move(done)); },
+        [this](int32_t count) {
+            if (count < 1) Alert("code.friendviewcontextinviter.2");
+            else Alert("code.friendviewcontextinviter.1", count);
+            if (count > 0) RefreshList();
+            RefreshBadges();
+        });
+}
+void FriendViewContextInviter::RejectAllInviters() {
+    DoToAll(
+        IdsOf(Cache().InviterTeamsCache.Datas()),
+        [](const String& id, Func<void(bool)> done) { RejectFriendInvitationSequence::Run(id, false, std::move(done)); },
+        [this](int32_t count) {
+            Alert(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3");
+            if (count > 0) RefreshList();
+            RefreshBadges();
+        });
+}
+void FriendViewContextInviter::ShowFilterPopup() {
+    UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
+                                               if (canRenew) RefreshList();
+                                           }});
+}
+
+// ---- new faces ----
+
+void FriendViewContextRecommend::OnEnter() {
+    RefreshList();
+    if (labelRemainedTime) labelRemainedTime->SetText(Localizer::LT("code.friendviewcontextrecommend.1"));
+    if (Cache().RecommendedFriendTeamsCache.ShouldSync(Now())) RequestGetRecommendedFriends();
+    else RefreshTimer();
+}
+void FriendViewContextRecommend::RefreshList() {
+    const auto& cache = Cache().RecommendedFriendTeamsCache;
+    if (switcherByHasRecommended) switcherByHasRecommended->Switch(!cache.Datas().empty());
+    ShowTeams(
+        *listRecommended, cache, Mode::Recommend, nullptr,
+        [this](UIFriendListElem& element) {
+            element.OnInvite = [this](const Ptr<UIFriendInfoSource>& source) {
+                InviteFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
+                                                                              if (worked) RefreshList();
+                                                                          }});
+            };
+        },
+        UIFriendListSorter::ActiveTimeSorter(false));
+}
+void FriendViewContextRecommend::RequestGetRecommendedFriends() {
+    GameRequest::GetRecommendedFriends::Request({}, [tab = Ref<FriendViewContextRecommend>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        FriendUtil::Keep(Cache().RecommendedFriendTeamsCache, *answer, GameClient::Instance().LastTimestamp());
+        if (tab && tab->Object().IsActive()) {
+            tab->RefreshList();
+            tab->RefreshTimer();
+        }
+        return true;
+    });
+}
+/// The next ones come when these are old.
+void FriendViewContextRecommend::RefreshTimer() {
+    TimeEventSystem& events = TimeEventSystem::Attach(Object());
+    events.Clear();
+    const int64_t left = Cache().RecommendedFriendTeamsCache.LastDataSyncTime() + Rules().recommendFriendRefreshInterval - Now();
+    events.SetTimeout("RefreshRecommendedFriends", TimeEventPriority::High, left)
+        .SetOnUpdate([this](int64_t remaining) {
+            if (labelRemainedTime)
+                labelRemainedTime->SetText(
+                    Localizer::LTFormat("code.friendviewcontextrecommend.4", TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) {
+            RequestGetRecommendedFriends();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+void FriendViewContextRecommend::FindTeam() { UIInviteFriendPopup::Show(); }
+void FriendViewContextRecommend::InviteAllTeam() {
+    DoToAll(
+        IdsOf(Cache().RecommendedFriendTeamsCache.Datas()),
+        [](const String& id, Func<void(bool)> done) { InviteFriendSequence::Run(id, false, std::move(done)); },
+        [this](int32_t count) {
+            if (count < 1) Alert("code.friendviewcontextrecommend.3");
+            else Alert("code.friendviewcontextrecommend.2", count);
+            RefreshList();
+        });
+}
+
+// ---- what friends share ----
+
+void FriendViewContextCommonReward::OnEnter() {
+    if (switcherByHasReward) switcherByHasReward->Switch(false);
+    if (Cache().FriendTeamsCache.ShouldSync(Now())) FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { GetFriendCommonRewards(false); }});
+    else GetFriendCommonRewards(false);
+}
+void FriendViewContextCommonReward::GetFriendCommonRewards(bool force) {
+    TeamCache& cache = Cache();
+    if (!force && !cache.CanGetFriendCommonReward && Now() - cache.LastGetFriendCommonRewardsTime <= Rules().getFriendCommonRewardDelay)
+        return RefreshList();
+    GameRequest::GetFriendCommonRewards::Request({}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        if (!answer->rewards.IsNull()) {
+            Cache().LastGetFriendCommonRewardsTime = GameClient::Instance().LastTimestamp();
+            Team().friendCommonRewardRewards = answer->rewards;
+        }
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+        RefreshBadges();
+        return true;
+    });
+}
+
+void FriendViewContextCommonReward::RefreshList() {
+    Cache().CanGetFriendCommonReward = false;
+    const Gifts& gifts = Team().friendCommonRewardRewards;
+    if (switcherByHasReward) switcherByHasReward->Switch(!gifts.empty());
+    UIFriendListSorter::Sources sources = Empty;
+    for (const auto& gift : gifts) {
+        const Ptr<TeamSchema> team = Cache().FriendTeamsCache.FindData(gift->friendId.View());
+        const Ptr<FriendSchema> own = Team().FindFriend(gift->friendId.View());
+        if (team && own)
+            sources.push_back(std::make_shared<UIFriendInfoSource>(
+                UIFriendInfoSource{Mode::Reward, own, team, gift, RankOf(Cache().FriendTeamsCache, team->_id)}));
+    }
+    listCommonReward->postProcessor = [this](UIFriendListElem& element) {
+        element.OnDetail = [this](const auto& source) { OnShowTeamDetail(source); };
+        element.OnChat = [this](const auto& source) { OnChatFriend(source); };
+        element.OnReward = [this](const auto& source) { OnReceive(source); };
+    };
+    listCommonReward->SetSourceList(sources).Renew();
+    Write(labelCommonRewardNum, gifts.size(), Rules().maxFriendCommonRewardCount);
+    CountDown();
+}
+
+void FriendViewContextCommonReward::CountDown() {
+    TimeEventSystem& events = TimeEventSystem::Attach(Object());
+    events.Clear();
+    for (UIFriendListElem* element : listCommonReward->ContElems()) {
+        if (!element || !element->Source()) continue;
+        const auto& gift = *element->Source()->friendCommonRewardRewardSchema;
+        const int64_t left = gift.expireTime - Now();
+        element->SetRemainedTimeLabel(left);
+        if (left <= 0) continue;
+        const Ref<UIFriendListElem> shown(element);
+        events.SetTimeout(Format("RemainedTime_{0}", gift.id), TimeEventPriority::High, left)
+            .SetOnUpdate([shown](int64_t remaining) {
+                if (shown) shown->SetRemainedTimeLabel(remaining);
+            })
+            .SetOnTime([shown](int64_t) {
+                if (shown) shown->Refresh();
+                return TimeEventOnTimeResult::StopRunning;
+            });
+    }
+}
+
+void FriendViewContextCommonReward::OnReceive(const Ptr<UIFriendInfoSource>& source) {
+    const auto& gift = source->friendCommonRewardRewardSchema;
+    if (!gift) return;
+    if (Now() >= gift->expireTime) return Alert("code.friendviewcontextcommonreward.5");
+    PreCheckBagSpace({gift}, OwnedCallback<bool>{this, [this, gift](bool fits) {
+                                  if (fits) RequestReceive({gift});
+                              }});
+}
+void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
+    if (Team().friendCommonRewardRewards.empty()) return Alert("code.friendviewcontextcommonreward.3");
+    Gifts due = Empty;
+    for (const auto& gift : Team().friendCommonRewardRewards)
+        if (Now() < gift->expireTime) due.push_back(gift);
+    if (due.empty()) return Alert("code.friendviewcontextcommonreward.4");
+    PreCheckBagSpace(due, OwnedCallback<bool>{this, [this, due](bool fits) {
+                               if (fits) RequestReceive(due);
+                           }});
+}
+
+void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback) {
+    constexpr int32_t Raid = 2, WorldBoss = 4;
+    const ArenaBalanceData& hunts = *BalanceManager::GetArenaBalanceData();
+    List<Ptr<RewardGenData>> most = Empty;
+    const auto add = [&most](const List<Ptr<RewardGenData>>& gens) { most.insert(most.end(), gens.begin(), gens.end()); };
+    for (const auto& gift : gifts) {
+        const int32_t category = gift->gameType >> 24, kind = gift->gameType >> 8 & 0xffff, degree = gift->gameType & 0xff;
+        if (category != Raid && category != WorldBoss) return callback(false);
+        const RaidCardData* raid = category == Raid ? hunts.FindRaidCardData(1) : nullptr;
+        const WorldBossData* boss = category == WorldBoss ? hunts.FindWorldBossData(kind) : nullptr;
+        if (const auto prize = raid ? raid->degrees.ValueAt(degree - 1) : nullptr) add(prize->rewards);
+        if (const auto prize = boss ? boss->GetDifficultyData(degree) : nullptr) {
+            add(prize->basicRewards);
+            for (const auto& step : prize->exRewardsPerStep) add(step);
+        }
+    }
+    GameResources overflow;
+    if (ViewCommonUtil::CheckBagSpace(most, overflow)) return callback(true);
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(overflow, Popup::RewardOption::OnlyMoveView,
+                [callback](Popup::Result result) { callback(result == Popup::Result::OverflowInventory); });
+}
+
+void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
+    List<String> ids = Empty;
+    for (const auto& gift : gifts) ids.push_back(gift->id);
+    GameRequest::ReceiveFriendCommonRewards::Request({ids}, [ids, tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+        const bool isShown = tab && tab->Object().IsActive();
+        if (type != GameResponseType::OK || !answer) {
+            if (GameClient::Instance().LastErrMsg() != "Friend_InvalidCommonRewards") return false;
+            UIAlert::Show(GameClient::Instance().BuildResponseErrorMessage(type, GameClient::Instance().LastErrMsg()));
+            if (isShown) tab->GetFriendCommonRewards(true);
+            return true;
+        }
+        std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
+        if (!ApplyAnswer(*answer, FriendDeals::ReceiveShared()).isApplied) return true;
+        GameResources shown = Empty;
+        for (const auto& thing : GameResourceDataUtil::MergeGameResources(
+                 GameResourceDataSet().Add(answer->rewards).Add(answer->gotchaRewards).ToList()))
+            if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha)) shown.push_back(thing);
+        UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown, [](UIPopupResult) {
+            if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
+        });
+        if (isShown) tab->RefreshList();
+        RefreshBadges();
+        return true;
+    });
+}
+
+void FriendViewContextCommonReward::RemoveExpiredRewards() {
+    const Gifts& gifts = Team().friendCommonRewardRewards;
+    if (gifts.empty()) return Alert("code.friendviewcontextcommonreward.3");
+    if (std::ranges::none_of(gifts, [](const auto& gift) { return gift->expireTime < Now(); }))
+        return Alert("code.friendviewcontextcommonreward.6");
+    GameRequest::RemoveExpiredFriendCommonRewards::Request({}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        Gifts& gifts = Team().friendCommonRewardRewards;
+        const size_t before = gifts.size();
+        if (answer->rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
+        else gifts = answer->rewards;
+        Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+        RefreshBadges();
+        return true;
+    });
+}
+
+}  // namespace game

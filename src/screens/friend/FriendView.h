@@ -1,0 +1,156 @@
+#pragma once
+
+#include "core/TimeEventSystem.h"
+#include "screens/friend/FriendUtil.h"
+#include "screens/friend/UIFriendInfo.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class UINpcSpeech;
+
+struct FriendViewParam : ViewParam {
+    String startupMode = "Friend";  // a tab's key; once it has been opened, empty
+};
+
+/// Other companies, as photographs on a line: friends, what they share, who asks, and new faces.
+class FriendView : public ViewBaseEx<FriendViewParam> {
+    COMPONENT(FriendView, ViewBaseEx<FriendViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::FriendView; }
+    void OnClickModel();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    void OnContextEntered(ViewContext& context) override;
+    String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
+
+private:
+    Ref<UITabString> tabMode;
+    Ref<UINpcSpeech> npcSpeech;
+};
+
+/// What the four lists have in common.
+class FriendViewContext : public ViewContextEx<FriendView, FriendViewParam> {
+    COMPONENT(FriendViewContext, ViewContextEx<FriendView, FriendViewParam>)
+public:
+    void OnChatFriend(const Ptr<UIFriendInfoSource>& source);
+    void OnShowTeamDetail(const Ptr<UIFriendInfoSource>& source) { FriendUtil::ShowTeam(source->teamSchema->_id); }
+
+protected:
+    using Mode = UIFriendInfoSource::FilterMode;
+    /// Those of a cache whom the player knows by `record`; without it all of them. They keep their place while they are read.
+    void ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
+                   const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
+                   const UIFriendListSorter::Sorter& sorter);
+    static int32_t RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId);
+    static void RefreshBadges();
+
+    using Step = Func<void(const String& teamId, Func<void(bool)> done)>;
+    /// Does the same to many, each once the one before has been answered, and tells how often it worked.
+    void DoToAll(const List<String>& teamIds, Step step, Func<void(int32_t count)> finished);
+
+private:
+    static Routine OneByOne(List<String> teamIds, Step step, Func<void(int32_t)> finished);
+};
+
+class FriendViewContextFriend : public FriendViewContext {
+    COMPONENT(FriendViewContextFriend, FriendViewContext)
+public:
+    void SendAllFriendships();
+    void ChangeToRemoveMode() { SetMode(Mode::Remove); }
+    void CancelRemoveMode() { SetMode(Mode::Send); }
+    void AutoRemove();
+    void ShowFilterPopup();
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override { _filterCtx = std::make_shared<FriendFilterContext>(); }
+    void OnEnter() override;
+
+private:
+    void SetMode(Mode mode);
+    void RefreshList();
+    void OnSendFriendship(const Ptr<UIFriendInfoSource>& source);
+    void RequestSendFriendships(const List<String>& friendTeamIds);
+    void RemoveThoseWhoStayAway();
+
+    Ref<UIFriendList> listFriend;
+    Ptr<UISwitcherByBool> switcherByHasFriend, switcherByRemoveMode;
+    Ref<UILabel> labelFriendNum;
+    Mode _executeMode = Mode::Send;
+    Ptr<FriendFilterContext> _filterCtx;
+};
+
+/// Friends who hunt bring something home for everybody.
+class FriendViewContextCommonReward : public FriendViewContext {
+    COMPONENT(FriendViewContextCommonReward, FriendViewContext)
+public:
+    void ReceiveAllFriendCommonRewards();
+    void RemoveExpiredRewards();
+
+protected:
+    void OnEnter() override;
+    void OnExit() override { TimeEventSystem::Attach(Object()).Clear(); }
+
+private:
+    using Gifts = List<Ptr<FriendCommonRewardRewardSchema>>;
+    void GetFriendCommonRewards(bool force);
+    void RefreshList();
+    void CountDown();
+    void OnReceive(const Ptr<UIFriendInfoSource>& source);
+    /// Hears false when there is no room, unless the player takes what fits.
+    static void PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback);
+    void RequestReceive(const Gifts& gifts);
+
+    Ref<UIFriendList> listCommonReward;
+    Ptr<UISwitcherByBool> switcherByHasReward;
+    Ref<UILabel> labelCommonRewardNum;
+};
+
+class FriendViewContextInviter : public FriendViewContext {
+    COMPONENT(FriendViewContextInviter, FriendViewContext)
+public:
+    void AcceptAllInviters();
+    void RejectAllInviters();
+    void ShowFilterPopup();
+
+protected:
+    void ResetPrivateVariables() override { _filterCtx = nullptr; }
+    void OnStartup() override { _filterCtx = std::make_shared<FriendFilterContext>(); }
+    void OnEnter() override;
+
+private:
+    void RefreshList();
+    void RequestGetInviters();
+
+    Ref<UIFriendList> listInviter;
+    Ptr<UISwitcherByBool> switcherByHasInviter;
+    Ref<UILabel> labelInviterNum;
+    Ptr<FriendFilterContext> _filterCtx;
+};
+
+/// Others come by as long as one looks.
+class FriendViewContextRecommend : public FriendViewContext {
+    COMPONENT(FriendViewContextRecommend, FriendViewContext)
+public:
+    void FindTeam();
+    void InviteAllTeam();
+
+protected:
+    void OnEnter() override;
+    void OnExit() override { TimeEventSystem::Attach(Object()).Clear(); }
+
+private:
+    void RefreshList();
+    void RefreshTimer();
+    void RequestGetRecommendedFriends();
+
+    Ref<UIFriendList> listRecommended;
+    Ptr<UISwitcherByBool> switcherByHasRecommended;
+    Ref<UILabel> labelRemainedTime;
+};
+
+}  // namespace game

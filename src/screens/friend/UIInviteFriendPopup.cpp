@@ -1,0 +1,73 @@
+#include "screens/friend/UIInviteFriendPopup.h"
+
+#include "account/team/Session.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/friend/FriendUtil.h"
+#include "screens/social/FriendSequences.h"
+#include "screens/team/UITeamInfo.h"
+#include "server/requests/FriendRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UITeamInviteInfo, infoTeam, switcherCanInviteAction)
+METHODS(UITeamInviteInfo, OnInvite, OnDetail)
+MEMBERS(UITeamInviteListElem)
+MEMBERS(UITeamInviteList)
+MEMBERS(UIInviteFriendPopup, inputTeamName, listUser, switcherByFoundUser, labelNotFoundUserReason)
+METHODS(UIInviteFriendPopup, OnSummit)
+
+void UITeamInviteInfo::OnRefresh() {
+    if (!Source()) return;
+    if (infoTeam && Source()->teamSchema) infoTeam->SetSource(Source()->teamSchema);
+    if (switcherCanInviteAction) switcherCanInviteAction->Switch(Source()->teamSchema != nullptr);
+}
+void UITeamInviteInfo::OnInvite() {
+    if (onInvite && Source()) onInvite(Source()->teamSchema);
+}
+void UITeamInviteInfo::OnDetail() {
+    if (Source() && Source()->teamSchema) FriendUtil::ShowTeam(Source()->teamSchema->_id);
+}
+
+void UIInviteFriendPopup::Show() {
+    if (auto* popup = UIPopupBase::Show<UIInviteFriendPopup>("Ui/Popup/Friend/InviteFriendPopup"))
+        popup->SayWhyNobody("code.uiinvitefriendpopup.1");
+}
+
+void UIInviteFriendPopup::SayWhyNobody(const char* key) {
+    if (switcherByFoundUser) switcherByFoundUser->Switch(false);
+    if (labelNotFoundUserReason) labelNotFoundUserReason->SetText(Localizer::LT(key));
+    if (listUser) listUser->Clear();
+}
+
+void UIInviteFriendPopup::OnSummit() {
+    const TeamSchema& own = Session::Instance().Team();
+    const String name = inputTeamName->Text();
+    if (name.empty()) return;
+    if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody("code.uiinvitefriendpopup.4");
+    GameRequest::FindNewFriends::Request({name}, [self = Ref<UIInviteFriendPopup>(this)](GameResponseType type, const auto& answer) {
+        const bool isFound = type == GameResponseType::OK && answer;
+        // That nobody has the name is an answer; a lost session isn't.
+        if (!isFound && type != GameResponseType::SpecifiedError && type != GameResponseType::NotFound) return false;
+        if (!self) return true;
+        if (!isFound) return self->SayWhyNobody("code.uiinvitefriendpopup.2"), true;
+        FriendUtil::Assemble(answer->teams, answer->actors, answer->guilds);
+        List<Ptr<UITeamInviteInfoSource>> sources = Empty;
+        for (const auto& team : answer->teams)
+            if (team && team->_id != Session::Instance().Team()._id)
+                sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+        self->switcherByFoundUser->Switch(true);
+        self->listUser->postProcessor = [](UITeamInviteListElem& element) { element.onInvite = OnInvite; };
+        self->listUser->SetSourceList(sources).Renew();
+        return true;
+    });
+}
+
+void UIInviteFriendPopup::OnInvite(const Ptr<TeamSchema>& team) {
+    if (team) InviteFriendSequence::Run(team->_id, true, {});
+    else UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+}
+
+}  // namespace game

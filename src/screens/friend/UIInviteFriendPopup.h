@@ -1,0 +1,65 @@
+#pragma once
+
+#include "data/TeamRecords.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UIInput;
+}
+
+namespace game {
+
+class UITeamInfo;
+
+/// A company that was looked for by its name, to be asked to come along.
+struct UITeamInviteInfoSource {
+    Ptr<TeamSchema> teamSchema;
+    Ptr<GuildSchema> guildSchema;
+};
+class UITeamInviteInfo : public UIInfo<UITeamInviteInfoSource> {
+    COMPONENT(UITeamInviteInfo, UIInfo<UITeamInviteInfoSource>)
+public:
+    void OnInvite();
+    void OnDetail();
+    Func<void(const Ptr<TeamSchema>&)> onInvite;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UITeamInfo> infoTeam;
+    Ptr<UISwitcherByBool> switcherCanInviteAction;
+};
+class UITeamInviteListElem : public UITeamInviteInfo {
+    COMPONENT(UITeamInviteListElem, UITeamInviteInfo)
+public:
+    using UITeamInviteInfo::SetSourceOnly;
+    UISource<UITeamInviteInfoSource>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
+        ResetTags();
+        return UITeamInviteInfo::SetSourceOnly(source, param);
+    }
+};
+class UITeamInviteList : public UIList<UITeamInviteListElem, UITeamInviteInfoSource> {
+    COMPONENT(UITeamInviteList, UIList<UITeamInviteListElem, UITeamInviteInfoSource>)
+};
+
+class UIInviteFriendPopup : public UIPopupBase {
+    COMPONENT(UIInviteFriendPopup, UIPopupBase)
+public:
+    static void Show();
+    void OnSummit();
+
+private:
+    void SayWhyNobody(const char* key);
+    static void OnInvite(const Ptr<TeamSchema>& team);
+
+    Ref<UIInput> inputTeamName;
+    Ref<UITeamInviteList> listUser;
+    Ptr<UISwitcherByBool> switcherByFoundUser;
+    Ref<UILabel> labelNotFoundUserReason;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "core/PlanSchemaUtil.h"
+#include "server/requests/FriendRequests.h"
+#include "server/requests/MailRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+using namespace game;
+using namespace game::GameRequest;
+
+class FriendAnswersTest : public ServerFixture {
+protected:
+    /// A company from the road that has said yes.
+    String MakeFriend() {
+        const String id = Ask<GetRecommendedFriends>({})->teams[0]->_id;
+        Ask<InviteFriend>({id});
+        return id;
+    }
+};
+
+TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
+    const auto faces = Ask<GetRecommendedFriends>({});
+    ASSERT_EQ(int32_t(faces->teams.size()), BalanceManager::GetTeamBalanceData()->recommendFriendNum);
+    const String asked = MakeFriend();
+    EXPECT_EQ(Refused<InviteFriend>({asked}), "Friend_AlreadyFriend");
+
+    const auto inviters = Ask<GetInviters>({})->inviters;
+    ASSERT_EQ(inviters.size(), 1u) << "somebody comes by every day";
+    EXPECT_EQ(Ask<GetInviters>({})->inviters.size(), 1u);
+    Ask<AcceptFriendInvitation>({inviters[0]->id});
+    const auto friends = Ask<GetFriends>({});
+    EXPECT_EQ(friends->friends.size(), 2u);
+    EXPECT_EQ(friends->teams.size(), 2u) << "who is counted is seen";
+    EXPECT_EQ(friends->actors.size(), 2u);
+    EXPECT_TRUE(Ask<GetInviters>({})->inviters.empty()) << "nobody else today";
+}
+
+TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
+    const auto other = FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})));
+    const auto found = Ask<FindNewFriends>({other->team->name});
+    ASSERT_EQ(found->teams.size(), 1u);
+    for (const auto& team : {found->teams[0], Ask<GetFriendTeamInfo>({other->team->_id})->team}) {
+        EXPECT_EQ(team->name, other->team->name);
+        EXPECT_EQ(team->gold + team->crystal + team->energy, 0);
+        EXPECT_TRUE(team->mails.empty() && team->items.empty() && team->friends.empty());
+    }
+    EXPECT_EQ(Refused<FindNewFriends>({"nobody has this name"}), "Friend_NotFound");
+}
+
+TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
+    const String id = MakeFriend();
+    Ask<SendFriendships>({{id}});
+    const auto letters = Account()->team->mails;
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters[0]->title, "$FriendshipReward");
+    EXPECT_FALSE(letters[0]->rewardGens.empty());
+    EXPECT_EQ(Refused<SendFriendships>({{id}}), "Friend_AlreadySent");
+    EXPECT_EQ(Refused<SendFriendships>({{"somebody else"}}), "Friend_AlreadySent");
+}
+
+TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
+    EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "nobody shares without friends";
+    MakeFriend();
+    const auto gifts = Ask<GetFriendCommonRewards>({})->rewards;
+    ASSERT_EQ(gifts.size(), 1u);
+    const int32_t gold = Account()->team->gold;
+    EXPECT_FALSE(Ask<ReceiveFriendCommonRewards>({{gifts[0]->id}})->rewards.empty());
+    EXPECT_GT(Account()->team->gold, gold);
+    EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
+    EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
+}
