@@ -268,7 +268,16 @@ const char* SquadEditor::SetAutoAssignSquad() {
     return nullptr;
 }
 
-void SquadEditor::ResetTactics() {
+const char* SquadEditor::SetTargetTactics(const String& actorId, int32_t tactics) {
+    const Ptr<SquadSlotSchema> slot = squad->FindSquadSlotByActorId(actorId);
+    if (!slot || slot->aiTargetTactics == tactics) return nullptr;
+    if (const char* why = WhyLocked()) return why;
+    slot->aiTargetTactics = tactics;
+    return nullptr;
+}
+
+const char* SquadEditor::ResetTactics() {
+    if (const char* why = WhyLocked()) return why;
     for (const auto& slot : squad->slots) {
         const Ptr<ActorSchema> hero = Team().FindActor(slot->actorId);
         const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
@@ -276,6 +285,7 @@ void SquadEditor::ResetTactics() {
         slot->aiAggressionTactics = int32_t(race->aiFlagPvpAggressionTactics);
         slot->aiTargetTactics = int32_t(race->aiFlagPvpTargetTactics);
     }
+    return nullptr;
 }
 
 // ---- who leads ----
@@ -317,7 +327,7 @@ SquadEditor::Cell SquadEditor::FindEmptyGridXY() const {
 
 bool SquadEditor::MoveTo(const String& actorId, Cell cell) {
     const Ptr<SquadSlotSchema> slot = squad->FindSquadSlotByActorId(actorId);
-    if (!slot || squad->FindSquadSlotByGridXY(cell.x, cell.y)) return false;
+    if (!slot || WhyLocked() || squad->FindSquadSlotByGridXY(cell.x, cell.y)) return false;
     slot->SetGridXY(cell.x, cell.y);
     return true;
 }

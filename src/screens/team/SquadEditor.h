@@ -43,7 +43,9 @@ public:
     const char* Assign(int32_t place, const Ptr<ActorSchema>& hero);
     const char* Remove(const String& actorId);
     const char* SetAutoAssignSquad();
-    void ResetTactics();
+    /// Whom he goes for when nobody steers him.
+    const char* SetTargetTactics(const String& actorId, int32_t tactics);
+    const char* ResetTactics();
 
     // ---- who leads: the player steers them ----
     static int32_t GetRequiredControlActorNum(int32_t squadIdx);
@@ -57,7 +59,7 @@ public:
         int32_t x = 0, y = 0;
     };
     Cell FindEmptyGridXY() const;
-    /// False when somebody stands there, or he does already.
+    /// False when somebody stands there, or he does already, or the squad is locked.
     bool MoveTo(const String& actorId, Cell cell);
 
     // ---- which squad defends in the league ----

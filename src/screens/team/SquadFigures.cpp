@@ -35,9 +35,9 @@ void SquadFigures::Show(const List<Ptr<ActorSchema>>& heroes) {
         if (known == figures.end()) {
             if (Character* made = stage.CreateActor(place, order[i], false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)))
                 figures.push_back({order[i], made, place});
-        } else if (known->place != place) {
+        } else {
+            if (known->place != place) stage.ReparentActor(*known->character, place);
             known->place = place;
-            stage.ReparentActor(*known->character, place);
             known->character->Object().SetLocalPosition({});
             known->character->Object().SetLocalRotation({});
         }

@@ -11,6 +11,7 @@ public:
     /// Who stands on which place of the stage, when the first place is its middle. An even number leaves the middle free.
     static List<Ptr<ActorSchema>> GetSortedActorSchemasForBackground(List<Ptr<ActorSchema>> heroes);
 
+    /// All on their places, also who has been moved since.
     void Show(const List<Ptr<ActorSchema>>& heroes);
     /// He stands in the light, the others in the shade. Empty: all in the light.
     void Light(const String& actorId);

@@ -8,6 +8,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISystem.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
@@ -22,19 +23,28 @@
 namespace game {
 
 MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor, infoSquad, actorDetailPopup, labelTitle,
-        labelSquadConstraintDesc, labelUsedSquadDesc, tabDefAtkType, tabSquads, switcherByDefSquadIdx, switcherShowDefAtkTab,
-        switcherIsFlagPvpSquad, switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad,
-        switcherIsExpeditionSquad, switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+        labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc, listTargetTactics, tabDefAtkType, tabSquads,
+        switcherByDefSquadIdx, switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
+        switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad,
+        switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
+MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
+MEMBERS(UITargetTacticsListElem, labelName)
+MEMBERS(UITargetTacticsList)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
         ShowActorSelectionPopup, OnRemoveSelectedSquadActor, SetAutoAssignSquad, SetControlActor, UnsetControlActor,
-        ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
+        OnSelectedTargetTacticsListElem, DoAutoAiSetup, ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
 
 namespace {
 
 using enum SquadType;
 
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
+const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
+const List<int32_t> TargetTactics = {int32_t(AITargetTacticsType::FlagPvpFreeRole), int32_t(AITargetTacticsType::FlagPvpInterception),
+                                     int32_t(AITargetTacticsType::FlagPvpMeleeDealerAssasination),
+                                     int32_t(AITargetTacticsType::FlagPvpRangeDealerAssasination),
+                                     int32_t(AITargetTacticsType::FlagPvpSupportAssasination)};
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
@@ -77,12 +87,20 @@ void SquadView::Begin() {
         const bool isAttack = first == SquadSchema::SurvivalPvpAtkSquadIdx || first < SquadSchema::FlagPvpDef1SquadIdx;
         if (tabDefAtkType) tabDefAtkType->Init(isAttack ? "Atk" : "Def");
     }
+    UISystem& touches = GetWorld().Service<UISystem>();
+    touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
+    touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
+    touches.AnyReleased.Add(this, [this](const UITouch&) { grid.LetGo(); });
     ShowTabs(first);
     isInited = true;
 }
 
 void SquadView::OnCleanup() {
     if (isInited) Param()->initialSquadIdx = editor.CurrentSquadIdx();
+    UISystem& touches = GetWorld().Service<UISystem>();
+    for (const auto* event : {&touches.AnyPressed, &touches.AnyDragged, &touches.AnyReleased})
+        const_cast<Event<const UITouch&>*>(event)->RemoveAllOf(this);
+    grid.LetGo();
     UIActorSelectionPopup::CloseForcefully();
     for (const auto& list : {listSquadActor, listBreakIntoActors})
         if (list) list->Clear();
@@ -154,6 +172,9 @@ void SquadView::OnChangeSquadIdx(int32_t squadIdx) {
     editor.ChangeSquadIdx(squadIdx);
     Switch(switcherIsFlagPvpSquad, SquadSchemaUtil::IsFlagPvpLikeType(editor.CurrentType()));
     Switch(switcherHasBreakIntoSlots, !editor.CurrentSquad()->breakIntoSlots.empty());
+    RefreshDefence();
+    if (ViewBackground* stage = ViewBackgroundManager::Instance().Current())
+        stage->ShowPlace(editor.UsesGrid() ? "stage-grid" : "stage-boards");
     RefreshWords();
     RefreshLayout(nullptr);
 }
@@ -168,8 +189,15 @@ void SquadView::OnChangeDefAtkType(const String& type) {
 
 void SquadView::OnSetDefSquadIdx() {
     if (!SaysNothing(editor.SetDefSquadIdx())) return;
-    Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
+    RefreshDefence();
     UIAlert::Show(Format(Localizer::LT("code.squadview.17"), SquadDescTool::BuildSquadSubName(editor.CurrentSquadIdx())));
+}
+
+void SquadView::RefreshDefence() {
+    const int32_t idx = editor.CurrentSquadIdx();
+    Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
+    Switch(switcherIsDefSquad, idx >= SquadSchema::FlagPvpDef1SquadIdx && idx <= SquadSchema::FlagPvpDef3SquadIdx);
+    Switch(switcherIsSelectedDefSquad, idx == editor.DefSquadIdx());
 }
 
 /// False: the player has been told why not.
@@ -272,6 +300,47 @@ void SquadView::UnsetControlActor() {
     listSquadActor->RefreshAllElems();
 }
 
+// ---- where he stands in the league, and whom he goes for ----
+
+void SquadView::OnTouched(const UITouch& touch) {
+    if (!editor.UsesGrid() || touch.pressed) return;
+    const String actorId = grid.Take(touch, *editor.CurrentSquad(), figures);
+    if (actorId.empty()) return listSquadActor->UnselectAll();
+    UISoundTable::PlaySound(UISoundType::ClickBattleHero);
+    listSquadActor->Select([&actorId](UIActorListElem& element) { return element.Source()->_id == actorId; });
+}
+
+void SquadView::OnCarried(const UITouch& touch) {
+    const auto cell = grid.CellUnder(touch);
+    if (cell && editor.MoveTo(grid.Carried(), *cell)) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+}
+
+void SquadView::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element) {
+    if (IsBlank(selected)) return;
+    if (!SaysNothing(editor.SetTargetTactics(selected->_id, element.Source()))) return RefreshTactics();
+    if (labelTargetTacticsDesc) labelTargetTacticsDesc->SetText(SquadDescTool::BuildSquadAITargetDesc(element.Source()));
+}
+
+void SquadView::DoAutoAiSetup() {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.squadview.24"), Empty, UIMessagePopup::OwnNo,
+                         [self = Ref<SquadView>(this)](UIPopupResult result) {
+                             if (!self || result != UIPopupResult::Yes || !self->SaysNothing(self->editor.ResetTactics())) return;
+                             UIAlert::Show(Localizer::LT("code.squadview.25"));
+                             self->RefreshTactics();
+                         });
+}
+
+void UITargetTacticsListElem::OnRefresh() {
+    if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
+}
+
+void SquadView::RefreshTactics() {
+    const auto slot = IsBlank(selected) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id);
+    if (!listTargetTactics || !slot || !editor.UsesGrid()) return;
+    if (listTargetTactics->Sources().empty()) listTargetTactics->SetSourceList(TargetTactics).Renew();
+    listTargetTactics->Select([&slot](UITargetTacticsListElem& element) { return element.Source() == slot->aiTargetTactics; });
+}
+
 // ---- what is seen ----
 
 void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
@@ -283,6 +352,7 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     if (infoSquad) infoSquad->SetSource(source);
     RefreshState();
     figures.Show(listSquadActor->Sources());
+    if (editor.UsesGrid()) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
     RefreshSelectedSquadActorInfo();
 }
 
@@ -335,6 +405,7 @@ void SquadView::RefreshSelectedSquadActorInfo() {
     const bool leads = slot && slot->isControlActor;
     Switch(switcherIsControlActor, leads);
     Switch(switcherUnsetControlActor, leads && editor.Param().canUnsetControlActor);
+    RefreshTactics();
     if (!isSomebody) return HideSelectedActorDetailPopup();
     const auto about = UIActorInfoParam::Own(editor.EquipPreset());
     if (infoSelectedActor) {

@@ -3,6 +3,8 @@
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/team/SquadEditor.h"
 #include "screens/team/SquadFigures.h"
+#include "screens/team/SquadGrid.h"
+#include "screens/team/UITargetTacticsList.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
@@ -45,6 +47,8 @@ public:
     void SetAutoAssignSquad();
     void SetControlActor();
     void UnsetControlActor();
+    void OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element);
+    void DoAutoAiSetup();
     void ShowSelectedActorDetailPopup();
     void HideSelectedActorDetailPopup();
     void Done();
@@ -64,6 +68,10 @@ private:
     void RefreshSelectedSquadActorInfo();
     void RefreshState();
     void RefreshWords();
+    void RefreshTactics();
+    void RefreshDefence();
+    void OnTouched(const UITouch& touch);
+    void OnCarried(const UITouch& touch);
     int32_t GetActorListIdx(const Ptr<ActorSchema>& hero) const;
     bool OnAssignNewActor(const Ptr<ActorSchema>& hero);
     void LeaveUnsaved(const String& why, Func<void(bool)> callback);
@@ -72,20 +80,32 @@ private:
     Ref<UIActorInfo> infoSelectedActor;
     Ref<UISquadInfo> infoSquad;
     Ref<UIActorDetailInfo> actorDetailPopup;
-    Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc;
+    Ref<UILabel> labelTitle, labelSquadConstraintDesc, labelUsedSquadDesc, labelTargetTacticsDesc;
     Ref<UIFollowTarget> crown;  // over whoever leads
     Ref<UITabString> tabDefAtkType;
     Ref<UISquadTabs> tabSquads;
+    Ref<UITargetTacticsList> listTargetTactics;
     Ptr<UISwitcherByInt> switcherByDefSquadIdx;
-    Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherHasBreakIntoSlots, switcherEmptySquad,
-        switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad, switcherUnsetControlActor,
-        switcherIsControlActor, switcherVisibleActorDetailPopup;
+    Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
+        switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad,
+        switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup;
 
     SquadEditor editor;
     SquadFigures figures;
+    SquadGrid grid;
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
     bool isInited = false;
+};
+
+/// The league's squads, by the league's rules.
+class FlagPvpSquadView : public SquadView {
+    COMPONENT(FlagPvpSquadView, SquadView)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::FlagPvpSquadView; }
+
+protected:
+    SquadEditor::Rules Rules() const override { return SquadEditor::Rules::League; }
 };
 
 }  // namespace game
