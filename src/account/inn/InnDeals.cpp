@@ -57,7 +57,7 @@ int32_t InnDeals::DrawCloseness(const InnInteractionData& way, MersenneTwister& 
     for (const auto& range : way.closenessChances) chances.push_back(range->chance);
     const int32_t drawn = GotchaSelector::SelectIndex(random, chances);
     const Ptr<Tuple2> change = drawn >= 0 ? way.closenessChances[size_t(drawn)]->deltaRange : nullptr;
-    return change ? random.Next(change->x, change->y + 1) : 0;
+    return change ? random.Next(change->x, change->y) : 0;
 }
 
 InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race, const AdventureQuests& quests) {

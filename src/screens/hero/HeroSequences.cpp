@@ -13,6 +13,7 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroPopups.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/HeroRequests.h"
@@ -131,7 +132,9 @@ protected:
             case CanEatResultType::MaxSatiety:
                 return Refuse(report, "code.eatfoodsequence.1");
             case CanEatResultType::SyncPointLimit:
-                return Refuse(report, "code.eatfoodsequence.2");
+                if (FoodDataUtil::IsMaxAllAmounts(*hero)) return Refuse(report, "code.eatfoodsequence.2");
+                UIGourmetLevelUpConditionPopup::Show(*hero);
+                return report(false);
             case CanEatResultType::NotMaxSatiety:
                 return Refuse(report, "code.eatfoodsequence.4");
             case CanEatResultType::Err:
@@ -143,7 +146,9 @@ protected:
         Send<GameRequest::EatFood>(
             report, {hero->race, foodType},
             [this](const auto& answer, int64_t) { return FoodDataUtil::Eat(*hero, foodType, answer.incAmount, answer.incSatiety); },
-            [hero = hero, report, before](const auto&, const auto&) {
+            [hero = hero, report, before, type = foodType](const auto& answer, const auto&) {
+                const ActorFoodData* meals = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
+                UIFoodEatAlert::Show(meals->FindConsumableFoodData(type)->abilityType, answer.incAmount, answer.incSatiety);
                 const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
                 if (after > before && HeroPopups::GourmetLevelUpPopup) HeroPopups::GourmetLevelUpPopup(hero->race, before + 1, after + 1);
                 report(true);

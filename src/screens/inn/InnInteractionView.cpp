@@ -184,7 +184,7 @@ void InnInteractionView::Greet() {
     if (!labelDialogue || !_relation) return;
     MersenneTwister& random = MersenneTwister::Instance();
     const int32_t grade = Rules().GetDialogGrade(Param()->race, _relation->closeness, random);
-    labelDialogue->Begin(Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, grade, random.Next(1, 4))));
+    labelDialogue->Begin(Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, grade, random.Next(1, 3))));
     if (_actor) _actor->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
 }
 
@@ -198,7 +198,7 @@ void InnInteractionView::Answer(int32_t change) {
     MersenneTwister& random = MersenneTwister::Instance();
     if (labelDialogue)
         labelDialogue->Begin(
-            Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), random.Next(1, 4))));
+            Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), random.Next(1, 3))));
     if (_actor) _actor->AnimationSystem().ForceChangeState(change > 0 ? AnimationStateType::Victory1 : AnimationStateType::Damage1);
 }
 
