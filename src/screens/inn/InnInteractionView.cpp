@@ -64,7 +64,7 @@ ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 /// The guest sits down at the table by the fire. Gives the camera that looks at him; null: he has no figure, and his chair stays empty.
 ViewActorCameraController* Seat(int32_t race, const char* framing) {
     if (!Stage().Current()) return nullptr;
-    Stage().Current()->ShowPlace("stage-inn");
+    Stage().Current()->ShowPlace("stage-table");
     Stage().ClearActors();
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race;

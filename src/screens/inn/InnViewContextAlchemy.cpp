@@ -185,7 +185,7 @@ void InnViewContextAlchemy::OnSelectedAlchemyList(UIAlchemyListElem& elem) {
     const Phase phase = StateOf(slotIdx).phase;
     if (phase == Phase::Locked) UIAlert::Show(Localizer::LT("code.innviewcontextalchemy.2"));
     else if (phase == Phase::Done) GetReward({slotIdx});
-    else GetWorld().Start(*this, PlayInternal(true, slotIdx));
+    else PlayInternal(true, slotIdx);
 }
 
 // ---- taking out, and lighting ----
@@ -226,15 +226,17 @@ void InnViewContextAlchemy::StartAllAlchemy() {
 
 // ---- to the work at one of them, and back ----
 
-Routine InnViewContextAlchemy::PlayInternal(bool isCraftMode, int32_t slotIdx) {
-    UIBlockerManager::HoldFor(*this);
+/// Behind a cover, which goes again whatever becomes of this screen meanwhile.
+void InnViewContextAlchemy::PlayInternal(bool isCraftMode, int32_t slotIdx) {
+    constexpr float OutAndIn = 0.5f;
+    UIBlockerManager::BlockForSeconds(OutAndIn);
     const Ref<UIScreenFade> fade = UIScreenFade::Create(UIScreenFade::Type::Empty, true);
-    const auto isOver = std::make_shared<bool>(false);
-    if (fade) fade->FadeOut([isOver] { *isOver = true; }, -1);
-    co_await Until([isOver, fade] { return *isOver || !fade; });
-    SwitchCraftMode(isCraftMode, slotIdx);
-    if (fade) fade->FadeIn(nullptr);
-    UIBlockerManager::ReleaseFor(*this);
+    const auto change = [tab = Ref<InnViewContextAlchemy>(this), fade, isCraftMode, slotIdx] {
+        if (tab && tab->Object().IsActive()) tab->SwitchCraftMode(isCraftMode, slotIdx);
+        if (fade) fade->FadeIn(nullptr);
+    };
+    if (fade) fade->FadeOut(change, -1);
+    else change();
 }
 
 void InnViewContextAlchemy::SwitchCraftMode(bool isCraftMode, int32_t slotIdx) {

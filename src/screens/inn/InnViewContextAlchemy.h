@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/object/Routine.h"
 #include "screens/inn/InnView.h"
 #include "screens/inn/UIAlchemyInfo.h"
 
@@ -19,7 +18,7 @@ public:
     void StartAllAlchemy();
     void GetRewardAllAlchemy();
     /// Back from the work at one kettle.
-    void ShowKettles() { GetWorld().Start(*this, PlayInternal(false, -1)); }
+    void ShowKettles() { PlayInternal(false, -1); }
 
 protected:
     void ResetPrivateVariables() override { _craftMode = nullptr; }
@@ -35,7 +34,7 @@ private:
     void SetTimeEventSystem();
     void Renew();
     void GetReward(const List<int32_t>& slotIdxs);
-    engine::Routine PlayInternal(bool isCraftMode, int32_t slotIdx);
+    void PlayInternal(bool isCraftMode, int32_t slotIdx);
     void SwitchCraftMode(bool isCraftMode, int32_t slotIdx);
 
     Ref<UIAlchemyList> listAlchemy;
