@@ -3,6 +3,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/event/UnifiedEvents.h"
@@ -76,6 +77,7 @@ const FlowCase flows[] = {
      [](TeamState& state) {
          const auto own = std::make_shared<CashShopAccumEventSchema>();
          own->teamId = state.team->_id;
+         own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
          own->accumPoint = 150;
          state.cashShopAccumEvent = own;
      },

@@ -25,8 +25,9 @@ void UIEventStepListElem::OnRefresh() {
                             : step.state == EventStep::State::CanTake    ? "CanTake"
                                                                          : "Taken");
     if (!isCounting) return;
-    labelProgress->SetText(Format("{0} / {1}", FormatValue(step.progress).Text("N0"), FormatValue(step.target).Text("N0")));
-    barProgress->Set(float(step.progress) / float(step.target));
+    if (labelProgress)
+        labelProgress->SetText(Format("{0} / {1}", FormatValue(step.progress).Text("N0"), FormatValue(step.target).Text("N0")));
+    if (barProgress) barProgress->Set(float(step.progress) / float(step.target));
 }
 
 void UIEventStepListElem::OnTake() {
