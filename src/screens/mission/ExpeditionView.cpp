@@ -164,8 +164,7 @@ void ExpeditionView::ShowBack() {
     const auto place = [&stage](int32_t spot, const Ptr<ActorSchema>& who) {
         stage.CreateActor(spot, who, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
     };
-    place(0, RozoAndPetUtil::CreateRozoActorSchema());
-    if (back.empty()) return;
+    if (back.empty()) return place(1, RozoAndPetUtil::CreateRozoActorSchema());
     constexpr int32_t Places = 3;
     const auto heroes = HeroesOf(*back[0]);
     for (int32_t i = 0; i < std::min(Places, int32_t(heroes.size())); ++i) place(i + 1, heroes[size_t(i)]);
