@@ -52,7 +52,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         }
         FirebaseHelper::UpdateMissionClearDegree(team);
         if (result.isWon) ShopOpenManager::CheckAndOpenShops();
-        if (!report.battle->doContinuousBattle) return;
+        report.doContinuousBattle = false;
+        if (!report.battle->doContinuousBattle) return;  // never was one of a series, or was stopped meanwhile
         const MissionSchema& own = *team.GetMission(report.missionType);
         report.continuousBattleBrokenType =
             ContinuousBattleUtil::GetMissionContinuousBattleBrokenType(result.isWon, own, *report.stageData);

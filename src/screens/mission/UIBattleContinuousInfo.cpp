@@ -32,8 +32,8 @@ ReportViewParam* Report() {
 }
 /// The report's page, once it has shown everything.
 ReportViewContext* ShownReport() {
-    auto* view = dynamic_cast<ReportView*>(ViewLoader::Instance().CurrentView());
-    auto* page = view ? dynamic_cast<ReportViewContext*>(view->CurrentContext()) : nullptr;
+    ViewBase* view = Report() ? ViewLoader::Instance().CurrentView() : nullptr;
+    auto* page = view ? view->GetCurrentViewContext<ReportViewContext>() : nullptr;
     return page && page->IsLastSequenceDone() ? page : nullptr;
 }
 
