@@ -22,9 +22,9 @@
 
 namespace game {
 
-MEMBERS(MiniGameEventContext, labelRank, labelScore, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt,
-        rootTries, objTries, infoDailyJoinReward, switcherCanStartGame, switcherCanGetJoinRewards,
-        switcherAlreadyGainedJoinReward, switcherMyRankExists)
+MEMBERS(MiniGameEventContext, labelRank, labelScore, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt, rootTries,
+        objTries, infoDailyJoinReward, switcherCanStartGame, switcherCanGetJoinRewards, switcherAlreadyGainedJoinReward,
+        switcherMyRankExists)
 METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoinRewards)
 
 namespace {
@@ -40,19 +40,22 @@ void Write(const Ref<UILabel>& label, std::string_view key, const Args&... args)
 
 const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent,
                               {.page = "MiniGameEventContext",
-                               .running = [](int64_t now) {
-                                   List<int32_t> open = Empty;
-                                   for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
-                                       if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game)); data && MiniGameDeals::IsOpen(*data, now))
-                                           open.push_back(int32_t(game));
-                                   return open;
-                               },
+                               .running =
+                                   [](int64_t now) {
+                                       List<int32_t> open = Empty;
+                                       for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
+                                           if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
+                                               data && MiniGameDeals::IsOpen(*data, now))
+                                               open.push_back(int32_t(game));
+                                       return open;
+                                   },
                                .name = [](int32_t game) { return Localizer::LT(Format("MiniGameName_{0}", game)); },
                                .picture = [](int32_t game) { return MiniGameDeals::FindData(game)->imageUrl; },
-                               .end = [](int32_t game) {
-                                   const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
-                                   return plan ? plan->endDate : 0;
-                               }});
+                               .end =
+                                   [](int32_t game) {
+                                       const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
+                                       return plan ? plan->endDate : 0;
+                                   }});
 
 /// The gift of the day, for whoever has played.
 class GetMiniGameDailyJoinRewardsSequence : public RequestSequence {
