@@ -99,14 +99,10 @@ const Answers<GameRequest::BuyCashShopProduct> buyForMoney([](Caller& caller, co
 const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller& caller, const auto& sent, auto& answer) {
     const auto& own = caller.Team().cashShopAccumEvent;
     using Event = CashShopAccumEventSchemaUtil;
-    if (!own || !Event::HasRewardsToGet(*own, caller.Now())) throw Refusal("Event_NothingToTake");
-    const GameResources rewards = Event::MakeRewards(sent.accumPoint, NewSeed());
-    if (rewards.IsNull() || own->accumPoint < sent.accumPoint || own->rewarded.Contains(sent.accumPoint))
-        throw Refusal("Event_NothingToTake");
-    answer.rewards = rewards;
-    answer.gotchaRewardsList = DrawGotchas(rewards);
-    Agree(caller, answer, {AnalyticsActionType::GetCashShopAccumEventReward});
-    own->rewarded.push_back(sent.accumPoint);
+    if (!own || !Event::CanTake(*own, sent.accumPoint, caller.Now())) throw Refusal("Event_NothingToTake");
+    answer.rewards = Event::MakeRewards(sent.accumPoint, NewSeed());
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    Agree(caller, answer, Event::Take(*own, sent.accumPoint));
 });
 
 // ---- letters ----

@@ -5,6 +5,7 @@
 #include "account/progress/DailyRewardUtil.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/progress/SeasonPassUtil.h"
+#include "account/progress/SpecialDailyRewardUtil.h"
 #include "account/progress/SpecialGrowRewardUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -46,13 +47,12 @@ const Answers<GameRequest::ReceiveDailyReward> receiveEveryDay([](Caller& caller
 });
 
 const Answers<GameRequest::ReceiveSpecialDailyReward> receiveDaily([](Caller& caller, const auto& sent, auto& answer) {
-    const SpecialDailyRewardBalanceData& events = *BalanceManager::GetSpecialDailyRewardBalanceData();
-    const SpecialDailyRewardData* data = events.FindSpecialDailyRewardData(sent.type);
+    const SpecialDailyRewardData* data = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialDailyRewardData(sent.type);
     const auto own = FindRecord(caller.Team().spDailyRewards, &SpecialDailyRewardSchema::type, sent.type);
     if (!data || !own) throw Refusal("Event_NotRunning");
-    const auto today = data->Process(events.dailyRewardPlan, own->startTime, own->cnt, own->lastTime, caller.Now());
-    if (today.IsNull()) throw Refusal("Event_NothingToTake");
-    PayFor(caller, {AnalyticsActionType::ReceiveSpecialDailyReward}, today, answer);
+    if (!SpecialDailyRewardUtil::CanGetTodayReward(own.get(), caller.Now())) throw Refusal("Event_NothingToTake");
+    const auto today = data->FindRewardGenDatas(own->cnt);
+    PayFor(caller, SpecialDailyRewardUtil::TakeToday(*own, caller.Now()), today, answer);
 });
 
 const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& caller, const auto& sent, auto& answer) {
@@ -60,9 +60,8 @@ const Answers<GameRequest::ReceiveSpecialGrowReward> receiveGrow([](Caller& call
     const auto own = FindRecord(caller.Team().spGrowRewards, &SpecialGrowRewardSchema::type, sent.type);
     if (!data || !own || data->IsExpired(own->startTime, caller.Now())) throw Refusal("Event_NotRunning");
     if (!SpecialGrowRewardUtil::CanReceiveReward(caller.Team(), *own, sent.idx)) throw Refusal("Event_NothingToTake");
-    PayFor(caller, {AnalyticsActionType::ReceiveSpecialGrowReward}, data->FindRewardUnit(sent.idx)->rewardGens, answer);
-    own->growRewarded.push_back(sent.idx);
-    answer.newGrowRewarded = own->growRewarded;
+    PayFor(caller, SpecialGrowRewardUtil::TakeReward(*own, sent.idx), data->FindRewardUnit(sent.idx)->rewardGens, answer);
+    answer.newGrowRewarded = {sent.idx};
 });
 
 const Answers<GameRequest::ReceiveJumpingEventReward> jump([](Caller& caller, const auto& sent, auto& answer) {

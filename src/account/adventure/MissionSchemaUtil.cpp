@@ -31,6 +31,10 @@ void MissionSchema::CopyFrom(const MissionSchema& from) {
     lastChargeTime = chargedAt;
 }
 
+bool MissionSchemaUtil::HasSetBattles(TeamSchema& team, const MissionData& data, int64_t now) {
+    const MissionSetData* set = BalanceManager::GetStageBalanceData()->FindMissionSetData(MissionSetType(data.setType));
+    return !set || set->maxSetBattleCnt < 1 || team.GetMissionSet(data.setType)->HasRemainedSetBattleCnt(now);
+}
 Deal MissionSchemaUtil::Charge(MissionSchema& mission, const MissionData& data, int64_t now) {
     const int32_t charged = mission.CalcChargeCnt(now);
     mission.battleCnt = std::max(0, mission.battleCnt - data.chargeAmount);
@@ -68,7 +72,11 @@ bool MissionSetSchema::HasRemainedSetBattleCnt(int64_t now) const { return TeamS
 
 Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, int32_t degree, const MissionBattleResult& result,
                                   int64_t now) {
-    Deal deal{.cause = AnalyticsActionType::EndMissionBattle, .actorIds = result.survivorIds};
+    const auto set = MissionSetType(mission.setType);
+    Deal deal{.cause = set == MissionSetType::Advent  ? AnalyticsActionType::EndAdventMissionBattle
+                       : set == MissionSetType::Event ? AnalyticsActionType::EndEventMissionBattle
+                                                      : AnalyticsActionType::EndMissionBattle,
+              .actorIds = result.survivorIds};
     // Who has spent it during the battle pays with what is left.
     const int32_t energy = std::min(mission.GetEnergyCostByDegree(degree), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));

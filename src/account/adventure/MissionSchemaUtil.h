@@ -19,6 +19,8 @@ struct MissionBattleResult {
 
 class MissionSchemaUtil {
 public:
+    /// Of the battles that a set of missions counts together some are left, or it counts none. Without any, more tries would help nobody.
+    static bool HasSetBattles(TeamSchema& team, const MissionData& data, int64_t curServerTick);
     /// Buys tries. Some must be left to buy.
     static Deal Charge(MissionSchema& mission, const MissionData& data, int64_t curServerTick);
     /// The answer brings the records of the mission and its set.

@@ -5,7 +5,7 @@
 namespace game {
 
 RECORD_ENUM(AnalyticsActionType, None, CompleteAchievement, GetDailyAchievementEventReward, EnchantActor, EvolveActor, LevelUpActor,
-            LevelUpActorRuneCostLevel, UseActorGrowTicket, EndAdventureBattle, EndMissionBattle, ChargeMissionBattleCnt,
+            LevelUpActorRuneCostLevel, UseActorGrowTicket, EndAdventureBattle, EndMissionBattle, ChargeMissionBattleCnt, EndAdventMissionBattle, EndEventMissionBattle,
             GetNormalFlagPvpReward, ResetFlagPvpOpponents, GetSurvivalPvpReward, StartExpedition, GetExpeditionReward, StartDominion,
             StartRaid, CreateArenaReviveTicket, StartWorldBoss, LevelUpActorAttr, OpenAwakeningTemple, LevelUpActorAwakeningLevel,
             ExtendBagSize, DisassembleItems, CraftEquipment, MixItem, UpgradeItem, EnchantItem, CraftMeal, CraftAlchemy,

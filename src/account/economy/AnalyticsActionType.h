@@ -24,6 +24,8 @@ enum class AnalyticsActionType : int32_t {
     EndAdventureBattle = 201,
     EndMissionBattle = 301,
     ChargeMissionBattleCnt = 302,
+    EndAdventMissionBattle = 304,
+    EndEventMissionBattle = 306,
     GetNormalFlagPvpReward = 601,
     ResetFlagPvpOpponents = 604,
     GetSurvivalPvpReward = 655,

@@ -272,10 +272,17 @@ List<Ptr<GameResourceData>> Accum::MakeRewards(int32_t accumPoint, int32_t randS
 }
 bool Accum::HasRewardsToGet(const CashShopAccumEventSchema& schema, int64_t now) {
     const CashShopAccumEventData* event = Event();
-    if (event && IsRunning(*event, now))
-        for (const Ptr<CashShopAccumEventRewardUnitData>& unit : event->rewardUnits)
-            if (unit && unit->accumPoint <= schema.accumPoint && !schema.rewarded.Contains(unit->accumPoint)) return true;
-    return false;
+    return event &&
+           std::ranges::any_of(event->rewardUnits, [&](const auto& unit) { return unit && CanTake(schema, unit->accumPoint, now); });
+}
+bool Accum::CanTake(const CashShopAccumEventSchema& schema, int32_t accumPoint, int64_t now) {
+    const CashShopAccumEventData* event = Event();
+    return event && IsRunning(*event, now) && FindRow(event->rewardUnits, &CashShopAccumEventRewardUnitData::accumPoint, accumPoint) &&
+           accumPoint <= schema.accumPoint && !schema.rewarded.Contains(accumPoint);
+}
+Deal Accum::Take(CashShopAccumEventSchema& schema, int32_t accumPoint) {
+    schema.rewarded.push_back(accumPoint);
+    return {AnalyticsActionType::GetCashShopAccumEventReward};
 }
 bool Accum::IsCompleteAllUnit(const CashShopAccumEventSchema& schema) {
     const CashShopAccumEventData* event = Event();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/economy/Deal.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 
@@ -82,6 +83,9 @@ public:
     /// Null when nothing is given at exactly so many points.
     static List<Ptr<GameResourceData>> MakeRewards(int32_t accumPoint, int32_t randSeed);
     static bool HasRewardsToGet(const CashShopAccumEventSchema& schema, int64_t curServerTick);
+    /// The event runs, and the gift at exactly so many points waits.
+    static bool CanTake(const CashShopAccumEventSchema& schema, int32_t accumPoint, int64_t curServerTick);
+    static Deal Take(CashShopAccumEventSchema& schema, int32_t accumPoint);
     static bool IsCompleteAllUnit(const CashShopAccumEventSchema& schema);
 };
 

@@ -82,6 +82,16 @@ bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) cons
     }
 }
 
+int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
+    const ShopData* shop = FindData(int32_t(ShopType::Event));
+    for (int32_t group = 0; shop && group < int32_t(shop->groups.size()); ++group) {
+        const int32_t first = ShopData::MakeProductId(group, 0, 0);
+        const RewardGenData* product = shop->IsValidTimeRange(first, now) ? shop->GetRewardGenDataByProductId(first) : nullptr;
+        if (product && product->price && product->price->item) return product->price->item->type;
+    }
+    return -1;
+}
+
 GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,
                                         bool excludeDiscountRate) {
     const RewardGenData* product = shop.GetRewardGenDataByProductId(productId);

@@ -30,6 +30,9 @@ public:
     static GameResources GetPrices(const ShopData& shop, int32_t productId, int32_t stock, int32_t buyCount, int64_t timestamp,
                                    bool excludeDiscountRate = false);
 
+    /// What the festival's stall takes now: the kind of thing that the first shelf on sale asks for. -1: there is no stall.
+    static int32_t GetEventShopMoney(int64_t curServerTick);
+
     using Events = List<Ptr<ShopEventSchema>>;
     /// {0, 0} without an event.
     static PlanTimeRangeSchema GetLastTimeRangeOfEvent(int32_t shopType, const Events& events, int64_t serverTick);

@@ -78,6 +78,19 @@ Updaters AchievementEvents::OfAdventureWon(const WorldPointData& point, const St
     return updaters;
 }
 
+Updaters AchievementEvents::OfExpedition(const MissionData& mission, int32_t degree, int32_t repeatCnt, const List<int32_t>& heroRaces) {
+    Updaters updaters = Empty;
+    for (int32_t i = 0; i < repeatCnt; ++i) {
+        updaters.push_back(Updater::CreateTotalMissionBattleCount());
+        for (const int32_t race : heroRaces)
+            updaters.push_back(Updater::CreateMissionClearCountForActor(race, mission.missionType, degree));
+        updaters.push_back(Updater::CreateTotalMissionSetClearCount(mission.setType));
+    }
+    updaters.push_back(Updater::CreateMissionBattleCount(mission.missionType, repeatCnt));
+    updaters.push_back(Updater::CreateMissionClear(mission.missionType, degree, repeatCnt));
+    return updaters;
+}
+
 Updaters AchievementEvents::OfSpecialQuestPackCompleted(int32_t questPackType) {
     return {Updater::CreateTotalSpecialQuestCompleteCount(), Updater::CreateSpecialQuestCompleteCount(questPackType)};
 }

@@ -29,6 +29,8 @@ public:
     /// `isPerfectNow`: its last star has come.
     static Updaters OfAdventureWon(const WorldPointData& point, const StageData& stage, const List<Ptr<KillDesc>>& kills,
                                    const List<int32_t>& heroRaces, bool isPerfectNow);
+    /// A squad that went by itself is back: so many battles won, of which nobody has seen whom they beat.
+    static Updaters OfExpedition(const MissionData& mission, int32_t degree, int32_t repeatCnt, const List<int32_t>& heroRaces);
     static Updaters OfSpecialQuestPackCompleted(int32_t questPackType);
     static Updaters OfCraft(ItemCraftType craftType, int32_t itemType, int32_t count);
     static Updaters OfPurchase(int32_t shopType, int32_t buyCount, const GameResources& prices, const GameResources& rewards);

@@ -48,6 +48,10 @@ bool Util::IsCompleteAllReward(const SpecialDailyRewardSchema* record) {
     const SpecialDailyRewardData* data = record ? Find(record->type) : nullptr;
     return data && record->cnt >= std::ssize(data->rewards);
 }
+Deal Util::TakeToday(SpecialDailyRewardSchema& record, int64_t now) {
+    Find(record.type)->Process(Events()->dailyRewardPlan, record.startTime, record.cnt, record.lastTime, now);
+    return {AnalyticsActionType::ReceiveSpecialDailyReward};
+}
 bool Util::IsLatestTimeInToday(const SpecialDailyRewardSchema& record) {
     const auto day = [](const DateTime& time) { return FloorDiv(time.WallMs(), PlanSchemaUtil::OneDay); };
     return day(TimeUtil::GetServerDateTime(record.lastTime)) == day(TimeUtil::GetCurrentServerDateTime());

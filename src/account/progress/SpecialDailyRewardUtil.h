@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/economy/Deal.h"
 #include "data/EventRecords.h"
 
 namespace game {
@@ -11,6 +12,8 @@ public:
     // False without a record.
     static bool CanGetTodayReward(const SpecialDailyRewardSchema* record, int64_t now);
     static bool IsCompleteAllReward(const SpecialDailyRewardSchema* record);
+    /// Today's; the answer brings it.
+    static Deal TakeToday(SpecialDailyRewardSchema& record, int64_t now);
     /// The last reward was taken on today's date, as the server counts days.
     static bool IsLatestTimeInToday(const SpecialDailyRewardSchema& record);
 

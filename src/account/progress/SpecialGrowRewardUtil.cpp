@@ -31,6 +31,10 @@ bool Util::CanReceiveReward(const TeamSchema& team, const SpecialGrowRewardSchem
     const SpecialGrowRewardUnitData* unit = data ? data->FindRewardUnit(idx) : nullptr;
     return unit && !schema.growRewarded.Contains(idx) && CheckIfCanGetGrowReward(team, *unit);
 }
+Deal Util::TakeReward(SpecialGrowRewardSchema& schema, int32_t idx) {
+    schema.growRewarded.push_back(idx);
+    return {AnalyticsActionType::ReceiveSpecialGrowReward};
+}
 bool Util::HasRewardsToReceive(const TeamSchema& team, const SpecialGrowRewardSchema& schema) {
     if (const SpecialGrowRewardData* data = Find(schema))
         for (const Ptr<SpecialGrowRewardUnitData>& unit : data->growRewardUnits)

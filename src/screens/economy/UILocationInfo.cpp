@@ -58,9 +58,11 @@ Popup* Popup::Show(const String& message, bool canMoveView, GameResourceType typ
     popup->Init(message, GameResourceDataUtil::MakePointReward(type, Session::Instance().Team().GetGameResourcePoint(type)));
     return popup;
 }
-Popup* Popup::Show(const Ptr<GameResourceData>& thing) {
+Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved) {
     Popup* popup = UIPopupBase::Show<Popup>(Path);
-    if (popup) popup->Init(Empty, thing);
+    if (!popup) return nullptr;
+    popup->_moveViewCallback = std::move(moved);
+    popup->Init(Empty, thing);
     return popup;
 }
 

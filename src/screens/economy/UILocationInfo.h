@@ -33,8 +33,8 @@ public:
     /// For somebody who lacks it. `moved` hears before he goes there.
     static UIGameResourceLocationInfoPopup* Show(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved,
                                                  UIPopupCallback callback);
-    /// For somebody who looks at it.
-    static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing);
+    /// For somebody who looks at it. `moved` hears before he goes there.
+    static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr);
     void OnSelectedLocation(UILocationListElem& elem);
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/SpecialDailyRewardUtil.h"
@@ -155,12 +156,11 @@ int32_t CountOfTab(EventTab tab, int32_t which) {
             return slip ? Ask(NotifierType::EventGotcha, &EventGotchaContext::costItemTypes, slip->type) : 0;
         }
         case EventTab::EventShop: {
-            const ShopData* shop = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Event));
-            const auto goods = shop ? shop->GetRewardGenDataByProductId(0) : nullptr;
-            if (!goods || !goods->price || !goods->price->item) return 0;
+            const int32_t money = ShopSchemaUtil::GetEventShopMoney(Now());
+            if (money == -1) return 0;
             ItemContext context;
             context.item = std::make_shared<ItemSchema>();
-            context.item->type = goods->price->item->type;
+            context.item->type = money;
             return NotifierManager::Check({NotifierType::ItemLocation}, &context);
         }
         case EventTab::SeasonPass:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -133,16 +134,10 @@ Routine UIMoney::CountUp() {
     }
 }
 
-/// What the event shop takes for its first ware is what one pays with in this event.
 void UIMoney::RefreshEventShopItem() {
     if (_cachedEventShopCostItemType == -1) {
-        const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-        const ShopData* shop = items ? items->FindShopData(int32_t(ShopType::Event)) : nullptr;
-        const Ptr<ShopRewardGroupData> group = shop && !shop->groups.empty() ? shop->groups[0] : nullptr;
-        if (!group || group->productCandidateTables.empty() || group->productCandidateTables[0]->products.empty()) return;
-        const Ptr<GameResourceData>& price = group->productCandidateTables[0]->products[0]->price;
-        if (!price || !price->item) return;
-        _cachedEventShopCostItemType = price->item->type;
+        _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(TimeUtil::GetCurrentServerTick());
+        if (_cachedEventShopCostItemType == -1) return;
         sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
     }
     if (TeamCache* cache = Session::Instance().TeamCache())

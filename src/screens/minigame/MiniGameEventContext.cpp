@@ -9,7 +9,6 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/camp/CampViewParam.h"
 #include "screens/economy/PreRewardSelectUtil.h"
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
@@ -19,15 +18,13 @@
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
-#include "ui/UINetPicture.h"
-#include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
-MEMBERS(MiniGameEventContext, labelRank, labelScore, labelTitle, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt,
-        rootTries, objTries, infoDailyJoinReward, texBgImage, switcherCanStartGame, switcherCanGetJoinRewards,
-        switcherAlreadyGainedJoinReward, switcherMyRankExists)
+MEMBERS(MiniGameEventContext, labelRank, labelScore, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt, rootTries,
+        objTries, infoDailyJoinReward, switcherCanStartGame, switcherCanGetJoinRewards, switcherAlreadyGainedJoinReward,
+        switcherMyRankExists)
 METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoinRewards)
 
 namespace {
@@ -40,6 +37,25 @@ template <class... Args>
 void Write(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
     if (label) label->SetText(Localizer::LTFormat(key, args...));
 }
+
+const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent,
+                              {.page = "MiniGameEventContext",
+                               .running =
+                                   [](int64_t now) {
+                                       List<int32_t> open = Empty;
+                                       for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
+                                           if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
+                                               data && MiniGameDeals::IsOpen(*data, now))
+                                               open.push_back(int32_t(game));
+                                       return open;
+                                   },
+                               .name = [](int32_t game) { return Localizer::LT(Format("MiniGameName_{0}", game)); },
+                               .picture = [](int32_t game) { return MiniGameDeals::FindData(game)->imageUrl; },
+                               .end =
+                                   [](int32_t game) {
+                                       const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
+                                       return plan ? plan->endDate : 0;
+                                   }});
 
 /// The gift of the day, for whoever has played.
 class GetMiniGameDailyJoinRewardsSequence : public RequestSequence {
@@ -85,15 +101,12 @@ MiniGameSchema& MiniGameEventContext::Own() const {
     return own;
 }
 
-void MiniGameEventContext::OnInit(MiniGameType type) {
-    Cleanup();
-    _type = type;
+void MiniGameEventContext::OnInit() {
+    const auto type = _type = MiniGameType(SubType());
     _isRankKnown = false;
     miniGameData = MiniGameDeals::FindData(int32_t(type));
     if (!miniGameData) return;
 
-    if (texBgImage) UINetPicture::Show(texBgImage, miniGameData->imageUrl);
-    Write(labelTitle, Format("MiniGameName_{0}", int32_t(type)).View());
     Write(labelRank, "code.minigameeventcontext.1");
     if (labelScore) labelScore->SetText("0");
     Switch(switcherMyRankExists, false);
@@ -114,10 +127,6 @@ void MiniGameEventContext::OnInit(MiniGameType type) {
             if (self && self->_type == type) self->RefreshByRank(answer->totalRank, answer->myRank, answer->myScore);
             return true;
         });
-}
-
-void MiniGameEventContext::Cleanup() {
-    if (timeEventSystem) timeEventSystem->Clear();
 }
 
 void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {
@@ -186,13 +195,7 @@ bool MiniGameEventContext::CanStartGame(bool showAlert) const {
 void MiniGameEventContext::StartMiniGame() {
     if (!CanStartGame(true)) return;
     Session::Instance().TeamCache()->ClearCachedMiniGameRank(int32_t(_type));
-    if (ViewLoader::Instance().CurrentViewType() == ViewType::CampView)  // who comes home finds this page open
-        if (CampViewParam* camp = ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView)) {
-            constexpr int32_t MiniGameEvent = 4;
-            camp->showUnifiedEventPopup = true;
-            camp->selectedEventType = MiniGameEvent;
-            camp->selectedEventSubType = int32_t(_type);
-        }
+    ComeBackHere();
     MiniGameUtil::StartMiniGame(_type);
 }
 

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "data/MinigameRecords.h"
-#include "engine/object/Component.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "ui/UISwitcher.h"
 
 namespace engine {
 class UILabel;
-class UITexture;
 }  // namespace engine
 
 namespace game {
@@ -15,16 +14,16 @@ class TimeEventSystem;
 class UIRewardGenInfo;
 
 /// One of Skitta's stalls: its game as a poster, the tries that are left today, the gift for whoever has played, and one's place.
-class MiniGameEventContext : public Component {
-    COMPONENT(MiniGameEventContext, Component)
+class MiniGameEventContext : public UIUnifiedEventPopupContext {
+    COMPONENT(MiniGameEventContext, UIUnifiedEventPopupContext)
 public:
-    void OnInit(MiniGameType type);
-    void Cleanup();
-
     // ---- what its buttons do ----
     void ShowMiniGameRankPopup();
     void StartMiniGame();
     void GetDailyJoinRewards();
+
+protected:
+    void OnInit() override;
 
 private:
     void RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore);
@@ -33,11 +32,10 @@ private:
     bool CanStartGame(bool showAlert) const;
     MiniGameSchema& Own() const;
 
-    Ref<UILabel> labelRank, labelScore, labelTitle, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt;
+    Ref<UILabel> labelRank, labelScore, labelRemainedOpenDate, labelRemainedInitChallengeCnt, labelChallengeCnt;
     Ref<GameObject> rootTries;       // seen where they are counted
     List<Ref<GameObject>> objTries;  // one for each that is left
     Ref<UIRewardGenInfo> infoDailyJoinReward;
-    Ref<UITexture> texBgImage;
     Ptr<UISwitcherByBool> switcherCanStartGame, switcherCanGetJoinRewards, switcherAlreadyGainedJoinReward, switcherMyRankExists;
 
     MiniGameType _type = MiniGameType::None;

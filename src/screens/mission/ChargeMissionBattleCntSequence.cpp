@@ -1,6 +1,7 @@
 #include "screens/mission/ChargeMissionBattleCntSequence.h"
 
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "screens/mission/MissionUtil.h"
 #include "server/requests/MissionRequests.h"
@@ -15,6 +16,8 @@ ChargeMissionBattleCntSequence::ChargeMissionBattleCntSequence(const Ptr<Mission
 void ChargeMissionBattleCntSequence::PreCheck(ResultCallback report) {
     const int32_t charged = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick());
     if (!data || charged >= data->GetMaxChargeCnt()) return Refuse(report, "code.uimissioncntchargepopup.3");
+    if (!MissionSchemaUtil::HasSetBattles(Session::Instance().Team(), *data, TimeUtil::GetCurrentServerTick()))
+        return Refuse(report, "code.startmissionbattleutil.1");
     CheckResources(report, {data->GetChargeCost(charged)}, GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView);
 }
 

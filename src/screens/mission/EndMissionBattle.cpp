@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/report/ReportViewContextRetryUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -51,6 +52,13 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         }
         FirebaseHelper::UpdateMissionClearDegree(team);
         if (result.isWon) ShopOpenManager::CheckAndOpenShops();
+        report.doContinuousBattle = false;
+        if (!report.battle->doContinuousBattle) return;  // never was one of a series, or was stopped meanwhile
+        const MissionSchema& own = *team.GetMission(report.missionType);
+        report.continuousBattleBrokenType =
+            ContinuousBattleUtil::GetMissionContinuousBattleBrokenType(result.isWon, own, *report.stageData);
+        report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+        if (report.doContinuousBattle) report.squadSchemas = StartMissionBattleUtil::GetMultiSquads(own);
     });
 }
 

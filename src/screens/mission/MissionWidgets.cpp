@@ -42,7 +42,8 @@ RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterConditionType, "LabelFormatterCon
 RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, RemainedBattleCnt, MaxBattleCnt,
                   RemainedWaitTime, DescShort, CurBattleCnt, UnlockDesc, EnergyCost, BreakIntoCount, CurDegree)
 RECORD_IN(UIMissionInfo, StateContext, state, objState, textureIcon, labelRemainedTime, barRemainedTime)
-MEMBERS(UIMissionInfo, stateContexts, textureHost, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters, switchers)
+MEMBERS(UIMissionInfo, stateContexts, textureHost, textureMission, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters,
+        switchers)
 MEMBERS(UIMissionListElem)
 MEMBERS(UIMissionList)
 
@@ -148,6 +149,7 @@ void UIMissionInfo::OnRefresh() {
         if (context->textureIcon) context->textureIcon->SetPicture(MissionTypeTextureTable::Instance().GetTexture(Source()->type));
     }
     if (const StateContext* context = ContextOf(_state)) Show(context->objState, true);
+    if (textureMission) textureMission->SetPicture(MissionTypeTextureTable::Instance().GetTexture(Source()->type));
     if (textureHost)
         if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Source()->type))
             textureHost->SetPicture(IllustTable::Instance().GetTexture(host->modelViewerRaceType));

@@ -135,7 +135,8 @@ private:
     void SetTime(MissionState state, const char* key, const String& text);
 
     List<Ptr<StateContext>> stateContexts;
-    Ref<UITexture> textureHost;  // who asks for help
+    Ref<UITexture> textureHost;     // who asks for help
+    Ref<UITexture> textureMission;  // the mission's own picture
     Ref<UISprite> spriteMissionRewardIcon;
     Ref<UILabel> labelMissionRewardDesc;
     List<Ptr<LabelFormatter>> labelFormatters;

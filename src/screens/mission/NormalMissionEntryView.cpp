@@ -2,17 +2,14 @@
 
 #include <numeric>
 
-#include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "account/team/TeamSaveData.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/GotchaRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -21,18 +18,12 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/economy/ViewCommonUtil.h"
-#include "screens/guide/Ways.h"
 #include "screens/mission/MissionWidgets.h"
-#include "screens/mission/StartMissionBattleUtil.h"
-#include "screens/mission/UIMissionCntChargePopup.h"
 #include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
@@ -63,40 +54,13 @@ int32_t SumOfDegrees(const MissionData& data, int32_t first, int32_t last) {
     return data.GetDegreeByHigherAndLower(last + 1, 0) - data.GetDegreeByHigherAndLower(first, 0);
 }
 
-/// Everything that a draw may bring.
-void AddUnits(const GotchaData* gotcha, List<Ptr<RewardGenData>>& rewards) {
-    if (!gotcha) return;
-    const auto add = [&rewards](const auto& table) {
-        if (!table) return;
-        for (const auto& pack : table->groupPacks)
-            for (const auto& group : pack->groups)
-                for (const auto& unit : group->units) rewards.push_back(unit);
-    };
-    add(gotcha->table);
-    if (!gotcha->guaranteeChances.empty()) add(gotcha->guaranteeTable);
-}
-
 }  // namespace
 
 // ---- what is chosen ----
 
 const MissionData& NormalMissionEntryView::Data() const { return *MissionUtil::DataOf(*Param()->missionSchema); }
 int32_t NormalMissionEntryView::Degree() const { return Data().GetDegreeByHigherAndLower(_higherDegree, _lowerDegree); }
-const StageData* NormalMissionEntryView::Stage() const {
-    return BalanceManager::GetStageBalanceData()->FindStageData(Data().GetStageIdByDegree(Degree()));
-}
 int32_t NormalMissionEntryView::CurrentDifficulty() const { return Data().difficultiesByDegree.ValueAt(_higherDegree, 0); }
-int32_t NormalMissionEntryView::SuggestedPower() const {
-    const int32_t own = Data().GetBattlePower(Degree());
-    const StageData* stage = Stage();
-    return own > 0 || !stage ? own : std::max(0, SuggestedTeamBattlePowerCalculator::Calc(_squadIdx, *stage));
-}
-bool NormalMissionEntryView::IsSquadInExpedition() const {
-    const int32_t uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Param()->missionSchema->type, 1);
-    const Ptr<ExpeditionSchema> expedition = Session::Instance().Team().GetExpedition(uid);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    return expedition && expedition->startTime <= now && now < expedition->endTime;
-}
 void NormalMissionEntryView::KeepSelection() {
     Param()->selectedHigherDegree = _higherDegree;
     Param()->selectedLowerDegree = _lowerDegree;
@@ -235,15 +199,10 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
 
 void NormalMissionEntryView::RefreshAll() {
     missionInfo->Refresh();
-    const MissionSchema& mission = *Param()->missionSchema;
-    const int32_t degree = Degree();
-    // Without a try left the button stays lit: it is where new ones are sold.
-    const bool canBattle = StartMissionBattleUtil::CheckDegree(mission, degree, false) &&
-                           MissionUtil::GetMissionState(mission) == MissionState::Open && !IsSquadInExpedition();
-    Switch(switcherCanDoBattle, canBattle);
-    Switch(switcherCanDoContinuousBattle,
-           canBattle && ContinuousBattleUtil::CanDoContinuousBattleOfMission(mission, degree) == ContinuousBattleUtil::CanDoResult::Ok);
-    const int32_t power = SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
+    const ChosenMission chosen = Chosen();
+    Switch(switcherCanDoBattle, chosen.CanBattle());
+    Switch(switcherCanDoContinuousBattle, chosen.CanRepeat());
+    const int32_t power = chosen.SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
     const std::string_view way = own < power ? "[$ItemBuffOpDown]{0}[-]" : "{0}";  // red when it is too little
@@ -251,35 +210,22 @@ void NormalMissionEntryView::RefreshAll() {
         labelSquadPower->SetText(Format(Localizer::ResolveColors(way), Format(Localizer::LT("ui.missionentry.power"), own)));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
         if (button) button->SetUsable(WhyNoStep(step).IsNull());
-    labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(degree)));
-    if (const StageData* stage = Stage(); stage && labelEnemyLevel)
+    labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(chosen.degree)));
+    if (const StageData* stage = chosen.Stage(); stage && labelEnemyLevel)
         labelEnemyLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), std::max(1, stage->baseEnemyLevelForSuggestedBP)));
 }
 
 void NormalMissionEntryView::RefreshSquad() {
     const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(_squadIdx);
     const bool hasSquad = squad && !SquadSchemaUtil::IsEmptySquad(*squad);
-    squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Stage()));
+    squadInfo->SetSource(std::make_shared<UISquadInfoSource>(_squadIdx, squad, Chosen().Stage()));
     Switch(switcherHasSquad, hasSquad);
-    Switch(switcherIsSquadInExpedition, hasSquad && IsSquadInExpedition());
+    Switch(switcherIsSquadInExpedition, hasSquad && Chosen().IsSquadInExpedition());
     Switch(switcherHasSquadAndSoloType, hasSquad && MissionType(Param()->missionSchema->type) == MissionType::Solo);
 }
 
 void NormalMissionEntryView::RefreshRewardList() {
-    const StageData* stage = Stage();
-    if (!rewardList || !stage) return;
-    List<Ptr<RewardGenData>> rewards = Empty;
-    for (const auto& gotcha : Data().gotchaDatasByDegree.ValueAt(Degree())) AddUnits(gotcha.get(), rewards);
-    for (const auto& reward : stage->rewardGens) {
-        if (!reward || reward->tag == int32_t(GameResourceTag::Hidden)) continue;
-        if (reward->type != int32_t(GameResourceType::Gotcha)) {
-            rewards.push_back(reward);
-            continue;
-        }
-        const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-        if (reward->gotcha && gotchas) AddUnits(gotchas->FindGotchaData(reward->gotcha->gotchaId), rewards);
-    }
-    rewardList->SetSourceList(rewards).Renew();
+    if (rewardList) rewardList->SetSourceList(Chosen().Rewards()).Renew();
 }
 
 void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher) {
@@ -313,84 +259,29 @@ void NormalMissionEntryView::WatchNextPeriod() {
 
 // ---- into the battle ----
 
-bool NormalMissionEntryView::CanBattle() {
-    const Ptr<MissionSchema> mission = Param()->missionSchema;
-    if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
-    // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
-    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission);
-    const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;
-    if (!StartMissionBattleUtil::CheckDegree(*mission, Degree(), true)) return false;
-    if ((hasTries || !isOpen) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;
-    if (!StartBattleCommonUtil::CheckSquad(_squadIdx, Data().cantUseUsedActors ? mission->usedActorIds : List<String>(), true))
-        return false;
-    if (!hasTries) {
-        UIMissionCntChargePopup::Show(mission, [self = Ref<NormalMissionEntryView>(this)](UIPopupResult result) {
-            if (self && result == UIPopupResult::Yes) self->RefreshAll();
-        });
-        return false;
-    }
-    if (StartMissionBattleUtil::CheckEnergy(mission->type, Degree())) return true;
-    KeepSelection();
-    UIMessagePopup::Show(Empty, Localizer::LT("code.normalmissionentryview.11"), Localizer::LT("ui.missionentry.buyenergy"),
-                         UIMessagePopup::OwnNo, [](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) Ways::specialShop("Energy", nullptr);
-                         });
-    return false;
-}
-
-/// What doesn't fit would be lost: the player may make room first, or go all the same.
-void NormalMissionEntryView::AskAboutBags(Func<void()> goOn) {
-    GameResources notAppliable;
-    if (!rewardList || ViewCommonUtil::CheckBagSpace(rewardList->Sources(), notAppliable)) return goOn();
-    using Popup = GameResourceNotAppliablePopupUtil;
-    Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [self = Ref<NormalMissionEntryView>(this), goOn](Popup::Result result) {
-        if (!self) return;
-        if (result == Popup::Result::OverflowInventory) goOn();
-        if (result == Popup::Result::OverflowInventoryAndMoveView) self->KeepSelection();
-    });
-}
-
-void NormalMissionEntryView::OnBattle() {
-    if (CanBattle()) AskAboutBags([this] { AskAboutPower(); });
-}
-
-void NormalMissionEntryView::AskAboutPower() {
-    if (Session::Instance().Team().CalcSquadBattlePower(_squadIdx) >= SuggestedPower()) return DoBattle(false);
-    UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
-                         [self = Ref<NormalMissionEntryView>(this)](UIPopupResult result) {
-                             if (self && result == UIPopupResult::Yes) self->DoBattle(false);
-                         });
-}
-
-void NormalMissionEntryView::OnContinuousBattle() {
-    if (!CanBattle()) return;
-    const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfMission(*Param()->missionSchema, Degree());
-    if (answer != ContinuousBattleUtil::CanDoResult::Ok) ContinuousBattleUtil::ShowAlert(answer);
-    else SayNotOpenYet();  // battles don't begin again by themselves so far
-}
-
-void NormalMissionEntryView::DoBattle(bool doContinuousBattle) {
-    const StageData* stage = Stage();
-    if (!stage) return;
-    const auto output = std::make_shared<BattleViewOutput>();
-    output->storedSquadIdx = _squadIdx;
-    output->storedStageRank = Param()->missionSchema->ranks.ValueAt(Degree(), 0);
-    Param()->battleViewOutput = output;
-    KeepSelection();
-    if (TeamSaveData* saved = Session::Instance().TeamSaveData())
-        saved->SaveLastBattleNormalMission(Param()->missionSchema->type, _higherDegree, _lowerDegree);
-    StartMissionBattleUtil::StartMission(*stage, Param()->missionSchema, _squadIdx, doContinuousBattle, output, false);
+void NormalMissionEntryView::OnBattle() { Begin(false); }
+void NormalMissionEntryView::OnContinuousBattle() { Begin(true); }
+void NormalMissionEntryView::Begin(bool doContinuousBattle) {
+    Chosen().Begin({.owner = this,
+                    .keep = [this] { KeepSelection(); },
+                    .changed = [this] { RefreshAll(); },
+                    .setOut =
+                        [this](const Ptr<BattleViewOutput>& output) {
+                            Param()->battleViewOutput = output;
+                            if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+                                saved->SaveLastBattleNormalMission(Param()->missionSchema->type, _higherDegree, _lowerDegree);
+                        }},
+                   doContinuousBattle);
 }
 
 void NormalMissionEntryView::MoveToSquadView() {
     KeepSelection();
-    if (const StageData* stage = Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *Param()->missionSchema, _squadIdx);
+    if (const StageData* stage = Chosen().Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *Param()->missionSchema, _squadIdx);
 }
 void NormalMissionEntryView::MoveToExpeditionView() {
     KeepSelection();
     const auto param = std::make_shared<ExpeditionViewParam>();
-    param->startupExpeditionUid =
-        ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Param()->missionSchema->type, 1);
+    param->startupExpeditionUid = Chosen().ExpeditionUid();
     ViewLoader::Instance().Push(ViewType::ExpeditionView, param);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/mission/ChosenMission.h"
 #include "screens/mission/MissionViewParams.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
@@ -45,10 +46,8 @@ protected:
 private:
     const MissionData& Data() const;
     int32_t Degree() const;
-    const StageData* Stage() const;
+    ChosenMission Chosen() const { return {Param()->missionSchema, Degree(), _squadIdx}; }
     int32_t CurrentDifficulty() const;
-    int32_t SuggestedPower() const;
-    bool IsSquadInExpedition() const;
     void KeepSelection();
 
     void ChooseFirstDegree();
@@ -64,11 +63,7 @@ private:
     void RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher);
     void WatchNextPeriod();
 
-    /// Whether the chosen battle may begin. What is in the way is told, and the missing tries are offered.
-    bool CanBattle();
-    void AskAboutBags(Func<void()> goOn);
-    void AskAboutPower();
-    void DoBattle(bool doContinuousBattle);
+    void Begin(bool doContinuousBattle);
 
     Ref<UIDegreeList> difficultyDegreeList;
     Ref<UISquadInfo> squadInfo;

@@ -6,12 +6,14 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "screens/economy/ViewCommonUtil.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/MissionUtil.h"
 #include "screens/team/SquadViewParam.h"
@@ -63,6 +65,25 @@ bool StartMissionBattleUtil::CheckUsableSquad(bool useMultiSquad, const List<Ptr
     for (const auto& squad : multiSquads)
         if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActorIds)) return true;
     return false;
+}
+
+List<Ptr<SquadSchema>> StartMissionBattleUtil::GetMultiSquads(const MissionSchema& mission) {
+    List<Ptr<SquadSchema>> squads = Empty;
+    const MissionData* data = MissionUtil::DataOf(mission);
+    for (int32_t i = 0; data && data->useMultiSquad && i < data->maxBattleCnt; ++i)
+        squads.push_back(Session::Instance().Team().GetSquad(MissionUtil::MultiSquadIdx(mission.type, i)));
+    return squads;
+}
+
+int32_t StartMissionBattleUtil::FindNextSquad(const MissionSchema& mission, int32_t squadIdx) {
+    const List<Ptr<SquadSchema>> squads = GetMultiSquads(mission);
+    const size_t count = squads.size(), current = size_t(std::max(0, squadIdx - MissionUtil::MultiSquadIdx(mission.type, 0)));
+    for (size_t i = 0; i < count; ++i) {
+        const Ptr<SquadSchema>& squad = squads[(current + i) % count];
+        if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.usedActorIds))
+            return squad->idx;
+    }
+    return -1;
 }
 
 // ---- the mission ----
@@ -164,6 +185,27 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
 }
 
 // ---- again and again ----
+
+ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetMissionContinuousBattleBrokenType(bool isCleared,
+                                                                                                            const MissionSchema& mission,
+                                                                                                            const StageData& stage) {
+    using enum ContinuousBattleBrokenType;
+    const MissionData* data = MissionUtil::DataOf(mission);
+    if (!isCleared) return Defeat;
+    if (!data) return Error;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const PlanTimeRangeSchema open = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), now);
+    if (now < open.start || now > open.end) return NotOpenTime;
+    if (!StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission)) return NoBattleCount;
+    if (data->useMultiSquad && StartMissionBattleUtil::FindNextSquad(mission, 0) < 0) return NoUsableSquad;
+    const int32_t degree = data->GetDegreeByStageId(stage.stageId);
+    if (!StartMissionBattleUtil::CheckEnergy(mission.type, degree)) return NoEnergy;
+    GameResources notAppliable;
+    if (!ViewCommonUtil::CheckBagSpace(stage, notAppliable)) return NoBagSpace;
+    for (const auto& gotcha : data->gotchaDatasByDegree.ValueAt(degree))
+        if (gotcha && !ViewCommonUtil::CheckBagSpace(*gotcha, notAppliable)) return NoBagSpace;
+    return None;
+}
 
 ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree) {
     const MissionData* data = MissionUtil::DataOf(mission);

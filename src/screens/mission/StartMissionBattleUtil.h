@@ -27,6 +27,10 @@ struct StartMissionBattleUtil {
     static bool CheckEnergy(int32_t missionType, int32_t degree);
     /// With several squads: one of them is rested.
     static bool CheckUsableSquad(bool useMultiSquad, const List<Ptr<SquadSchema>>& multiSquads, const List<String>& usedActorIds);
+    /// The squads that a guest or festival meets one after the other.
+    static List<Ptr<SquadSchema>> GetMultiSquads(const MissionSchema& mission);
+    /// The next of them that is rested, after this one; -1: all have fought.
+    static int32_t FindNextSquad(const MissionSchema& mission, int32_t squadIdx);
 
     /// To the screen on which squads are chosen.
     static void SetupMissionSquad(const StageData& stageData, const MissionSchema& mission, int32_t initialSquadIdx);
@@ -40,6 +44,9 @@ struct ContinuousBattleUtil {
     using ContinuousBattleBrokenType = game::ContinuousBattleBrokenType;
     enum class CanDoResult : int32_t { Ok, NotClear, NotClearCurDegree, Error };
 
+    /// After a battle of a series: why the next one can't follow. None: it can.
+    static ContinuousBattleBrokenType GetMissionContinuousBattleBrokenType(bool isCleared, const MissionSchema& mission,
+                                                                           const StageData& stage);
     static CanDoResult CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree);
     static void ShowAlert(CanDoResult result);
     static String GetMessageOfResult(CanDoResult result);  // throws for Ok, which has none

@@ -71,7 +71,10 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
         report(!self->_hasFailed);
     };
     if (_rewards.empty() || !options.showsRewards) return end();
-    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(_rewards), _gotchas, _chessGotchas, end);
+    const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
+    if (options.tellsInPassing)
+        UIRewardPopupUtil::ShowInPassing(Localizer::LT("code.specialachievementrewardcontext.1"), came, _gotchas, _chessGotchas, end);
+    else UIRewardPopupUtil::ShowRewardPopupsInSequence(came, _gotchas, _chessGotchas, end);
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ public:
     struct Options {
         bool showsRewards = true;
         Func<void()> answered;  // before the rewards are shown
+        bool tellsInPassing = false;  // on an event's page
     };
     /// By its id alone: lessons give theirs.
     static void RunById(int32_t aid, ResultCallback callback, Options options);

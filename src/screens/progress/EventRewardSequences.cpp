@@ -1,14 +1,21 @@
 #include "screens/progress/EventRewardSequences.h"
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "account/progress/AchievementUtil.h"
+#include "account/progress/JumpingEventUtil.h"
 #include "account/progress/SeasonPassUtil.h"
+#include "account/progress/SpecialDailyRewardUtil.h"
+#include "account/progress/SpecialGrowRewardUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/PreRewardSelectUtil.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
 
@@ -21,12 +28,151 @@ TeamSchema& Team() { return Session::Instance().Team(); }
 /// The most that it can be: whether it would fit.
 GameResources MostOf(const Ptr<RewardGenData>& reward) { return RewardMaker::MakeMaxGameResourcesFromRewardGenDatas({reward}); }
 
-class PassSequence : public RequestSequence {
+/// Takes what waits at an event.
+class GiftSequence : public RequestSequence {
+protected:
+    virtual List<Ptr<RewardGenData>> Gifts() const = 0;
+
+    /// A ticket with a choice asks now, and is used when it has come.
+    void PostCheck(Report report) override {
+        PreRewardSelectUtil::Select(
+            Gifts(), [self = std::static_pointer_cast<GiftSequence>(shared_from_this()), report](bool isChosen, Ptr<RequestSequence> flow) {
+                self->ticket = std::move(flow);
+                report(isChosen);
+            });
+    }
+    /// Takes the gift, and tells of it in passing.
+    template <class R, class Change>
+    void Take(const Report& report, typename R::RequestData data, const char* words, Change change) {
+        Send<R>(report, std::move(data), std::move(change), [used = ticket, words, report](const auto& answer, const auto&) {
+            if (used) {
+                used->RunDeferredExecution({});
+                return report(true);
+            }
+            const AnswerParts came(answer);
+            UIRewardPopupUtil::ShowInPassing(Localizer::LT(words), came.rewards, came.gotchaRewardsList, came.chessActorGotchaRewardsList,
+                                             [report] { report(true); });
+        });
+    }
+
+private:
+    Ptr<RequestSequence> ticket;
+};
+
+class TakeToday final : public GiftSequence {
+public:
+    explicit TakeToday(int32_t event) : type(event), own(Team().FindSpecialDailyRewardSchema(event)) {}
+
+protected:
+    List<Ptr<RewardGenData>> Gifts() const override {
+        return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialDailyRewardData(type)->FindRewardGenDatas(own->cnt);
+    }
+    void PreCheck(Report report) override {
+        if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), TimeUtil::GetCurrentServerTick())) report(true);
+        else Refuse(report, "Error_Event_NothingToTake");
+    }
+    void Execute(Report report) override {
+        Take<GameRequest::ReceiveSpecialDailyReward>(report, {type}, "code.specialdailyrewardcontext.1", [this](const auto&, int64_t now) {
+            return SpecialDailyRewardUtil::TakeToday(*own, now);
+        });
+    }
+
+private:
+    const int32_t type;
+    const Ptr<SpecialDailyRewardSchema> own;
+};
+
+class TakeGrowth final : public GiftSequence {
+public:
+    TakeGrowth(int32_t event, int32_t step) : type(event), idx(step), own(Team().FindSpecialGrowRewardSchema(event)) {}
+
+protected:
+    List<Ptr<RewardGenData>> Gifts() const override {
+        return BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(type)->FindRewardUnit(idx)->rewardGens;
+    }
+    void PreCheck(Report report) override {
+        if (own && SpecialGrowRewardUtil::CanReceiveReward(Team(), *own, idx)) report(true);
+        else Refuse(report, "Error_Event_NothingToTake");
+    }
+    void Execute(Report report) override {
+        Take<GameRequest::ReceiveSpecialGrowReward>(report, {type, idx}, "code.specialgrowrewardcontext.1",
+                                                    [this](const auto&, int64_t) { return SpecialGrowRewardUtil::TakeReward(*own, idx); });
+    }
+
+private:
+    const int32_t type, idx;
+    const Ptr<SpecialGrowRewardSchema> own;
+};
+
+class TakeHero final : public GiftSequence {
+public:
+    TakeHero(int32_t event, int32_t step, int32_t race)
+        : type(event),
+          idx(step),
+          raceType(race),
+          data(BalanceManager::GetJumpingEventBalanceData()->FindJumpingEventData(event)),
+          own(Team().FindJumpingEventSchema(event)) {}
+
+protected:
+    List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
+    void PreCheck(Report report) override {
+        if (!data || !own || !JumpingEventUtil::CanReceiveReward(Team(), *own, idx)) return Refuse(report, "Error_Event_NothingToTake");
+        CheckResources(report, RewardMaker::MakeMaxGameResourcesFromRewardGenDatas(data->FindRewardsByRaceType(raceType)));
+    }
+    void Execute(Report report) override {
+        Send<GameRequest::ReceiveJumpingEventReward>(
+            report, {type, idx, raceType},
+            [this](const auto&, int64_t) {
+                own->rewarded.push_back(idx);
+                return Deal{.cause = AnalyticsActionType::ReceiveJumpingEventReward, .showsHeroes = true};
+            },
+            [event = data, race = raceType, report](const auto& answer, const auto&) {
+                // Only now is he there to be raised. What that counts for is no deed of the player's: nobody congratulates him.
+                const int64_t now = TimeUtil::GetCurrentServerTick();
+                AchievementProgressUpdater::UpdateCmds(Team(), JumpingEventUtil::Boost(Team(), *event, race),
+                                                       AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+                UIAchievementAlert::ClearAllPendedAchievements();
+                UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
+            });
+    }
+
+private:
+    const int32_t type, idx, raceType;
+    const JumpingEventData* const data;
+    const Ptr<JumpingEventSchema> own;
+};
+
+class TakeForPurchases final : public GiftSequence {
+public:
+    explicit TakeForPurchases(int32_t points) : accumPoint(points), own(Team().cashShopAccumEvent) {}
+
+protected:
+    List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
+    void PreCheck(Report report) override {
+        if (own && CashShopAccumEventSchemaUtil::CanTake(*own, accumPoint, TimeUtil::GetCurrentServerTick())) report(true);
+        else
+            Refuse(report, !own || own->accumPoint < accumPoint ? "code.uicashshopaccumeventpopup.7"
+                           : own->rewarded.Contains(accumPoint) ? "code.uicashshopaccumeventpopup.8"
+                                                                : "code.uicashshopaccumeventpopup.6");
+    }
+    void Execute(Report report) override {
+        Take<GameRequest::GetCashShopAccumEventReward>(
+            report, {accumPoint}, "code.cashshopaccumeventcontext.3",
+            [this](const auto&, int64_t) { return CashShopAccumEventSchemaUtil::Take(*own, accumPoint); });
+    }
+
+private:
+    const int32_t accumPoint;
+    const Ptr<CashShopAccumEventSchema> own;
+};
+
+class PassSequence : public GiftSequence {
 public:
     explicit PassSequence(int32_t type)
         : type(type), data(BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type)), own(Team().FindSeasonPass(type)) {}
 
 protected:
+    List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
     const int32_t type;
     const SeasonPassData* const data;
     const Ptr<SeasonPassSchema> own;
@@ -61,31 +207,18 @@ protected:
         if (!data || !own || !SeasonPassUtil::CanGetReward(*own, idx, TimeUtil::GetCurrentServerTick())) return report(false);
         CheckResources(report, MostOf(Reward()));
     }
-    /// A ticket with a choice asks now, and is used when it has come.
-    void PostCheck(Report report) override {
-        PreRewardSelectUtil::Select({Reward()}, [self = std::static_pointer_cast<TakePassReward>(shared_from_this()), report](
-                                                    bool isChosen, Ptr<RequestSequence> flow) {
-            self->ticket = std::move(flow);
-            report(isChosen);
-        });
-    }
+    List<Ptr<RewardGenData>> Gifts() const override { return {Reward()}; }
     void Execute(Report report) override {
-        Send<GameRequest::GetSeasonPassReward>(
-            report, {type, idx}, [this](const auto&, int64_t) { return SeasonPassUtil::TakeReward(*own, idx); },
-            [used = ticket, report](const auto& answer, const auto&) {
-                if (used) used->RunDeferredExecution({});
-                else UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);
-                report(true);
-            });
+        Take<GameRequest::GetSeasonPassReward>(report, {type, idx}, "code.specialachievementrewardcontext.1",
+                                               [this](const auto&, int64_t) { return SeasonPassUtil::TakeReward(*own, idx); });
     }
 
 private:
     const Ptr<RewardGenData>& Reward() const { return data->rewardDatas[size_t(idx)]->rewardGen; }
     const int32_t idx;
-    Ptr<RequestSequence> ticket;
 };
 
-class TakeListReward final : public RequestSequence {
+class TakeListReward final : public GiftSequence {
 public:
     TakeListReward(int32_t set, int32_t count) : setType(set), completedCount(count) {}
 
@@ -95,23 +228,30 @@ protected:
         if (step) CheckResources(report, MostOf(step->rewardGen));
         else report(false);
     }
+    List<Ptr<RewardGenData>> Gifts() const override { return Empty; }
     void Execute(Report report) override {
-        Send<GameRequest::GetDailyAchievementEventReward>(report, {setType, completedCount}, [this](const auto&, int64_t) {
-            return AchievementUtil::TakeDailyEventReward(Team(), setType, completedCount);
-        });
+        Take<GameRequest::GetDailyAchievementEventReward>(
+            report, {setType, completedCount}, "code.specialachievementrewardcontext.1",
+            [this](const auto&, int64_t) { return AchievementUtil::TakeDailyEventReward(Team(), setType, completedCount); });
     }
 
 private:
     const int32_t setType, completedCount;
 };
 
-template <class Sequence>
-void Start(Report& callback, int32_t which, int32_t what) {
-    std::make_shared<Sequence>(which, what)->RunSequence(std::move(callback));
+template <class Sequence, class... What>
+void Start(Report& callback, What... what) {
+    std::make_shared<Sequence>(what...)->RunSequence(std::move(callback));
 }
 
 }  // namespace
 
+void ReceiveSpecialDailyRewardSequence::Run(int32_t type, Report callback) { Start<TakeToday>(callback, type); }
+void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakeGrowth>(callback, type, idx); }
+void ReceiveJumpingEventRewardSequence::Run(int32_t type, int32_t idx, int32_t raceType, Report callback) {
+    Start<TakeHero>(callback, type, idx, raceType);
+}
+void GetCashShopAccumEventRewardSequence::Run(int32_t accumPoint, Report callback) { Start<TakeForPurchases>(callback, accumPoint); }
 void BuySeasonPassPtSequence::Run(int32_t type, int32_t pt, Report callback) { Start<BuyPoints>(callback, type, pt); }
 void GetSeasonPassRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakePassReward>(callback, type, idx); }
 void GetDailyAchievementEventRewardSequence::Run(int32_t setType, int32_t completedCount, Report callback) {

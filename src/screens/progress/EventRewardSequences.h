@@ -4,7 +4,24 @@
 
 namespace game {
 
-// What season passes and the lists of festivals give. The callback hears whether it was done.
+// What events give. The callback hears whether it was done.
+
+/// Today's gift of an attendance event.
+struct ReceiveSpecialDailyRewardSequence {
+    static void Run(int32_t type, RequestSequence::ResultCallback callback);
+};
+/// A step of the company's growth.
+struct ReceiveSpecialGrowRewardSequence {
+    static void Run(int32_t type, int32_t idx, RequestSequence::ResultCallback callback);
+};
+/// A hero of the player's choice, as far as others have come, and his gear.
+struct ReceiveJumpingEventRewardSequence {
+    static void Run(int32_t type, int32_t idx, int32_t raceType, RequestSequence::ResultCallback callback);
+};
+/// For having bought things worth so many points.
+struct GetCashShopAccumEventRewardSequence {
+    static void Run(int32_t accumPoint, RequestSequence::ResultCallback callback);
+};
 
 struct BuySeasonPassPtSequence {
     static void Run(int32_t type, int32_t pt, RequestSequence::ResultCallback callback);
@@ -13,7 +30,7 @@ struct BuySeasonPassPtSequence {
 struct GetSeasonPassRewardSequence {
     static void Run(int32_t type, int32_t idx, RequestSequence::ResultCallback callback);
 };
-/// For so many things done of a festival's list. Whoever starts it shows what came.
+/// For so many things done of a festival's list.
 struct GetDailyAchievementEventRewardSequence {
     static void Run(int32_t setType, int32_t completedCount, RequestSequence::ResultCallback callback);
 };

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/progress/UIRewardAlert.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "showcase/UIEffectTexture.h"
 #include "sound/BackgroundSoundManager.h"
@@ -123,14 +124,27 @@ private:
 
 }  // namespace
 
-void UIRewardPopupUtil::ShowRewardPopupsInSequence(const GameResources& rewards, const Draws& gotchaRewardsList,
-                                                   const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
+static Ptr<Sequence> MakeSequence(const GameResources& rewards, const UIRewardPopupUtil::Draws& gotchas,
+                                  const UIRewardPopupUtil::Draws& chessGotchas, Func<void()> complete) {
     const auto sequence = std::make_shared<Sequence>();
     sequence->rewards = rewards;
-    sequence->gotchas = gotchaRewardsList;
-    sequence->chessGotchas = chessActorGotchaRewardsList;
+    sequence->gotchas = gotchas;
+    sequence->chessGotchas = chessGotchas;
     sequence->complete = std::move(complete);
-    sequence->Begin();
+    return sequence;
+}
+
+void UIRewardPopupUtil::ShowRewardPopupsInSequence(const GameResources& rewards, const Draws& gotchaRewardsList,
+                                                   const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
+    MakeSequence(rewards, gotchaRewardsList, chessActorGotchaRewardsList, std::move(complete))->Begin();
+}
+
+void UIRewardPopupUtil::ShowInPassing(const String& text, const GameResources& rewards, const Draws& gotchaRewardsList,
+                                      const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
+    const auto sequence = MakeSequence(rewards, gotchaRewardsList, chessActorGotchaRewardsList, std::move(complete));
+    if (!gotchaRewardsList.empty() || !chessActorGotchaRewardsList.empty()) return sequence->Begin();
+    UIRewardAlert::Show(text, true);
+    sequence->ShowHeroes();
 }
 
 }  // namespace game

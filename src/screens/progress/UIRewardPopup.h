@@ -35,6 +35,10 @@ struct UIRewardPopupUtil {
     static void ShowRewardPopupsInSequence(const GameResources& rewards, Func<void()> complete) {
         ShowRewardPopupsInSequence(rewards, {}, {}, std::move(complete));
     }
+    /// For small gifts that are taken one after the other: `text` in passing, then only who has joined and the new level. What was drawn is
+    /// shown as always.
+    static void ShowInPassing(const String& text, const GameResources& rewards, const List<GameResources>& gotchaRewardsList,
+                              const List<GameResources>& chessActorGotchaRewardsList, Func<void()> complete);
 
     using Draws = List<GameResources>;  // one list for each draw
     /// Opens the boxes one by one (UIGotchaRewardPopup). Until somebody does, what they held is shown like all else.

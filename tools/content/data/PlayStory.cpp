@@ -20,8 +20,10 @@ public:
         system.Init(story, team->adventure,
                     [this](int32_t uid) -> const WorldPointData* { return team->adventure->GetWorldData()->GetWorldPointData(uid); });
         system.SetEntityActionHandler(this);
+        AdventureSurroundings::current = &nothingAround;
     }
     ~Player() override {
+        AdventureSurroundings::current = before;
         AdventureMainSystem::DestroySystem();
         Session::End();
     }
@@ -124,6 +126,8 @@ private:
     }
 
     AdventureMainSystem& system = AdventureMainSystem::Instance();
+    AdventureSurroundings nothingAround;  // no screen takes part
+    AdventureSurroundings* before = AdventureSurroundings::current;
     Ptr<TeamSchema> team;
     bool hasActed = false;
 };

@@ -54,6 +54,7 @@ void AddInterface(std::deque<Node>& roots, const Scene& scene) {
     popups.Add("PopupLayer", Screen).With("PopupLayer");
     popups.AddTemplate("UIAlert", Screen, "ui/prefab/UIAlert");
     popups.AddTemplate("UIAchievementAlert", Screen, "ui/prefab/UIAchievementAlert");
+    popups.AddTemplate("UIRewardAlert", Screen, "ui/prefab/UIRewardAlert");
 
     Node& views = root.Add("ViewRoot", Screen);
     views.With("UISpawnPool");

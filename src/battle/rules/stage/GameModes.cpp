@@ -12,6 +12,7 @@
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/StageRecords.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -41,10 +42,19 @@ bool GameMode_BattleContentsBase::ShowActorVictoryAnimation() const {
     const Stage* stage = Stage::Instance();
     return !stage || !stage->Battle() || stage->Battle()->contentsType != BattleContentsType::Awakening;
 }
-bool GameMode_BattleContentsBase::PausableWhenAppPaused() const {
+/// One of a series: nobody need be there.
+static bool IsRepeated() {
     const Stage* stage = Stage::Instance();
-    return Pausable() && !(stage && stage->Battle() && stage->Battle()->doContinuousBattle);
+    return stage && stage->Battle() && stage->Battle()->doContinuousBattle;
 }
+bool GameMode_BattleContentsBase::PausableWhenAppPaused() const { return Pausable() && !IsRepeated(); }
+bool GameMode_BattleContentsManual::CanUseAutoBattleMode(AutoBattleModeType mode) const {
+    return !IsRepeated() || mode == AutoBattleModeType::FullAuto;
+}
+String GameMode_BattleContentsManual::GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const {
+    return CanUseAutoBattleMode(mode) ? String("") : Localizer::LT("code.gamemode_battlecontentsmanualbase.1");
+}
+AutoBattleModeType GameMode_BattleContentsManual::AutoBattleMode() const { return IsRepeated() ? AutoBattleModeType::FullAuto : _autoMode; }
 void GameMode_BattleContentsBase::OnUpdate(float seconds) {
     if (IsPlayed() && !IsEnded()) _playTime += seconds;
 }

@@ -39,8 +39,9 @@ public:
 class GameMode_BattleContentsManual : public GameMode_BattleContentsBase {
 public:
     GameMode_BattleContentsManual();
-    bool CanUseAutoBattleMode(AutoBattleModeType) const override { return true; }
-    AutoBattleModeType AutoBattleMode() const override { return _autoMode; }
+    bool CanUseAutoBattleMode(AutoBattleModeType mode) const override;
+    String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const override;
+    AutoBattleModeType AutoBattleMode() const override;
     void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
     AIFocusTimeModeType AiFocusTimeMode() const override;
     CameraDistanceModeType CameraDistance() const override;

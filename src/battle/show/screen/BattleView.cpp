@@ -353,6 +353,7 @@ void BattleView::ShowPanels() {
     Stage::CurrentMode().ShowSubUI();
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
+    if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
 }
 void BattleView::ShowStatistics(RealtimeBattleStatModeType mode) {

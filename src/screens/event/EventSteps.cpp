@@ -1,0 +1,59 @@
+#include "screens/event/EventSteps.h"
+
+#include <algorithm>
+
+#include "data/RewardRecords.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIEventStepListElem, labelName, labelProgress, listReward, barProgress, switcherByState)
+METHODS(UIEventStepListElem, OnTake)
+MEMBERS(UIEventStepList)
+MEMBERS(EventStepsContext, listStep)
+
+void UIEventStepListElem::OnRefresh() {
+    if (!Source()) return;
+    const EventStep& step = *Source();
+    labelName->SetText(step.name);
+    listReward->SetSourceList(step.rewards).Renew();
+    const bool isCounting = step.state == EventStep::State::InProgress && step.target > 1;
+    switcherByState->Switch(isCounting                                   ? "Counting"
+                            : step.state == EventStep::State::InProgress ? "Locked"
+                            : step.state == EventStep::State::CanTake    ? "CanTake"
+                                                                         : "Taken");
+    if (!isCounting) return;
+    if (labelProgress)
+        labelProgress->SetText(Format("{0} / {1}", FormatValue(step.progress).Text("N0"), FormatValue(step.target).Text("N0")));
+    if (barProgress) barProgress->Set(float(step.progress) / float(step.target));
+}
+
+void UIEventStepListElem::OnTake() {
+    if (Source() && onTake) onTake(*Source());
+}
+
+void EventStepsContext::Renew() {
+    const EventSteps steps = MakeSteps();
+    ShowGiftsTaken(int32_t(std::ranges::count(steps, EventStep::State::Taken, &EventStep::state)), int32_t(steps.size()));
+    listStep->postProcessor = [this](UIEventStepListElem& elem) { elem.onTake = [this](const EventStep& step) { OnTake(step); }; };
+    listStep->SetSourceList(steps).Renew();
+
+    const auto first = [&steps](EventStep::State state) { return std::ranges::find(steps, state, &EventStep::state); };
+    auto next = first(EventStep::State::CanTake);
+    if (next == steps.end()) next = first(EventStep::State::InProgress);
+    if (next != steps.end()) listStep->Focus([key = (*next)->key](UIEventStepListElem& elem) { return elem.Source()->key == key; });
+}
+
+void EventStepsContext::OnTake(const EventStep& step) {
+    if (step.state != EventStep::State::CanTake || std::exchange(isTaking, true)) return;
+    Take(step, {this, [this](bool isTaken) {
+                    isTaking = false;
+                    if (!isTaken) return;
+                    Renew();
+                    Recount();
+                }});
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "screens/event/UIUnifiedEventPopup.h"
+#include "screens/guide/RequestSequence.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace engine {
+class UIProgressBar;
+}
+
+namespace game {
+
+/// One gift of an event, and what it is given for: a day, a step of the company's growth, something done.
+struct EventStep {
+    enum class State : int32_t { InProgress, CanTake, Taken };
+    int32_t key = 0;  // as the event tells its gifts apart
+    State state{};
+    String name;
+    List<Ptr<RewardGenData>> rewards;
+    int32_t progress = 0, target = 0;  // 0: there is nothing to count
+};
+using EventSteps = List<Ptr<EventStep>>;
+
+class UIEventStepListElem : public UIInfo<EventStep> {
+    COMPONENT(UIEventStepListElem, UIInfo<EventStep>)
+public:
+    void OnTake();
+    Func<void(const EventStep&)> onTake;
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelName, labelProgress;
+    Ref<UIRewardGenList> listReward;
+    Ref<UIProgressBar> barProgress;
+    Ptr<UISwitcherByString> switcherByState;  // "Locked", "Counting", "CanTake", "Taken"
+};
+class UIEventStepList : public UIList<UIEventStepListElem, EventStep> {
+    COMPONENT(UIEventStepList, UIList<UIEventStepListElem, EventStep>)
+};
+
+/// A page of gifts that are taken one by one. An event says which there are and how one is taken.
+class EventStepsContext : public UIUnifiedEventPopupContext {
+    COMPONENT(EventStepsContext, UIUnifiedEventPopupContext)
+protected:
+    virtual EventSteps MakeSteps() { return Empty; }
+    virtual void Take(const EventStep&, RequestSequence::ResultCallback report) { report(false); }
+
+    void OnInit() override { Renew(); }
+    void OnOver() override { Renew(); }
+    void Renew();
+
+private:
+    void OnTake(const EventStep& step);
+
+    Ref<UIEventStepList> listStep;
+    bool isTaking = false;
+};
+
+}  // namespace game

@@ -1,0 +1,238 @@
+#include "screens/event/SeasonPassContext.h"
+
+#include <algorithm>
+
+#include "account/progress/SeasonPassUtil.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/economy/UICashShopProductInfo.h"
+#include "screens/progress/EventRewardSequences.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UISeasonPassRankInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Rank, Pt, ReqPt)
+RECORD_ENUM_NAMED(UISeasonPassRankInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMainRank, IsUnlocked,
+                  IsFreeRewardGained, IsPremiumRewardGained, CanGetFreeReward, CanGetPremiumReward, IsRankReached, IsNextRank, HasAnyReward,
+                  IsPremiumLocked)
+MEMBERS(UISeasonPassRankInfo, infoFreeReward, infoPremiumReward, barPt, labelFormatters, switchers)
+METHODS(UISeasonPassRankInfo, OnGetReward)
+MEMBERS(UISeasonPassRankListElem)
+MEMBERS(UISeasonPassRankList)
+MEMBERS(UISeasonPassInfoPopup, labelText)
+
+static int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+static const SeasonPassData* DataOf(int32_t type) { return BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type); }
+static Ptr<SeasonPassSchema> PassOf(int32_t type) { return Session::Instance().Team().FindSeasonPass(type); }
+
+// ---- a lamp ----
+
+const SeasonPassData& UISeasonPassRankInfo::Data() const { return *DataOf(Source()->seasonPass->type); }
+
+int32_t UISeasonPassRankInfo::IdxOf(bool isPremium) const {
+    const auto& rewards = Data().rewardDatas;
+    const auto it = std::ranges::find_if(
+        rewards, [&](const auto& reward) { return reward->reqRank == Source()->rank && reward->isPremium == isPremium; });
+    return it == rewards.end() ? -1 : int32_t(it - rewards.begin());
+}
+bool UISeasonPassRankInfo::CanGet(bool isPremium) const {
+    return SeasonPassUtil::CanGetReward(*Source()->seasonPass, IdxOf(isPremium), Now());
+}
+bool UISeasonPassRankInfo::IsGained(bool isPremium) const { return Source()->seasonPass->gainedRewardIdxs.Contains(IdxOf(isPremium)); }
+
+bool UISeasonPassRankInfo::Holds(LabelFormatterConditionType condition) const {
+    using Condition = LabelFormatterConditionType;
+    const SeasonPassSchema& pass = *Source()->seasonPass;
+    const int32_t reached = Data().CalcRankByPt(pass.pt);
+    switch (condition) {
+        case Condition::Always:
+            return true;
+        case Condition::IsMainRank:
+            return Source()->rank % 10 == 0;
+        case Condition::IsUnlocked:
+            return pass.isUnlocked;
+        case Condition::IsFreeRewardGained:
+            return IsGained(false);
+        case Condition::IsPremiumRewardGained:
+            return IsGained(true);
+        case Condition::CanGetFreeReward:
+            return CanGet(false);
+        case Condition::CanGetPremiumReward:
+            return CanGet(true);
+        case Condition::IsRankReached:
+            return reached >= Source()->rank;
+        case Condition::IsNextRank:
+            return reached + 1 == Source()->rank;
+        case Condition::HasAnyReward:
+            return CanGet(false) || CanGet(true);
+        case Condition::IsPremiumLocked:
+            return !pass.isUnlocked && IdxOf(true) >= 0;
+    }
+    return false;
+}
+
+void UISeasonPassRankInfo::OnRefresh() {
+    if (!Source()) return;
+    const SeasonPassData& data = Data();
+    const auto show = [&](const Ref<UIRewardGenInfo>& panel, bool isPremium) {
+        const int32_t idx = IdxOf(isPremium);
+        if (!panel) return;
+        panel->Object().SetActive(idx >= 0);
+        if (idx >= 0) panel->SetSource(data.rewardDatas[size_t(idx)]->rewardGen);
+    };
+    show(infoFreeReward, false);
+    show(infoPremiumReward, true);
+
+    const int32_t needed = data.reqPtForRankUp, pt = std::clamp(Source()->seasonPass->pt - needed * (Source()->rank - 1), 0, needed);
+    if (barPt) barPt->Set(needed > 0 ? float(pt) / float(needed) : 1);
+    const auto valueOf = [&](LabelFormatterValueType value) -> FormatValue {
+        switch (value) {
+            case LabelFormatterValueType::None:
+                break;
+            case LabelFormatterValueType::Rank:
+                return Source()->rank;
+            case LabelFormatterValueType::Pt:
+                return pt;
+            case LabelFormatterValueType::ReqPt:
+                return needed;
+        }
+        return String();
+    };
+    const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
+    ProcessLabelFormatters(labelFormatters, valueOf, holds);
+    ProcessSwitchers(switchers, holds);
+}
+
+void UISeasonPassRankInfo::OnGetReward() {
+    const bool isPremium = !CanGet(false);
+    if (!CanGet(isPremium) || std::exchange(isTaking, true)) return;
+    GetSeasonPassRewardSequence::Run(Source()->seasonPass->type, IdxOf(isPremium), {this, [this](bool isTaken) {
+                                                                                        isTaking = false;
+                                                                                        if (!isTaken) return;
+                                                                                        Refresh();
+                                                                                        if (onGetReward) onGetReward();
+                                                                                    }});
+}
+
+// ---- where points come from ----
+
+void UISeasonPassInfoPopup::Show(int32_t type, UIPopupCallback callback) {
+    const SeasonPassData* data = DataOf(type);
+    const Ptr<SeasonPassSchema> pass = PassOf(type);
+    if (!data || !pass) return;
+    auto* popup = UIPopupBase::Show<UISeasonPassInfoPopup>("Ui/Popup/SeasonPassInfoPopup", std::move(callback));
+    if (!popup) return;
+
+    // Counts are those of the day on which they were made.
+    const bool isToday = PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, pass->lastDailyActResetTime) ==
+                         PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, Now());
+    String lines = "";
+    for (int32_t i = int32_t(SeasonPassDailyActionType::EnergyCost); i <= int32_t(SeasonPassDailyActionType::ChessEnemyKill); ++i) {
+        const auto action = SeasonPassDailyActionType(i);
+        const int32_t most = data->GetMaxActionCnt(action);
+        if (most == 0) continue;
+        const String count =
+            most == -1 ? Localizer::LT("code.uiseasonpassinfopopup.1") : Format("{0}/{1}", isToday ? pass->GetActionCnt(action) : 0, most);
+        lines += Localizer::LTFormat(Format("SeasonPassDailyActionDesc_{0}", i), data->GetIncPtByActionType(action), count) + "\n";
+    }
+    popup->labelText->SetText(Localizer::LTFormat("SeasonPassInfoPopupDesc", lines));
+}
+
+// ---- the page ----
+
+namespace events {
+
+MEMBERS(SeasonPassContext, labelCurPt, labelBuyPtCost, listRank, infoRank, infoNextMainRank, switcherIsUnlocked)
+METHODS(SeasonPassContext, OnRankSelected, OnRankUpBtn, OnBuyPackageBtn, OnInfoBtn)
+
+static const UnifiedEventKind seasons(UIUnifiedEventInfoSource::EventType::SeasonPass,
+                                      {.page = "SeasonPassContext",
+                                       .running =
+                                           [](int64_t now) {
+                                               List<int32_t> types = Empty;
+                                               for (const auto& data : BalanceManager::GetSeasonPassBalanceData()->seasonPassDatas)
+                                                   if (PassOf(data->type) && SeasonPassUtil::IsOpened(data->type, now))
+                                                       types.push_back(data->type);
+                                               return types;
+                                           },
+                                       .name = [](int32_t type) { return Localizer::LT(Format("SeasonPassName_{0}", type)); },
+                                       .picture = [](int32_t type) { return DataOf(type)->imageUrl; },
+                                       .end = [](int32_t type) { return DataOf(type)->plan->endDate; }});
+
+static int32_t LastRank(const SeasonPassData& data) { return data.CalcRankByPt(data.GetMaxPt()); }
+
+void SeasonPassContext::OnInit() {
+    _seasonPassData = DataOf(SubType());
+    _seasonPass = PassOf(SubType());
+    List<Ptr<UISeasonPassRankInfoSource>> ranks = Empty;
+    for (int32_t rank = 1; rank <= LastRank(*_seasonPassData); ++rank)
+        if (std::ranges::any_of(_seasonPassData->rewardDatas, [rank](const auto& one) { return one->reqRank == rank && !one->isPremium; }))
+            ranks.push_back(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, rank}));
+    infoRank->onGetReward = [this] {
+        Recount();
+        Refresh();
+    };
+    _ranks = ranks;
+    Refresh();
+}
+
+/// The first under which something waits, else the next to be lit.
+int32_t SeasonPassContext::RankToShow() const {
+    const int32_t reached = _seasonPassData->CalcRankByPt(_seasonPass->pt);
+    int32_t first = std::min(reached + 1, LastRank(*_seasonPassData));
+    for (int32_t i = 0; i < int32_t(_seasonPassData->rewardDatas.size()); ++i)
+        if (SeasonPassUtil::CanGetReward(*_seasonPass, i, Now())) first = std::min(first, _seasonPassData->rewardDatas[size_t(i)]->reqRank);
+    return first;
+}
+
+void SeasonPassContext::Refresh() {
+    const SeasonPassData& data = *_seasonPassData;
+    const int32_t reached = data.CalcRankByPt(_seasonPass->pt);
+    labelCurPt->SetText(reached >= LastRank(data) ? Localizer::LT("code.seasonpasscontext.2")
+                                                  : Localizer::LTFormat("ui.season.points", FormatValue(_seasonPass->pt).Text("N0")));
+    const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
+    labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
+    switcherIsUnlocked->Switch(_seasonPass->isUnlocked);
+    ShowInFront(RankToShow());
+}
+
+void SeasonPassContext::ShowInFront(int32_t rank) {
+    const auto show = [this](UISeasonPassRankInfo& panel, int32_t which) {
+        panel.SetSource(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, which}));
+    };
+    show(*infoRank, rank);
+    show(*infoNextMainRank, std::min((rank / 10 + 1) * 10, LastRank(*_seasonPassData)));
+    List<Ptr<UISeasonPassRankInfoSource>> others = _ranks;
+    std::erase_if(others, [rank](const auto& other) { return other->rank == rank; });
+    listRank->SetSourceList(others).Renew();
+    listRank->Focus([rank](UISeasonPassRankListElem& elem) { return elem.Source()->rank == rank + 1; });
+}
+
+void SeasonPassContext::OnRankSelected(UISeasonPassRankListElem& elem) { ShowInFront(elem.Source()->rank); }
+
+void SeasonPassContext::OnRankUpBtn() {
+    const int32_t next = _seasonPassData->CalcRankByPt(_seasonPass->pt) + 1;
+    BuySeasonPassPtSequence::Run(SubType(), next * _seasonPassData->reqPtForRankUp - _seasonPass->pt, {this, [this](bool) {
+                                                                                                           Recount();
+                                                                                                           Refresh();
+                                                                                                       }});
+}
+
+void SeasonPassContext::OnBuyPackageBtn() {
+    UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this)](UIPopupResult) {
+        if (!self) return;
+        self->Recount();
+        self->Refresh();
+    });
+}
+
+void SeasonPassContext::OnInfoBtn() { UISeasonPassInfoPopup::Show(SubType(), nullptr); }
+
+}  // namespace events
+}  // namespace game

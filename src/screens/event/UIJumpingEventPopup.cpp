@@ -1,0 +1,80 @@
+#include "screens/event/UIJumpingEventPopup.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/progress/JumpingEventUtil.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/RaceUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/HeroViewParam.h"
+#include "screens/progress/EventRewardSequences.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIJumpingEventPopup, listActor, modelViewer, labelTitle, labelDesc, listReward, selectedElem)
+METHODS(UIJumpingEventPopup, OnActorSelected, OnReceive)
+
+void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIJumpingEventPopup>("Ui/Popup/JumpingEvent/JumpingEventPopup", std::move(callback));
+    if (popup) popup->Init(event, unitIdx);
+}
+
+void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
+    _jumpingEventData = &event;
+    _jumpingEventUnitIdx = unitIdx;
+    selectedElem->Switch(false);
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (const auto& set : event.equipSetDatas) {
+        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(set->raceType);
+        if (!race || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)) continue;
+        const auto hero = std::make_shared<ActorSchema>();  // as he will be
+        hero->race = set->raceType;
+        hero->grade = event.actorGrade;
+        hero->level = event.actorLevel;
+        hero->encLevel = event.actorEncLevel;
+        hero->awkLevel = event.actorAwkLevel;
+        heroes.push_back(hero);
+    }
+    listActor->SetSourceList(heroes).Renew();
+}
+
+void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
+    _raceType = elem.Source()->race;
+    selectedElem->Switch(true);
+    modelViewer->SetActorRaceType(_raceType, 0).Refresh();
+    const String name = ActorDescTool::GetActorName(_raceType);
+    labelTitle->SetText(Localizer::LTFormat("code.uijumpingeventpopup.1", name));
+    labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", name));
+    listReward->SetSourceList(_jumpingEventData->FindRewardsByRaceType(_raceType)).Renew();
+}
+
+/// His gear lies in the bag: the way to it is offered.
+static void AskToTryItOn(int32_t race) {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uijumpingeventpopup.4"), Localizer::LT("code.uijumpingeventpopup.5"),
+                         UIMessagePopup::OwnNo, [race](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes) return;
+                             const auto param = std::make_shared<HeroViewParam>();
+                             param->startupMode = "Equip";
+                             param->startupActorRaceType = race;
+                             ViewLoader::Instance().Push(ViewType::HeroView, param);
+                         });
+}
+
+void UIJumpingEventPopup::OnReceive() {
+    if (_raceType == 0) return UIAlert::Show(Localizer::LT("code.uijumpingeventheroselectionpopup.1"));
+    ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
+                                                                                                          if (!isDone) return;
+                                                                                                          const int32_t race = _raceType;
+                                                                                                          Ok();
+                                                                                                          AskToTryItOn(race);
+                                                                                                      }});
+}
+
+}  // namespace game

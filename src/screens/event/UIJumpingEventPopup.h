@@ -1,0 +1,35 @@
+#pragma once
+
+#include "data/EventRecords.h"
+#include "screens/hero/UIActorInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+class UIModelViewer;
+
+/// One long night of practice: the player chooses any hero, sees what he will be and wear, and has him at once.
+class UIJumpingEventPopup : public UIPopupBase {
+    COMPONENT(UIJumpingEventPopup, UIPopupBase)
+public:
+    /// Closes with Ok when somebody was chosen and has come.
+    static void Show(const JumpingEventData& event, int32_t unitIdx, UIPopupCallback callback);
+    void OnActorSelected(UIActorListElem& elem);
+    void OnReceive();
+
+private:
+    void Init(const JumpingEventData& event, int32_t unitIdx);
+
+    Ref<UIActorList> listActor;
+    Ref<UIModelViewer> modelViewer;
+    Ref<UILabel> labelTitle, labelDesc;
+    Ref<UIRewardGenList> listReward;
+    Ptr<UISwitcherByBool> selectedElem;
+
+    const JumpingEventData* _jumpingEventData = nullptr;
+    int32_t _jumpingEventUnitIdx = 0, _raceType = 0;
+};
+
+}  // namespace game

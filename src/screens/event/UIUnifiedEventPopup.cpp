@@ -1,0 +1,220 @@
+#include "screens/event/UIUnifiedEventPopup.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/Global.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "core/VantorHelper.h"
+#include "data/EventRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/camp/CampViewParam.h"
+#include "screens/guide/Ways.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/UILoader.h"
+#include "ui/UINetPicture.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+using EventType = UIUnifiedEventInfoSource::EventType;
+
+MEMBERS(UIUnifiedEventListElem, labelName, texImage, unifiedEventNotifier)
+MEMBERS(UIUnifiedEventList)
+MEMBERS(UIUnifiedEventPopupContext, texImage, labelName, labelDesc, labelRewardNum, labelExpireTimeout, rootExpireTimeout)
+MEMBERS(UIUnifiedEventPopup, listEvent, contextRoot, rootNothing)
+METHODS(UIUnifiedEventPopup, OnEventElemSelected)
+
+namespace {
+
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+int64_t KeyOf(const UIUnifiedEventInfoSource& event) { return Global::MakeLong(int32_t(event.eventType), event.subType); }
+
+/// The answer to an arrival in the camp tells what has begun with it.
+bool HasBegunWith(const EnterMainViewsUtil::Answer& answer, const UIUnifiedEventInfoSource& event) {
+    const auto has = [&event](EventType type, const auto& records, auto key) {
+        return event.eventType == type && std::ranges::any_of(records, [&](const auto& record) { return (*record).*key == event.subType; });
+    };
+    return has(EventType::SpecialDailyReward, answer.newSpDailyRewards, &SpecialDailyRewardSchema::type) ||
+           has(EventType::SpecialGrowReward, answer.newSpGrowRewards, &SpecialGrowRewardSchema::type) ||
+           has(EventType::SeasonPass, answer.newSeasonPasses, &SeasonPassSchema::type) ||
+           has(EventType::JumpingEvent, answer.newJumpingEvents, &JumpingEventSchema::type) ||
+           has(EventType::DailyAchievementEvent, answer.newDailyAchievementEvents, &DailyAchievementEventSchema::setType);
+}
+
+/// Who has just founded a company finds his way first.
+bool isNewcomer = false;
+
+const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedEvents,
+                                          [](const EnterMainViewsUtil::Answer& answer, Func<void(bool)> done) {
+                                              if (isNewcomer) return done(true);
+                                              UnifiedEvents old = UnifiedEventKind::Running(Now());
+                                              std::erase_if(old, [&answer](const auto& event) { return HasBegunWith(answer, *event); });
+                                              UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
+                                          });
+
+const struct Joins {
+    Joins() {
+        Ways::unifiedEvents = [] { UIUnifiedEventPopup::Show(nullptr, nullptr); };
+        Ways::unifiedEvent = [](int32_t type, int32_t subType) {
+            UIUnifiedEventPopup::Show(std::make_shared<UIUnifiedEventInfoSource>(UIUnifiedEventInfoSource{EventType(type), subType}),
+                                      nullptr);
+        };
+        Ways::hasUnifiedEvents = [] { return !UnifiedEventKind::Running(Now()).empty(); };
+        Ways::unifiedEventTabs = [] {
+            List<int64_t> tabs = Empty;
+            for (const auto& event : UnifiedEventKind::Running(Now())) tabs.push_back(KeyOf(*event));
+            return tabs;
+        };
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
+            isNewcomer = arrival.isFirst && Session::Instance().Team().dailyRewardTime == 0;
+        });
+    }
+} joins;
+
+}  // namespace
+
+// ---- notices ----
+
+void UIUnifiedEventListElem::OnRefresh() {
+    const auto* kind = Source() ? UnifiedEventKind::Find(Source()->eventType) : nullptr;
+    if (!kind) return;
+    labelName->SetText(kind->name(Source()->subType));
+    UINetPicture::Show(texImage, kind->picture(Source()->subType));
+    const auto badge = std::make_shared<UnifiedEventContext>();
+    badge->unifiedEvents = {KeyOf(*Source())};
+    unifiedEventNotifier->types = {NotifierType::UnifiedEvent};
+    unifiedEventNotifier->SetContext(badge);
+}
+
+// ---- a page ----
+
+void UIUnifiedEventPopupContext::Init(UIUnifiedEventPopup& host, const Ptr<UIUnifiedEventInfoSource>& event) {
+    popup = &host;
+    source = event;
+    const UnifiedEventKind::Facts& kind = *UnifiedEventKind::Find(event->eventType);
+    if (labelName) labelName->SetText(kind.name(SubType()));
+    if (labelDesc) labelDesc->SetText(kind.desc ? kind.desc(SubType()) : String(Empty));
+    UINetPicture::Show(texImage, kind.picture(SubType()));
+    CountDown();
+    OnInit();
+}
+
+void UIUnifiedEventPopupContext::Cleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+
+void UIUnifiedEventPopupContext::CountDown() {
+    constexpr int64_t FarAway = 3650 * 86400000LL;  // some plans have no end but that of the calendar
+    const UnifiedEventKind::Facts& kind = *UnifiedEventKind::Find(source->eventType);
+    const int64_t end = kind.end ? kind.end(SubType()) : 0, left = end - Now();
+    const bool isKnown = end != 0 && left < FarAway;
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    if (rootExpireTimeout) rootExpireTimeout->SetActive(isKnown);
+    if (!isKnown || !labelExpireTimeout) return;
+    times.SetTimeout("ExpireTimeout", TimeEventPriority::Medium, std::max<int64_t>(1, left))
+        .SetOnUpdate([this](int64_t remaining) {
+            labelExpireTimeout->SetText(
+                Localizer::LTFormat("code.uispecialdailyrewardpopup.7", TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) {
+            labelExpireTimeout->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));
+            OnOver();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
+    if (labelRewardNum) labelRewardNum->SetText(Localizer::LTFormat("code.uispecialgrowrewardpopup.1", taken, all));
+}
+
+void UIUnifiedEventPopupContext::ComeBackHere() const {
+    auto* camp = ViewLoader::Instance().CurrentViewType() == ViewType::CampView
+                     ? ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView)
+                     : nullptr;
+    if (!camp) return;
+    camp->showUnifiedEventPopup = true;
+    camp->selectedEventType = int32_t(source->eventType);
+    camp->selectedEventSubType = SubType();
+}
+
+void UIUnifiedEventPopupContext::Recount() { NotifierManager::Instance().InvalidateAll(); }
+
+// ---- the wall ----
+
+UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSource>& target, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIUnifiedEventPopup>("Ui/Popup/UnifiedEvent/UnifiedEventPopup", std::move(callback));
+    if (popup) popup->Init(target);
+    return popup;
+}
+
+void UIUnifiedEventPopup::CheckAndShow(const UnifiedEvents& oldSources, Func<void()> callback) {
+    const int64_t now = Now();
+    UnifiedEvents events = UnifiedEventKind::Running(now);
+    UnifiedEventKind::Sort(events);
+    const auto calls = std::ranges::find_if(events, [&](const auto& event) {
+        return event->CanGetReward(now) || std::ranges::none_of(oldSources, [&event](const auto& old) { return *old == *event; });
+    });
+    if (calls == events.end()) return callback();
+    Show(*calls, [callback](UIPopupResult) { callback(); });
+}
+
+void UIUnifiedEventPopup::Init(const Ptr<UIUnifiedEventInfoSource>& target) {
+    UnifiedEvents events = UnifiedEventKind::Running(Now());
+    UnifiedEventKind::Sort(events);
+    rootNothing->SetActive(events.empty());
+    listEvent->SetSourceList(events).Renew();
+    const bool hasTarget = target && std::ranges::any_of(events, [&target](const auto& event) { return *event == *target; });
+    if (hasTarget) listEvent->SelectAndFocus([&target](UIUnifiedEventListElem& elem) { return *elem.Source() == *target; });
+    else listEvent->SelectIndex(0);
+}
+
+void UIUnifiedEventPopup::OnEventElemSelected(UIUnifiedEventListElem& elem) { ChangeContext(elem.Source()); }
+
+/// A page is made when its tab is first chosen, and kept.
+UIUnifiedEventPopupContext* UIUnifiedEventPopup::PageOf(const Ptr<UIUnifiedEventInfoSource>& source) {
+    for (const auto& page : _loadedContexts)
+        if (page && *page->Source() == *source) return page.Get();
+    const auto* kind = UnifiedEventKind::Find(source->eventType);
+    const auto prefab = kind ? UILoader::LoadPopupPrefab(kind->page) : nullptr;
+    if (!prefab) return nullptr;
+    GameObject& object = prefab->Instantiate(GetWorld(), contextRoot.Get());
+    VantorHelper::SetLayer(object, LayerPopup);
+    auto* page = object.Get<UIUnifiedEventPopupContext>();
+    if (page) _loadedContexts.push_back(page);
+    else object.Destroy();
+    return page;
+}
+
+void UIUnifiedEventPopup::ChangeContext(const Ptr<UIUnifiedEventInfoSource>& source) {
+    if (_curContext && *_curContext->Source() == *source) return;
+    UIUnifiedEventPopupContext* page = PageOf(source);
+    if (!page) return;
+    if (_curContext) {
+        _curContext->Cleanup();
+        _curContext->Object().SetActive(false);
+    }
+    _curContext = page;
+    page->Object().SetActive(true);
+    page->Init(*this, source);
+
+    TeamSaveData* save = Session::Instance().TeamSaveData();
+    if (save && save->GetUnifiedEventCheckTime(int32_t(source->eventType), source->subType) == 0) {
+        save->SetUnifiedEventCheckTime(int32_t(source->eventType), source->subType, Now());
+        NotifierManager::Instance().InvalidateAll();
+    }
+    RefreshDepth();
+}
+
+void UIUnifiedEventPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    if (_curContext) _curContext->Cleanup();
+    _curContext = nullptr;
+    answer(true);
+}
+
+}  // namespace game

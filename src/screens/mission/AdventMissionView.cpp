@@ -1,0 +1,287 @@
+#include "screens/mission/AdventMissionView.h"
+
+#include <algorithm>
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/mission/UIMissionCntChargePopup.h"
+#include "screens/team/UISquadInfo.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(UIMissionSquadListElem, labelName, labelState, infoSquad, switcherByState)
+METHODS(UIMissionSquadListElem, Edit)
+MEMBERS(UIMissionSquadList)
+MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
+        labelSuggestedTeamBattlePower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
+        switcherHasMissionSetBattleCnt)
+METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnChargeBattleCount,
+        OnMoveToSquadView, MoveToExpeditionView)
+
+namespace {
+
+ScreenTitle Title(const ScreenState& state) {
+    const auto* param = state.Param<AdventMissionViewParam>();
+    return param && param->selectedMissionSetType == MissionSetType::Event ? "code.uitopbar.43" : "code.uitopbar.17";
+}
+const Screen<AdventMissionView> screen({.title = Title, .music = SoundCategory::AdventMissionView});
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+/// Festivals have a first and a last day. Guests come every night.
+bool IsSelectable(const MissionData& data) {
+    const PlanSchema* plan = data.plan.get();
+    return !plan || plan->startDate <= 0 || plan->endDate <= 0 || (plan->startDate <= Now() && Now() < plan->endDate);
+}
+
+}  // namespace
+
+// ---- a squad ----
+
+void UIMissionSquadListElem::OnRefresh() {
+    if (!Source()) return;
+    const ChosenMission& mission = Source()->mission;
+    const Ptr<SquadSchema> squad = Team().GetSquad(mission.squadIdx);
+    labelName->SetText(Localizer::LTFormat("code.uiexpeditionsquadinfopopup.2", Source()->place + 1));
+    infoSquad->SetSource(std::make_shared<UISquadInfoSource>(mission.squadIdx, squad, mission.Stage()));
+
+    const auto show = [this](const char* state, const String& words) {
+        switcherByState->Switch(state);
+        labelState->SetText(words);
+    };
+    if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return show("Empty", Localizer::LT("ui.missionentry.nobody"));
+    if (mission.IsSquadInExpedition()) {
+        const int64_t left = Team().GetExpedition(mission.ExpeditionUid())->endTime - Now();
+        return show("Away",
+                    Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(0, left), 1)));
+    }
+    if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.UsedActorIds())) return show("Rests", Localizer::LT("ui.guestnight.rests"));
+    show("Ready", Localizer::LTFormat("ui.missionentry.power", Team().CalcSquadBattlePower(mission.squadIdx)));
+}
+
+// ---- what is chosen ----
+
+const MissionSetData& AdventMissionView::Set() const {
+    return *BalanceManager::GetStageBalanceData()->FindMissionSetData(Param()->selectedMissionSetType);
+}
+ChosenMission AdventMissionView::Chosen() const {
+    const bool hasSquads = MissionUtil::DataOf(*_missionSchema)->useMultiSquad;
+    return {_missionSchema, _degree,
+            hasSquads ? MissionUtil::MultiSquadIdx(_missionSchema->type, _multiSquadSubIdx)
+                      : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(_missionSchema->type, _degree)};
+}
+void AdventMissionView::KeepSelection() {
+    if (!_missionSchema) return;
+    Param()->selectedMissionType = _missionSchema->type;
+    Param()->selectedDegree = _degree;
+    Param()->selectedMultiSquadIdx = _multiSquadSubIdx;
+}
+
+void AdventMissionView::ResetPrivateVariables() {
+    _missionSchema = nullptr;
+    _degree = _multiSquadSubIdx = 0;
+}
+
+void AdventMissionView::OnStartup() {
+    switcherHasMissionSetBattleCnt->Switch(Set().maxSetBattleCnt > 0);
+    if (std::ranges::none_of(Set().missionDatas, [](const auto& data) { return data->isLive && IsSelectable(*data); })) {
+        UIMessagePopup::Show(Localizer::LT("code.adventmissionview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+        return;
+    }
+    infoMissionSet->SetSource(Team().GetMissionSet(int32_t(Param()->selectedMissionSetType)));
+    RefreshMissionList();
+    ShowWhatHasOpened();
+}
+
+void AdventMissionView::RefreshMissionList() {
+    List<Ptr<MissionSchema>> missions = Empty;
+    for (const auto& data : Set().missionDatas)
+        if (data->isLive && IsSelectable(*data)) missions.push_back(Team().GetMission(data->missionType));
+    if (Param()->selectedMissionSetType == MissionSetType::Advent) UIMissionListSorter::AdventMissionSorter(missions);
+    else UIMissionListSorter::EventMissionSorter(missions);
+    listMission->SetSourceList(missions).Renew();
+
+    const int32_t wanted = std::exchange(Param()->selectedMissionType, -1);
+    const bool isThere = std::ranges::any_of(missions, [wanted](const auto& mission) { return mission->type == wanted; });
+    const int32_t first = isThere || missions.empty() ? wanted : missions[0]->type;
+    listMission->SelectAndFocus([first](UIMissionListElem& elem) { return elem.Source()->type == first; });
+}
+
+void AdventMissionView::OnSelectedMissionElem(UIMissionListElem& elem) {
+    _missionSchema = elem.Source();
+    infoMission->SetSource(_missionSchema);
+    textureMission->SetPicture(MissionTypeTextureTable::Instance().GetTexture(_missionSchema->type));
+    _multiSquadSubIdx = std::exchange(Param()->selectedMultiSquadIdx, -1);
+    if (_multiSquadSubIdx < 0) {  // whoever is rested
+        const int32_t next = StartMissionBattleUtil::FindNextSquad(*_missionSchema, MissionUtil::MultiSquadIdx(_missionSchema->type, 0));
+        _multiSquadSubIdx = next < 0 ? 0 : next - MissionUtil::MultiSquadIdx(_missionSchema->type, 0);
+    }
+    RenewDegree();
+    WatchTimes();
+}
+
+void AdventMissionView::RenewDegree() {
+    const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
+    const int32_t count = int32_t(data.stageIdsByDegree.size());
+    List<Ptr<UIDegreeInfoSource>> degrees;
+    for (int32_t degree = 0; degree < count; ++degree) {
+        const auto source = std::make_shared<UIDegreeInfoSource>();
+        source->name = StageDescTool::BuildMissionDegree(MissionType(_missionSchema->type), degree);
+        source->locked = !StartMissionBattleUtil::CheckDegree(*_missionSchema, degree, false);
+        source->cleared = !data.forceUnlockAllDegrees && degree < _missionSchema->degree;
+        source->degree = degree;
+        source->stageData = BalanceManager::GetStageBalanceData()->FindStageData(data.GetStageIdByDegree(degree));
+        degrees.push_back(source);
+    }
+    _degree = std::exchange(Param()->selectedDegree, -1);
+    if (_degree < 0 || _degree >= count) {
+        const TeamSaveData* saved = Session::Instance().TeamSaveData();
+        _degree = saved ? std::clamp(saved->LoadLastBattleAdventMission(_missionSchema->type), 0, count - 1) : 0;
+        if (!data.forceUnlockAllDegrees) _degree = std::min(_degree, _missionSchema->degree);
+    }
+    listDegree->SetSourceList(degrees).Renew();
+    listDegree->SelectAndFocus([this](UIDegreeListElem& elem) { return elem.Source()->degree == _degree; });
+}
+
+void AdventMissionView::OnSelectedDegreeElem(UIDegreeListElem& elem) {
+    _degree = elem.Source()->degree;
+    RefreshSquads();
+    RefreshDegree();
+}
+
+void AdventMissionView::RefreshSquads() {
+    const int32_t count = MissionUtil::DataOf(*_missionSchema)->useMultiSquad ? MissionUtil::DataOf(*_missionSchema)->maxBattleCnt : 1;
+    List<Ptr<UIMissionSquadSource>> squads = Empty;
+    const int32_t chosen = _multiSquadSubIdx;
+    for (_multiSquadSubIdx = 0; _multiSquadSubIdx < count; ++_multiSquadSubIdx)
+        squads.push_back(std::make_shared<UIMissionSquadSource>(_multiSquadSubIdx, Chosen()));
+    _multiSquadSubIdx = chosen;
+    listSquad->postProcessor = [this](UIMissionSquadListElem& elem) { elem.onEdit = [this] { OnMoveToSquadView(); }; };
+    listSquad->SetSourceList(squads).Renew();
+    listSquad->Select([chosen](UIMissionSquadListElem& elem) { return elem.Source()->place == chosen; });
+}
+
+void AdventMissionView::OnSelectedSquad(UIMissionSquadListElem& elem) {
+    _multiSquadSubIdx = elem.Source()->place;
+    RefreshButtons();
+}
+
+void AdventMissionView::RefreshDegree() {
+    const ChosenMission chosen = Chosen();
+    rewardList->SetSourceList(chosen.Rewards()).Renew();
+    labelSuggestedTeamBattlePower->SetText(FormatValue(chosen.SuggestedPower()).Text("N0"));
+    labelEnergyCost->SetText(FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
+    RefreshButtons();
+}
+
+void AdventMissionView::RefreshButtons() {
+    const ChosenMission chosen = Chosen();
+    const bool isRested = StartBattleCommonUtil::CheckSquad(chosen.squadIdx, chosen.UsedActorIds(), false);
+    switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
+    switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
+}
+
+/// New battles come with the set's period where its battles are counted together, else with the mission's own.
+void AdventMissionView::WatchTimes() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const Ptr<PlanSchema>& plan = Set().maxSetBattleCnt > 0 ? Set().resetSetBattleCntPlan : MissionUtil::DataOf(*_missionSchema)->plan;
+    const int64_t left = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), Now()).end - Now();
+    if (left <= 0) return;
+    times.SetTimeout("RemainedMissionBattleCntResetTime", TimeEventPriority::Medium, left)
+        .SetOnUpdate([this](int64_t remaining) {
+            labelRemainedMissionResetTime->SetText(
+                Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) {
+            KeepSelection();
+            infoMissionSet->Refresh();
+            RefreshMissionList();
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+/// A first victory opens the next degree.
+void AdventMissionView::ShowWhatHasOpened() {
+    const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
+    if (!_missionSchema || !output || !output->outWasCleared || output->storedStageRank > 0) return;
+    if (MissionUtil::DataOf(*_missionSchema)->forceUnlockAllDegrees) return;
+    for (UIDegreeListElem* elem : listDegree->ContElems())
+        if (elem && elem->Source()->degree == _missionSchema->degree) elem->PlayFrontEffect();
+}
+
+// ---- the buttons ----
+
+void AdventMissionView::Begin(bool doContinuousBattle) {
+    if (!_missionSchema) return;
+    Chosen().Begin({.owner = this,
+                    .keep = [this] { KeepSelection(); },
+                    .changed =
+                        [this] {
+                            infoMission->Refresh();
+                            infoMissionSet->Refresh();
+                            RefreshButtons();
+                        },
+                    .setOut =
+                        [this](const Ptr<BattleViewOutput>& output) {
+                            Param()->battleViewOutput = output;
+                            if (TeamSaveData* saved = Session::Instance().TeamSaveData())
+                                saved->SaveLastBattleAdventMission(_missionSchema->type, _degree);
+                        }},
+                   doContinuousBattle);
+}
+
+/// A charge gives back the mission's battles, not those that its set shares: without any of those it would be paid for nothing.
+void AdventMissionView::OnChargeBattleCount() {
+    if (!_missionSchema) return;
+    const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
+    if (data.chargeCosts.empty()) return UIAlert::Show(Localizer::LT("code.adventmissionview.9"));
+    if (TeamSchema::GetRemainedMissionBattleCnt(*_missionSchema, Now(), false) > 0)
+        return UIAlert::Show(Localizer::LT("code.adventmissionview.10"));
+    if (!MissionSchemaUtil::HasSetBattles(Team(), data, Now())) return UIAlert::Show(Localizer::LT("code.startmissionbattleutil.1"));
+    UIMissionCntChargePopup::Show(_missionSchema, [self = Ref<AdventMissionView>(this)](UIPopupResult result) {
+        if (!self || result != UIPopupResult::Yes) return;
+        self->infoMission->Refresh();
+        self->RefreshButtons();
+    });
+}
+
+void AdventMissionView::OnMoveToSquadView() {
+    KeepSelection();
+    const ChosenMission chosen = Chosen();
+    if (const StageData* stage = chosen.Stage()) StartMissionBattleUtil::SetupMissionSquad(*stage, *_missionSchema, chosen.squadIdx);
+}
+
+void AdventMissionView::MoveToExpeditionView() {
+    KeepSelection();
+    const auto param = std::make_shared<ExpeditionViewParam>();
+    param->startupExpeditionUid = Chosen().ExpeditionUid();
+    ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::ExpeditionView, param);
+}
+
+void AdventMissionView::OnCleanup() {
+    KeepSelection();
+    TimeEventSystem::Attach(Object()).Clear();
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "screens/mission/ChosenMission.h"
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Component.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/guide/Ways.h"
+#include "screens/mission/MissionUtil.h"
+#include "screens/mission/UIBattleContinuousInfo.h"
+#include "screens/mission/UIMissionCntChargePopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+namespace {
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// Everything that a draw may bring.
+void AddUnits(const GotchaData* gotcha, List<Ptr<RewardGenData>>& rewards) {
+    if (!gotcha) return;
+    const auto add = [&rewards](const auto& table) {
+        if (!table) return;
+        for (const auto& pack : table->groupPacks)
+            for (const auto& group : pack->groups)
+                for (const auto& unit : group->units) rewards.push_back(unit);
+    };
+    add(gotcha->table);
+    if (!gotcha->guaranteeChances.empty()) add(gotcha->guaranteeTable);
+}
+
+}  // namespace
+
+// ---- what it is ----
+
+const MissionData& ChosenMission::Data() const { return *MissionUtil::DataOf(*mission); }
+const StageData* ChosenMission::Stage() const {
+    return BalanceManager::GetStageBalanceData()->FindStageData(Data().GetStageIdByDegree(degree));
+}
+int32_t ChosenMission::SuggestedPower() const {
+    const int32_t own = Data().GetBattlePower(degree);
+    const StageData* stage = Stage();
+    return own > 0 || !stage ? own : std::max(0, SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage));
+}
+
+List<Ptr<RewardGenData>> ChosenMission::Rewards() const {
+    List<Ptr<RewardGenData>> rewards = Empty;
+    const StageData* stage = Stage();
+    if (!stage) return rewards;
+    for (const auto& gotcha : Data().gotchaDatasByDegree.ValueAt(degree)) AddUnits(gotcha.get(), rewards);
+    for (const auto& reward : stage->rewardGens) {
+        if (!reward || reward->tag == int32_t(GameResourceTag::Hidden)) continue;
+        if (reward->type != int32_t(GameResourceType::Gotcha)) {
+            rewards.push_back(reward);
+            continue;
+        }
+        const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+        if (reward->gotcha && gotchas) AddUnits(gotchas->FindGotchaData(reward->gotcha->gotchaId), rewards);
+    }
+    return rewards;
+}
+
+List<String> ChosenMission::UsedActorIds() const {
+    const bool isOfPeriod = mission->battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(Data().plan, TimeUtil::GetCurrentServerTick());
+    return Data().cantUseUsedActors && isOfPeriod ? mission->usedActorIds : List<String>(Empty);
+}
+
+int32_t ChosenMission::ExpeditionUid() const {
+    const bool hasSquads = Data().useMultiSquad;
+    return ExpeditionSchemaUtil::MakeUidOfMission(int32_t(hasSquads ? ExpeditionType::AdventMission : ExpeditionType::NormalMission),
+                                                  mission->type,
+                                                  hasSquads ? squadIdx - MissionUtil::MultiSquadIdx(mission->type, 0) + 1 : 1);
+}
+bool ChosenMission::IsSquadInExpedition() const {
+    const Ptr<ExpeditionSchema> expedition = Team().GetExpedition(ExpeditionUid());
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    return expedition && expedition->endTime != 0 && now <= expedition->endTime;
+}
+
+// ---- may it begin? ----
+
+/// Without a try left the button stays lit: it is where new ones are sold.
+bool ChosenMission::CanBattle() const {
+    return StartMissionBattleUtil::CheckDegree(*mission, degree, false) && MissionUtil::GetMissionState(*mission) == MissionState::Open &&
+           !IsSquadInExpedition();
+}
+bool ChosenMission::CanRepeat() const {
+    return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
+}
+
+bool ChosenMission::Check(const Screen& screen) const {
+    if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
+    // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
+    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission);
+    const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;
+    if (!StartMissionBattleUtil::CheckDegree(*mission, degree, true)) return false;
+    if ((hasTries || !isOpen) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;
+    if (!StartBattleCommonUtil::CheckSquad(squadIdx, UsedActorIds(), true)) return false;
+    if (Data().useMultiSquad) {
+        List<int32_t> squads = Empty;
+        for (int32_t i = 0; i < Data().maxBattleCnt; ++i) squads.push_back(MissionUtil::MultiSquadIdx(mission->type, i));
+        if (StartBattleCommonUtil::CheckHasDuplicatedActorInSquads(Team(), squads, true)) return false;
+    }
+    if (!hasTries) {
+        UIMissionCntChargePopup::Show(mission, [owner = Ref<Component>(screen.owner), changed = screen.changed](UIPopupResult result) {
+            if (owner && result == UIPopupResult::Yes) changed();
+        });
+        return false;
+    }
+    if (StartMissionBattleUtil::CheckEnergy(mission->type, degree)) return true;
+    screen.keep();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.normalmissionentryview.11"), Localizer::LT("ui.missionentry.buyenergy"),
+                         UIMessagePopup::OwnNo, [](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) Ways::specialShop("Energy", nullptr);
+                         });
+    return false;
+}
+
+/// What doesn't fit would be lost: the player may make room first, or go all the same.
+void ChosenMission::AskAboutBags(const Screen& screen, Func<void()> goOn) const {
+    GameResources notAppliable;
+    if (ViewCommonUtil::CheckBagSpace(Rewards(), notAppliable)) return goOn();
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(notAppliable, Popup::RewardOption::CanBattle,
+                [owner = Ref<Component>(screen.owner), keep = screen.keep, goOn](Popup::Result result) {
+                    if (!owner) return;
+                    if (result == Popup::Result::OverflowInventory) goOn();
+                    if (result == Popup::Result::OverflowInventoryAndMoveView) keep();
+                });
+}
+
+void ChosenMission::AskAboutPower(const Screen& screen, Func<void()> goOn) const {
+    if (Team().CalcSquadBattlePower(squadIdx) >= SuggestedPower()) return goOn();
+    UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
+                         [owner = Ref<Component>(screen.owner), goOn](UIPopupResult result) {
+                             if (owner && result == UIPopupResult::Yes) goOn();
+                         });
+}
+
+void ChosenMission::Begin(const Screen& screen, bool doContinuousBattle) const {
+    if (!Check(screen)) return;
+    const auto go = [self = *this, screen, doContinuousBattle] {
+        const StageData* stage = self.Stage();
+        if (!stage) return;
+        const auto output = std::make_shared<BattleViewOutput>();
+        output->storedSquadIdx = self.squadIdx;
+        output->storedStageRank = self.mission->ranks.ValueAt(self.degree, 0);
+        screen.keep();
+        screen.setOut(output);
+        if (doContinuousBattle) UIBattleContinuousInfo::Begin();
+        StartMissionBattleUtil::StartMission(*stage, self.mission, self.squadIdx, doContinuousBattle, output, self.Data().useMultiSquad);
+    };
+    if (doContinuousBattle) {
+        const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree);
+        if (answer != ContinuousBattleUtil::CanDoResult::Ok) ContinuousBattleUtil::ShowAlert(answer);
+        else go();  // the first report would ask what doesn't fit
+        return;
+    }
+    AskAboutBags(screen, [self = *this, screen, go] { self.AskAboutPower(screen, go); });
+}
+
+}  // namespace game

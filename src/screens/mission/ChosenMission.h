@@ -1,0 +1,51 @@
+#pragma once
+
+#include "screens/mission/StartMissionBattleUtil.h"
+
+namespace engine {
+class Component;
+}
+
+namespace game {
+
+struct MissionData;
+struct RewardGenData;
+
+/// A mission's battle as the player has chosen it on a screen: who goes, on which degree. Everyday missions, guests and festivals ask and
+/// begin alike.
+struct ChosenMission {
+    Ptr<MissionSchema> mission;
+    int32_t degree = 0, squadIdx = 0;
+
+    const MissionData& Data() const;
+    const StageData* Stage() const;  // null: the data lack it
+    int32_t SuggestedPower() const;  // 0: nobody advises anything
+    /// What can be won, draws by what is in them.
+    List<Ptr<RewardGenData>> Rewards() const;
+    /// Who has fought in this period, where everybody fights once.
+    List<String> UsedActorIds() const;
+    /// The squad is out on the road, for this very mission.
+    bool IsSquadInExpedition() const;
+    int32_t ExpeditionUid() const;
+
+    // For buttons.
+    bool CanBattle() const;
+    bool CanRepeat() const;
+
+    /// Of the screen from which one sets out. It hears nothing once it has gone.
+    struct Screen {
+        Component* owner;
+        Func<void()> keep;     // the player goes elsewhere for what is missing: what he has chosen is to be there when he is back
+        Func<void()> changed;  // tries were bought
+        Func<void(const Ptr<BattleViewOutput>& output)> setOut;
+    };
+    /// Asks for everything in its order, tells what is in the way and offers what helps. Then the battle begins, or a series of them.
+    void Begin(const Screen& screen, bool doContinuousBattle) const;
+
+private:
+    bool Check(const Screen& screen) const;
+    void AskAboutBags(const Screen& screen, Func<void()> goOn) const;
+    void AskAboutPower(const Screen& screen, Func<void()> goOn) const;
+};
+
+}  // namespace game

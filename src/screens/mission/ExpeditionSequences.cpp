@@ -1,0 +1,161 @@
+#include "screens/mission/ExpeditionSequences.h"
+
+#include <algorithm>
+#include <map>
+
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RewardRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "server/GameClient.h"
+#include "server/requests/AdventureRequests.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+using Report = RequestSequence::ResultCallback;
+using Expeditions = List<Ptr<ExpeditionSchema>>;
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
+/// Several at once: each unit of the answer is one expedition that the server has agreed to.
+class UnitSequence : public RequestSequence {
+public:
+    explicit UnitSequence(Expeditions expeditions) : expeditions(std::move(expeditions)) {}
+
+protected:
+    template <class R, class Change, class Done>
+    void SendUnits(const Report& report, Change change, Done done) {
+        typename R::RequestData data;
+        data.units = Empty;
+        for (const auto& expedition : expeditions) {
+            const auto unit = std::make_shared<typename R::RequestUnit>();
+            unit->uid = expedition->uid;
+            if constexpr (requires { unit->degree; }) {
+                unit->degree = expedition->degree;
+                unit->squadIdx = ExpeditionUtil::GetSquadIdx(*expedition);
+                unit->repeatCnt = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
+            }
+            data.units.push_back(unit);
+        }
+        R::Request(std::move(data), [self = shared_from_this(), report, change, done](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK || !answer) return report(false), false;
+            if (answer->units.empty()) {
+                UIAlert::Show(Localizer::LT("Error_TimeError"));
+                return report(false), true;
+            }
+            for (const auto& unit : answer->units)
+                if (!ApplyAnswer(*unit, change(*unit->reqUnit, GameClient::Instance().LastTimestamp())).isApplied)
+                    return report(false), true;
+            done(*answer);
+            return true;
+        });
+    }
+
+    Expeditions expeditions;
+};
+
+class StartAll final : public UnitSequence {
+public:
+    using UnitSequence::UnitSequence;
+
+protected:
+    void PreCheck(Report report) override {
+        const char* whyNot = expeditions.size() == 1 ? ExpeditionUtil::WhyNot(Team(), *expeditions[0], Now()) : nullptr;
+        if (whyNot == ExpeditionUtil::NoEnergy) {
+            UIGameResourceLocationInfoPopup::Show(Localizer::LT(whyNot), true, GameResourceType::Energy, nullptr, nullptr);
+            return report(false);
+        }
+        if (whyNot) return Refuse(report, whyNot);
+        expeditions = StartExpeditionSequence::Startable(expeditions);
+        report(!expeditions.empty());
+    }
+    void Execute(Report report) override {
+        SendUnits<GameRequest::StartExpedition>(
+            report,
+            [](const auto& unit, int64_t now) {
+                return ExpeditionUtil::Start(Team(), unit.uid, unit.squadIdx, unit.degree, unit.repeatCnt, now);
+            },
+            [report](const auto&) { report(true); });
+    }
+};
+
+class Collect final : public UnitSequence {
+public:
+    using UnitSequence::UnitSequence;
+
+protected:
+    void PreCheck(Report report) override {
+        std::erase_if(expeditions, [](const auto& expedition) {
+            return ExpeditionUtil::GetExpeditionState(Team(), *expedition, Now()) != ExpeditionState::WaitComplete;
+        });
+        List<Ptr<RewardGenData>> most = Empty;
+        for (const auto& expedition : expeditions)
+            if (const MissionData* mission = expedition->GetCachedMissionData())
+                if (const auto* stage =
+                        BalanceManager::GetStageBalanceData()->FindStageData(mission->GetStageIdByDegree(expedition->degree)))
+                    for (int32_t i = 0; i < expedition->repeatCnt; ++i)
+                        most.insert(most.end(), stage->rewardGens.begin(), stage->rewardGens.end());
+        GameResources notAppliable;
+        if (ViewCommonUtil::CheckBagSpace(most, notAppliable)) return report(!expeditions.empty());
+        using Popup = GameResourceNotAppliablePopupUtil;
+        Popup::Show(notAppliable, Popup::RewardOption::OnlyMoveView, nullptr);
+        report(false);
+    }
+    void Execute(Report report) override {
+        SendUnits<GameRequest::GetExpeditionReward>(
+            report, [](const auto& unit, int64_t now) { return ExpeditionUtil::Collect(Team(), *Team().GetExpedition(unit.uid), now); },
+            [report](const auto& answer) {
+                GameResources came = Empty;
+                for (const auto& unit : answer.units) came.insert(came.end(), unit->rewards.begin(), unit->rewards.end());
+                std::erase_if(came, [](const auto& reward) { return IsPractice(GameResourceType(reward->type)); });
+                UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(came), [report] { report(true); });
+            });
+    }
+
+private:
+    /// What heroes and the company learn isn't shown among the things.
+    static bool IsPractice(GameResourceType type) { return type >= GameResourceType::TeamExp && type <= GameResourceType::HunterExp; }
+};
+
+}  // namespace
+
+Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {
+    const int64_t now = Now();
+    int32_t energy = Team().GetCurEnergy(now);
+    std::map<int32_t, int32_t> left;  // battles, by the mission or the set that counts them
+    Expeditions chosen = Empty;
+    for (const auto& expedition : expeditions) {
+        if (ExpeditionUtil::GetExpeditionState(Team(), *expedition, now) != ExpeditionState::Ready ||
+            ExpeditionUtil::WhyNot(Team(), *expedition, now))
+            continue;
+        const MissionData& mission = *expedition->GetCachedMissionData();
+        const auto [counted, isNew] = left.try_emplace(mission.useMultiSquad ? -mission.setType : mission.missionType, 0);
+        if (isNew) counted->second = ExpeditionUtil::GetRemainedExpeditionCnt(Team(), *expedition, now);
+        const int32_t cost = ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, now);
+        const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, now);
+        if (counted->second < battles || energy < cost) continue;
+        counted->second -= battles;
+        energy -= cost;
+        chosen.push_back(expedition);
+    }
+    return chosen;
+}
+
+void StartExpeditionSequence::Run(const Expeditions& expeditions, Report callback) {
+    std::make_shared<StartAll>(expeditions)->RunSequence(std::move(callback));
+}
+void GetExpeditionRewardSequence::Run(const Expeditions& expeditions, Report callback) {
+    std::make_shared<Collect>(expeditions)->RunSequence(std::move(callback));
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "data/MissionRecords.h"
+#include "screens/mission/MissionViewParams.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UITexture;
+}
+
+namespace game {
+
+/// A squad on its way, or one that could be.
+class UIExpeditionListElem : public UIInfo<ExpeditionSchema> {
+    COMPONENT(UIExpeditionListElem, UIInfo<ExpeditionSchema>)
+public:
+    void ClickStartExpedition();
+    Func<void(ExpeditionSchema& expedition)> onStartExpedition;
+    /// How far they have come, and how long they will be.
+    void RefreshTime(int64_t now);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelDesc, labelDegree, labelTime, labelEnergy;
+    Ref<UITexture> textureLeader;
+    Ref<GameObject> rootLeader;  // walks along the line
+    Ptr<UISwitcherByBool> switcherIsStarted;
+};
+class UIExpeditionList : public UIList<UIExpeditionListElem, ExpeditionSchema> {
+    COMPONENT(UIExpeditionList, UIList<UIExpeditionListElem, ExpeditionSchema>)
+};
+
+/// Squads that know the way go by themselves. Who is back stands in the light; beside him the others on their way, and who could be
+/// walking.
+class ExpeditionView : public ViewBaseEx<ExpeditionViewParam> {
+    COMPONENT(ExpeditionView, ViewBaseEx<ExpeditionViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::ExpeditionView; }
+
+    void ChangeTab(const String& tabName);
+    void ClickComplete();
+    void ClickCompleteAll();
+    void ClickStartAllExpedition();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void Renew();
+    void Start(const List<Ptr<ExpeditionSchema>>& expeditions);
+    void Collect(const List<Ptr<ExpeditionSchema>>& expeditions);
+    void ShowBack();
+    void WatchTimes();
+
+    Ref<UITabString> tabMode;
+    Ref<UIExpeditionList> listStarted, listReady;
+    Ref<UILabel> labelBack, labelBackDesc;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady;
+    List<Ptr<ExpeditionSchema>> back = Empty;
+    int32_t shownBack = 0;  // whose heroes stand on the stage
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "screens/mission/UIBattleContinuousInfo.h"
+
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "screens/report/ReportView.h"
+#include "screens/team/UITeamLevelUpPopup.h"
+#include "text/Localizer.h"
+#include "ui/UILoader.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount)
+METHODS(UIBattleContinuousInfo, Stop)
+
+namespace {
+
+bool isStopped = false;  // pressed while a screen changed: it counts for the next that opens
+Ref<ViewLoader> followed;
+
+ReportViewParam* Report() {
+    ViewLoader& loader = ViewLoader::Instance();
+    return loader.CurrentViewType() == ViewType::ReportView ? loader.GetViewParam<ReportViewParam>(ViewType::ReportView) : nullptr;
+}
+/// The report's page, once it has shown everything.
+ReportViewContext* ShownReport() {
+    ViewBase* view = Report() ? ViewLoader::Instance().CurrentView() : nullptr;
+    auto* page = view ? view->GetCurrentViewContext<ReportViewContext>() : nullptr;
+    return page && page->IsLastSequenceDone() ? page : nullptr;
+}
+
+/// The report belongs to others: the sign hangs itself into it.
+void OnAfterStartupView(ViewBase& view) {
+    const ReportViewParam* report = view.ViewType() == ViewType::ReportView ? view.GetViewParam<ReportViewParam>() : nullptr;
+    if (!report || (!report->doContinuousBattle && report->continuousBattleBrokenType == ContinuousBattleBrokenType::None)) return;
+    const auto sign = UILoader::LoadPrefab("Ui/Prefab/Battle/UIBattleContinuousInfo");
+    if (sign) sign->Instantiate(view.GetWorld(), &view.Object()).Get<UIBattleContinuousInfo>()->Init({});
+}
+
+void TellWhy(ContinuousBattleBrokenType why) {
+    if (why == ContinuousBattleBrokenType::NoEnergy)
+        UIGameResourceLocationInfoPopup::Show(Localizer::LT("code.uibattlecontinuousinfo.9"), false, GameResourceType::Energy, nullptr,
+                                              nullptr);
+    else UIMessagePopup::Show(Empty, ContinuousBattleUtil::GetContinuousBattleBrokenMsg(why), nullptr);
+}
+
+}  // namespace
+
+void UIBattleContinuousInfo::Begin() { isStopped = false; }
+
+void UIBattleContinuousInfo::Init(const BattleSubUi&) {
+    ViewLoader& loader = ViewLoader::Instance();
+    if (followed.Get() != &loader) {
+        followed = &loader;
+        loader.onAfterStartupView.Add(&loader, OnAfterStartupView);
+    }
+    Refresh();
+    if (isStopped) return Stop();
+    if (!Report()) return;
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
+    GetWorld().Start(*this, CheckContinuousBattle());
+}
+
+void UIBattleContinuousInfo::Refresh() {
+    const int32_t energy = Session::Instance().Team().GetCurEnergy(TimeUtil::GetCurrentServerTick());
+    currentEnergyCount->SetText(Localizer::LTFormat("code.uibattlecontinuousinfo.8", FormatValue(energy).Text("N0")));
+}
+
+Routine UIBattleContinuousInfo::CheckContinuousBattle() {
+    co_await Until([] { return ShownReport() != nullptr; });
+    co_await Seconds(retryWaitDuration);
+    co_await Until([] { return !UIPopupBase::GetLastPopup(); });
+    ReportViewParam* report = Report();
+    ReportViewContext* page = ShownReport();
+    if (!report || !page) co_return;
+    if (report->doContinuousBattle) {
+        page->RetryStage();
+        co_return;
+    }
+    const auto why = std::exchange(report->continuousBattleBrokenType, ContinuousBattleBrokenType::None);
+    if (why != ContinuousBattleBrokenType::None) TellWhy(why);
+    Object().Destroy();
+}
+
+/// What the report celebrates goes by itself: nobody need be there.
+void UIBattleContinuousInfo::OnShowPopup(UIPopupBase& popup) {
+    if (!dynamic_cast<UITeamLevelUpPopup*>(&popup) && !dynamic_cast<UIRewardPopup*>(&popup)) return;
+    GetWorld().GetTweens().After(this, popupWaitDuration, [shown = Ref<UIPopupBase>(&popup)] {
+        if (shown && UIPopupBase::GetLastPopup() == shown.Get()) shown->Close();
+    });
+}
+
+void UIBattleContinuousInfo::Stop() {
+    isStopped = true;
+    ViewLoader& loader = ViewLoader::Instance();
+    if (auto* battle = loader.GetViewParam<BattleViewParam>(ViewType::BattleView)) battle->doContinuousBattle = false;
+    if (ReportViewParam* report = Report()) report->doContinuousBattle = false;
+    Object().Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/event/UnifiedEvents.h"
+#include "screens/mission/ExpeditionSequences.h"
+#include "screens/progress/EventRewardSequences.h"
+#include "tests/sandbox/FlowFixture.h"
+
+namespace game {
+namespace {
+
+using Report = RequestSequence::ResultCallback;
+
+constexpr int32_t FirstWeek = 0, Growing = 0, Practice = 1, Yard = 2;
+constexpr int64_t Minute = 60000;
+
+template <class Record>
+Ptr<Record> Joined(const TeamState& state, int32_t type) {
+    const auto record = std::make_shared<Record>();
+    record->teamId = state.team->_id;
+    record->type = type;
+    record->startTime = TimeUtil::GetCurrentServerTick() - Minute;
+    return record;
+}
+
+/// A squad that has won on the Yard's first degree, and is far stronger than that.
+void KnowTheWay(TeamState& state) {
+    state.team->energy = 100;
+    state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Yard, .teamId = state.team->_id, .degree = 1})};
+    const auto squad = std::make_shared<SquadSchema>();
+    squad->teamId = state.team->_id;
+    squad->idx = SquadSchema::MissionSquadIdx_Begin + Yard;
+    for (const auto& hero : state.actors) {
+        hero->level = 40;
+        const auto slot = std::make_shared<SquadSlotSchema>();
+        slot->actorId = hero->_id;
+        squad->slots.push_back(slot);
+    }
+    std::erase_if(state.squads, [&squad](const auto& other) { return other->idx == squad->idx; });
+    state.squads.push_back(squad);
+}
+constexpr int32_t YardUid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Yard, 1);
+
+void BeBack(TeamState& state) {
+    KnowTheWay(state);
+    const auto expedition = std::make_shared<ExpeditionSchema>();
+    expedition->teamId = state.team->_id;
+    expedition->uid = YardUid;
+    expedition->startTime = TimeUtil::GetCurrentServerTick() - 90 * Minute;
+    expedition->endTime = TimeUtil::GetCurrentServerTick() - Minute;
+    expedition->repeatCnt = 3;
+    for (const auto& slot : state.squads.back()->slots) expedition->curActorIds.push_back(slot->actorId);
+    state.expeditions = {expedition};
+}
+
+const FlowCase flows[] = {
+    {"ReceiveSpecialDailyReward", [](TeamState& state) { state.spDailyRewards = {Joined<SpecialDailyRewardSchema>(state, FirstWeek)}; },
+     [](Report report) { ReceiveSpecialDailyRewardSequence::Run(FirstWeek, report); }, false, [](TeamState&) {}},
+    {"ReceiveSpecialGrowReward",
+     [](TeamState& state) {
+         state.team->level = 30;
+         state.spGrowRewards = {Joined<SpecialGrowRewardSchema>(state, Growing)};
+     },
+     [](Report report) { ReceiveSpecialGrowRewardSequence::Run(Growing, 1, report); }, false, [](TeamState&) {}},
+    {"ReceiveJumpingEventReward",
+     [](TeamState& state) {
+         state.team->level = 30;
+         state.jumpingEvents = {Joined<JumpingEventSchema>(state, Practice)};
+     },
+     [](Report report) { ReceiveJumpingEventRewardSequence::Run(Practice, 1, 1, report); }, false, [](TeamState&) {}},
+    {"GetCashShopAccumEventReward",
+     [](TeamState& state) {
+         const auto own = std::make_shared<CashShopAccumEventSchema>();
+         own->teamId = state.team->_id;
+         own->type = BalanceManager::GetItemBalanceData()->cashShopAccumEvent->eventType;
+         own->accumPoint = 150;
+         state.cashShopAccumEvent = own;
+     },
+     [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
+    {"StartExpedition", KnowTheWay,
+     [](Report report) {
+         const auto yard = std::make_shared<ExpeditionSchema>();
+         yard->uid = YardUid;
+         StartExpeditionSequence::Run({yard}, report);
+     },
+     false, [](TeamState&) {}},
+    {"GetExpeditionReward", BeBack,
+     [](Report report) { GetExpeditionRewardSequence::Run({Session::Instance().Team().GetExpedition(YardUid)}, report); }, false,
+     [](TeamState&) {}},
+};
+INSTANTIATE_TEST_SUITE_P(Events, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
+
+class EventsTest : public FlowFixture {};
+
+TEST_F(EventsTest, TabsStandByWhatCanBeTakenThenByTheirKind) {
+    SignIn();
+    using Type = UIUnifiedEventInfoSource::EventType;
+    const UIUnifiedEventInfoSource draw{Type::EventGotcha, 10010}, pass2{Type::SeasonPass, 2}, pass1{Type::SeasonPass, 1},
+        practice{Type::JumpingEvent, Practice};
+    UnifiedEvents events = Empty;
+    for (const auto& event : {draw, pass2, pass1, practice}) {
+        events.push_back(std::make_shared<UIUnifiedEventInfoSource>(event));
+        Session::Instance().TeamSaveData()->SetUnifiedEventCheckTime(int32_t(event.eventType), event.subType, 1);
+    }
+    UnifiedEventKind::Sort(events);
+    const UIUnifiedEventInfoSource expected[] = {practice, pass1, pass2, draw};
+    for (size_t i = 0; i < events.size(); ++i) EXPECT_EQ(*events[i], expected[i]) << i;
+}
+
+TEST_F(EventsTest, ASquadIsOnItsWayUntilAMillisecondAfterItsTime) {
+    Prepare(BeBack);
+    SignIn();
+    TeamSchema& team = Session::Instance().Team();
+    const ExpeditionSchema& expedition = *team.GetExpedition(YardUid);
+    EXPECT_EQ(ExpeditionUtil::GetExpeditionState(team, expedition, expedition.endTime), ExpeditionState::Started);
+    EXPECT_EQ(ExpeditionUtil::GetExpeditionState(team, expedition, expedition.endTime + 1), ExpeditionState::WaitComplete);
+}
+
+}  // namespace
+}  // namespace game
