@@ -33,6 +33,7 @@ TEST(FoodDataUtil, AbilitiesClimbOneLadderTogether) {
     for (const auto& rung : rungs) EXPECT_EQ(FoodDataUtil::CalcSyncPointIdx(1, 5, rung.amount), rung.idx) << rung.amount;
     EXPECT_EQ(FoodDataUtil::CalcAbilityCap(*BalanceManager::GetFoodBalanceData()->FindActorFoodData(1), 6, 1), 12)
         << "halves to the even one";
+    EXPECT_EQ(FoodDataUtil::CalcSyncPointIdx(1, 6, 12), 2) << "who can't eat more has passed";
 
     using enum CanEatResultType;
     const struct {

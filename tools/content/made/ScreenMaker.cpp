@@ -108,6 +108,7 @@ struct ScreenMaker::Screen {
 void ScreenMaker::MakeAll() {
     for (const ComponentType* type : ComponentType::All()) {
         if (!type->create) continue;
+        if (!std::unique_ptr<engine::Component>(type->create())) continue;  // only others derived from it can be shown
         if (ClassReader::Is(*type, "ViewBase") || ClassReader::Is(*type, "ViewContext") || ClassReader::Is(*type, "UIPopupBase") ||
             ClassReader::MadeOf(*type)->Has("templates"))
             Make(*type);
