@@ -18,9 +18,9 @@
 #include "screens/adventure/field/UIAdventureGatheringState.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/guide/UIQuickMenu.h"
-#include "screens/guide/Ways.h"
 #include "text/Localizer.h"
 #include "ui/UIBlockerManager.h"
 
@@ -193,6 +193,6 @@ void AdventureViewContextNew::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::Q
 void AdventureViewContextNew::ShowMap() {
     if (mapView) mapView->Show();
 }
-void AdventureViewContextNew::OnClickQuestChase() { SayNotOpenYet(); }
+void AdventureViewContextNew::OnClickQuestChase() { UIQuestChasePopup::Show(); }
 
 }  // namespace game

@@ -34,9 +34,9 @@
 
 namespace game {
 
-MEMBERS(UIAdventureEntryPopup, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
-        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo, stageInfo, objectiveList,
-        battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough)
+MEMBERS(UIAdventureEntryPopup, labelTitleName, labelWhyNot, labelAreaName, labelSquadName, labelTeamBattlePower,
+        labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
+        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -62,11 +62,6 @@ String RepeatLeader(int32_t areaId, int32_t repeatType) {
     return ActorDescTool::GetActorName(repeatType == 0   ? (*area)->repeatQuestLeaderRaceTypeHexp
                                        : repeatType == 1 ? (*area)->repeatQuestLeaderRaceTypeGold
                                                          : (*area)->repeatQuestLeaderRaceTypeItem);
-}
-
-bool Refuse(bool showAlert, const String& words) {
-    if (showAlert) UIAlert::Show(words);
-    return false;
 }
 
 }  // namespace
@@ -147,19 +142,24 @@ bool UIAdventureEntryPopup::IsBattleCountExceededLimit() const {
            WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()) < 1;
 }
 
-bool UIAdventureEntryPopup::CanDoBattle(bool showAlert) const {
+String UIAdventureEntryPopup::WhyNot() const {
     const WorldPointData& point = *_pointData;
     const AdventureSchema& road = *Team().adventure;
-    if (point.locked) return Refuse(showAlert, Localizer::LT("code.uiworldpointpopup.1"));
+    if (point.locked) return Localizer::LT("code.uiworldpointpopup.1");
     if (point.pointType == WorldPointType::Field) {
         const bool isMainArea = point.areaId >= 2 && point.areaId <= 99;
         const bool isNormalArea = point.areaId >= WorldDataDefines::FirstNormalAreaId && point.areaId <= WorldDataDefines::LastNormalAreaId;
         if ((isMainArea && !road.IsAreaCleared(point.areaId - 1)) ||
             (isNormalArea && point.openOrder >= 1 && !road.IsPrevOrderCleared(point.areaId, point.openOrder)))
-            return Refuse(showAlert, Localizer::LT("commonstring.msg.beforeStageUncleared"));
+            return Localizer::LT("commonstring.msg.beforeStageUncleared");
     }
-    if (Team().level < point.reqTeamLevel) return Refuse(showAlert, Format(Localizer::LT("code.uiworldpointpopup.4"), point.reqTeamLevel));
-    return !IsBattleCountExceededLimit() || Refuse(showAlert, Localizer::LT("code.uiadventureentrypopup.11"));
+    if (Team().level < point.reqTeamLevel) return Format(Localizer::LT("code.uiworldpointpopup.4"), point.reqTeamLevel);
+    return IsBattleCountExceededLimit() ? Localizer::LT("code.uiadventureentrypopup.11") : String(Empty);
+}
+bool UIAdventureEntryPopup::CanDoBattle(bool showAlert) const {
+    const String why = WhyNot();
+    if (showAlert && !why.empty()) UIAlert::Show(why);
+    return why.empty();
 }
 
 // ---- what is shown ----
@@ -187,6 +187,7 @@ void UIAdventureEntryPopup::ShowAll() {
         squadInfo->SetSource(std::make_shared<UISquadInfoSource>(UISquadInfoSource{SquadIdx(), squad, _curStageData, _actorBuffOpsMap}));
     switcherHasSquad.Switch(hasSquad);
     switcherCanDoBattle.Switch(CanDoBattle(false));
+    if (labelWhyNot) labelWhyNot->SetText(WhyNot());
 
     if (labelTitleName) labelTitleName->SetText(Title());
     const String area = StageDescTool::BuildWorldAreaName(_pointData->areaId), place = StageDescTool::BuildWorldPointName(_pointData->uid);

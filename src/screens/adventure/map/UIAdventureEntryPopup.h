@@ -69,13 +69,14 @@ private:
     void ShowRemainingBattles();
     void ShowAll();
     void ShowPower();
+    String WhyNot() const;  // empty: the battle may begin
     String Title() const;
     const EntityAndQuestRelation* NextChapter(int direction) const;
     bool IsChapterRelationBattleActive(const EntityAndQuestRelation& relation) const;
     void OnSpotMove(int direction);
 
-    Ref<UILabel> labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel,
-        labelRemainedDailyBattleCountInitTime, repeatStory;
+    Ref<UILabel> labelWhyNot, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
+        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory;
     Ref<UITexture> texBackground;  // the field, before its lamps burn
     Ref<UISquadInfo> squadInfo;
     Ref<UIStageInfo> stageInfo;

@@ -13,7 +13,7 @@
 
 namespace game {
 
-RECORD_IN(UIStageInfo, Foe, root, model, tag, labelName, labelLevel)
+RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
 MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeForAll)
 
 List<Ptr<RewardGenData>> UIStageInfo::ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens) {
@@ -26,7 +26,7 @@ List<Ptr<RewardGenData>> UIStageInfo::ConvertRewardGenList(const List<Ptr<Reward
 }
 
 /// Each kind once before any a second time, bosses in front.
-static List<const SpawnUnitData*> WhoWaits(const StageData& stage, size_t places) {
+List<const SpawnUnitData*> UIStageInfo::WhoWaits(const StageData& stage, size_t places) {
     List<const SpawnUnitData*> kinds = Empty;
     const auto add = [&](const List<Ptr<SpawnUnitData>>& units) {
         for (const Ptr<SpawnUnitData>& unit : units)
@@ -52,8 +52,6 @@ void UIStageInfo::ShowFoes() {
             foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
             foe.model->SetColor({0.84f, 0.74f, 0.78f, 1});  // they stand in the dark
         }
-        const bool isNamedAlready = i + 1 < who.size() && who[i + 1]->raceType == unit->raceType;
-        if (foe.tag) foe.tag->SetActive(!isNamedAlready);
         if (foe.labelName) foe.labelName->SetText(ActorDescTool::GetActorName(unit->raceType));
         if (foe.labelLevel && unit->level) foe.labelLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), unit->level->y));
     }

@@ -10,6 +10,7 @@ class UILabel;
 namespace game {
 
 class UIModelViewer;
+struct SpawnUnitData;
 struct StageData;
 
 /// For which point of the map the stage is fought.
@@ -26,7 +27,6 @@ public:
     struct Foe {
         Ref<GameObject> root;
         Ref<UIModelViewer> model;
-        Ref<GameObject> tag;  // his name, once for each kind
         Ref<UILabel> labelName, labelLevel;
         static const RecordType Type;
     };
@@ -34,6 +34,7 @@ public:
     /// What was reached there; set before the stage is. While something is missing, its prize is shown, too.
     int32_t CurRank = 0;
 
+    static List<const SpawnUnitData*> WhoWaits(const StageData& stage, size_t places);
     static List<Ptr<RewardGenData>> ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens);
 
 protected:

@@ -1,9 +1,13 @@
 #include "screens/adventure/quests/QuestRewards.h"
 
+#include "account/adventure/AdventureMainSystem.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/UIStageInfo.h"
 
 namespace game {
 
@@ -25,7 +29,17 @@ static List<Ptr<RewardGenData>> OfSpecialQuest(const Quest& quest) {
     return Empty;
 }
 
+const StageData* BattleOfQuest(const Quest& quest) {
+    const AdventureMainSystem& story = quest.MainSystem();
+    for (const WorldPointRelation& relation : story.RelationManager().GetWorldPointRelation(quest))
+        if (const WorldPointData* point = story.GetWorldPointData(relation.worldPointUid);
+            point && point->pointType == WorldPointType::Field)
+            return BalanceManager::GetStageBalanceData()->FindStageData(point->stageId);
+    return nullptr;
+}
+
 List<Ptr<RewardGenData>> RewardsOfQuest(const Quest& quest) {
+    if (const StageData* battle = BattleOfQuest(quest)) return UIStageInfo::ConvertRewardGenList(battle->rewardGens);
     if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) return OfSpecialQuest(quest);
     const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
     const AchievementData* reward = achievements ? achievements->FindAchievementDataById(quest.Data().rewardAchievementId) : nullptr;

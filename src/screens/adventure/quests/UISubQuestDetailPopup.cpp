@@ -2,11 +2,12 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageDescTool.h"
+#include "data/StageRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
-#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/map/UIStageInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestRewards.h"
 #include "screens/adventure/quests/QuestWidgets.h"
@@ -33,7 +34,9 @@ void UISubQuestDetailInfo::Show(Quest& quest) {
     if (labelDesc) labelDesc->SetText(StoryOfQuest(quest));
     const List<int32_t> areas = names.GetQuestLiveAreaIds(quest);
     if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", areas.empty() ? 1 : areas.front()));
-    const int32_t race = HostRaceOf(quest);
+    int32_t race = HostRaceOf(quest);
+    if (const StageData* battle = BattleOfQuest(quest))
+        if (const auto foes = UIStageInfo::WhoWaits(*battle, 1); !foes.empty()) race = foes[0]->raceType;
     if (host) host->Object().SetActive(race != 0);
     if (host && race != 0) host->SetActorRaceType(race, 0).Refresh();
     if (lamp) lamp->SetActive(race == 0);
