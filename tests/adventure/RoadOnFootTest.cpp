@@ -66,8 +66,8 @@ protected:
         } else if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) {
             speech->OnClick();
             did = "hears " + texts;
-        } else if (sees("[Somebody waits there]")) did = Do("tap Go") + "sets out";
-        else if (sees("[Go back]")) did = Do("tap \"Go back\"") + "goes back";
+        } else if (sees("[Somebody waits there]")) did = Do("tap Go\n gone \"Somebody waits there\"") + "sets out";
+        else if (sees("[Back to the road]")) did = Do("tap \"Back to the road\"\n gone \"Back to the road\"") + "goes back";
         else if (IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !AdventureAutoPathFinder::IsFinding() &&
                  AdventureViewContextNew::GetCurrentContext()->GetGuardFlags() == 0) {
             if (Quest* quest = MainQuest()) {
@@ -91,8 +91,11 @@ TEST_F(RoadOnFootTest, TheFirstLampIsLit) {
         app.Frame(0.05f);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         GoOn();
-        if (i % 200 == 0 && Stage::PlayerActor())
-            std::printf("> at %f %f  %s\n", Stage::PlayerActor()->Position().x, Stage::PlayerActor()->Position().z, Texts().c_str());
+        if (i % 200 == 0) {
+            const Vec3 at = Stage::PlayerActor() ? Stage::PlayerActor()->Position() : Vec3{};
+            std::printf("> at %f %f view %d loading %d %s\n", at.x, at.z, int(ViewLoader::Instance().CurrentViewType()),
+                        ViewLoader::Instance().IsLoading(), Texts().c_str());
+        }
     }
 }
 

@@ -69,7 +69,7 @@ protected:
     std::unique_ptr<Sandbox> servers;
 };
 
-/// A new device; afterwards the player stands in the camp.
+/// A new device: the company begins on the road, and goes to its camp.
 std::string FirstStart(const std::string& inLogin = "", const std::string& onTheWay = "") {
     return R"(
         wait "This one" 60
@@ -86,6 +86,11 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
         tap "Yes"
 )" + onTheWay +
            R"(
+        wait AdventureView 120
+        wait Back 60
+        tap Back
+        wait Yes
+        tap Yes
         wait "Set out" 120
         sleep 3
 )";
