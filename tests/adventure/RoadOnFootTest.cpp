@@ -63,7 +63,9 @@ protected:
                 Stage::Instance()->Decide(BattleResult::GameClear);
                 did = "wins";
             }
-        } else if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) {
+        } else if (sees("[Good to know]")) did = Do("tap \"Good to know\"\n gone \"Good to know\"") + "reads what is new";
+        else if (sees("[A longer way]")) did = Do("tap Yes\n gone \"A longer way\"") + "goes on to the next field";
+        else if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) {
             speech->OnClick();
             did = "hears " + texts;
         } else if (sees("[Somebody waits there]")) did = Do("tap Go\n gone \"Somebody waits there\"") + "sets out";
@@ -87,11 +89,11 @@ TEST_F(RoadOnFootTest, TheFirstLampIsLit) {
     ASSERT_FALSE(HasFailure());
     EXPECT_TRUE(FramesUntil([] { return Stage::PlayerActor() != nullptr; })) << Texts();
     std::printf("texts %s\n", Texts().c_str());
-    for (int i = 0; i < 4000; ++i) {
+    for (int i = 0; i < (std::getenv("FRAMES") ? std::atoi(std::getenv("FRAMES")) : 3000); ++i) {
         app.Frame(0.05f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
         GoOn();
-        if (i % 200 == 0) {
+        if (i % 1000 == 0) {
             const Vec3 at = Stage::PlayerActor() ? Stage::PlayerActor()->Position() : Vec3{};
             std::printf("> at %f %f view %d loading %d %s\n", at.x, at.z, int(ViewLoader::Instance().CurrentViewType()),
                         ViewLoader::Instance().IsLoading(), Texts().c_str());
