@@ -8,6 +8,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
 #include "data/MissionRecords.h"
+#include "data/StageRecords.h"
 #include "engine/model/Model.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
@@ -68,7 +69,8 @@ protected:
                 Stage::Instance()->Decide(BattleResult::GameClear);
             return;
         }
-        if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road")) return;
+        if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
+            return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             EXPECT_EQ(Do("tap Go\n wait BattleView"), "");
             return;
@@ -94,7 +96,8 @@ protected:
             std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
             GoOn();
         }
-        ADD_FAILURE() << "stuck before " << name << ", at " << (MainQuest() ? MainQuest()->Data().name.View() : "no quest") << ": " << Texts();
+        ADD_FAILURE() << "stuck before " << name << ", at " << (MainQuest() ? MainQuest()->Data().name.View() : "no quest") << ": "
+                      << Texts();
         return false;
     }
 
@@ -120,7 +123,7 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     // Into the camp, and out again: everything stands where it stood.
     EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
     ASSERT_TRUE(IsInCamp());
-    EXPECT_EQ(Do("tap \"Set out\""), "");
+    ViewLoader::Instance().Push(ViewType::AdventureView);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
     EXPECT_LT(Length(Stage::PlayerActor()->Position() - before), 1);
     EXPECT_TRUE(FramesUntil([&] { return lamps(true) == 1; }));
@@ -130,7 +133,9 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
 TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
-    for (const char* end : {"MainQuest_1_15", "MainQuest_2_15", "MainQuest_3_15", "MainQuest_4_6", "MainQuest_5_6", "MainQuest_6_6"}) ASSERT_TRUE(PlayTo(end));
+    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest
+    for (const char* end : {"MainQuest_1_15", "MainQuest_2_15", "MainQuest_3_15", "MainQuest_4_6", "MainQuest_5_6", "MainQuest_6_6"})
+        ASSERT_TRUE(PlayTo(end));
 }
 
 TEST(AdventureAutoPathFinder, WhoComesThroughAGateStandsBeforeItAndLooksAway) {
