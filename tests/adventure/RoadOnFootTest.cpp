@@ -8,9 +8,12 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
 #include "data/MissionRecords.h"
+#include "data/StageRecords.h"
 #include "engine/model/Model.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 
@@ -55,48 +58,90 @@ protected:
     /// One thing that a player does who wants to see how the story goes on.
     void GoOn() {
         const std::string texts = Texts();
-        const auto sees = [&](const char* text) { return texts.find(text) != std::string::npos; };
+        const auto press = [&](const std::string& text, const std::string& button) {
+            if (texts.find("[" + text + "]") == std::string::npos) return false;
+            EXPECT_EQ(Do("tap \"" + button + "\"\n gone \"" + text + "\""), "");
+            return true;
+        };
         if (ViewLoader::Instance().IsLoading()) return;
-        std::string did;
         if (IsIn(ViewType::BattleView)) {
-            if (BattleView::Instance()->IsPlayed() && Stage::Instance()->Result() == BattleResult::None) {
+            if (BattleView::Instance()->IsPlayed() && Stage::Instance()->Result() == BattleResult::None)
                 Stage::Instance()->Decide(BattleResult::GameClear);
-                did = "wins";
-            }
-        } else if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) {
-            speech->OnClick();
-            did = "hears " + texts;
-        } else if (sees("[Somebody waits there]")) did = Do("tap Go\n gone \"Somebody waits there\"") + "sets out";
-        else if (sees("[Back to the road]")) did = Do("tap \"Back to the road\"\n gone \"Back to the road\"") + "goes back";
-        else if (IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !AdventureAutoPathFinder::IsFinding() &&
-                 AdventureViewContextNew::GetCurrentContext()->GetGuardFlags() == 0) {
-            if (Quest* quest = MainQuest()) {
-                AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
-                did = "walks for " + std::string(quest->Data().name.View());
-            }
+            return;
         }
-        if (!did.empty() && did != last) std::printf("> %s\n", (last = did).c_str());
+        if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
+            return;
+        if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
+            EXPECT_EQ(Do("tap Go\n wait BattleView"), "");
+            return;
+        }
+        if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
+        AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+        Quest* quest = MainQuest();
+        if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())
+            AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
+    }
+    /// Until this quest of the story is done.
+    bool PlayTo(const char* name) {
+        constexpr int Patience = 20000;  // frames
+        const Quest* quest = nullptr;
+        for (int i = 0; i < Patience; ++i) {
+            quest = nullptr;
+            if (AdventureMainSystem::HasInstance())
+                AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& known) {
+                    if (known.Data().name == name) quest = &known;
+                });
+            if (quest && quest->GetState() == QuestStateType::Completed && IsIn(ViewType::AdventureView)) return true;
+            app.Frame(0.05f);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
+            GoOn();
+        }
+        ADD_FAILURE() << "stuck before " << name << ", at " << (MainQuest() ? MainQuest()->Data().name.View() : "no quest") << ": "
+                      << Texts();
+        return false;
     }
 
-    std::string last;
     content::ModelMaker models{"content"};
 };
 
-TEST_F(RoadOnFootTest, TheFirstLampIsLit) {
+TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
-    EXPECT_TRUE(FramesUntil([] { return Stage::PlayerActor() != nullptr; })) << Texts();
-    std::printf("texts %s\n", Texts().c_str());
-    for (int i = 0; i < 4000; ++i) {
-        app.Frame(0.05f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        GoOn();
-        if (i % 200 == 0) {
-            const Vec3 at = Stage::PlayerActor() ? Stage::PlayerActor()->Position() : Vec3{};
-            std::printf("> at %f %f view %d loading %d %s\n", at.x, at.z, int(ViewLoader::Instance().CurrentViewType()),
-                        ViewLoader::Instance().IsLoading(), Texts().c_str());
-        }
-    }
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    EXPECT_EQ(sandbox->TimesExecuted("EndAdventureBattle"), 1);
+    const auto lamps = [](bool burning) {
+        int count = 0;
+        AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
+            const auto* lamp = object.Object().GetInChildren<AdventureEntityPrefab>();
+            count += lamp && lamp->burns == burning;
+        });
+        return count;
+    };
+    EXPECT_TRUE(FramesUntil([&] { return lamps(true) == 1; }));
+    const Vec3 before = Stage::PlayerActor()->Position();
+
+    // Into the camp, and out again: everything stands where it stood.
+    EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+    ASSERT_TRUE(IsInCamp());
+    ViewLoader::Instance().Push(ViewType::AdventureView);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+    EXPECT_LT(Length(Stage::PlayerActor()->Position() - before), 1);
+    EXPECT_TRUE(FramesUntil([&] { return lamps(true) == 1; }));
+}
+
+/// Takes a quarter of an hour: --gtest_also_run_disabled_tests.
+TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
+    BeginOnTheRoad();
+    ASSERT_FALSE(HasFailure());
+    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest
+    for (const char* end : {"MainQuest_1_15", "MainQuest_2_15", "MainQuest_3_15", "MainQuest_4_6", "MainQuest_5_6", "MainQuest_6_6"})
+        ASSERT_TRUE(PlayTo(end));
+}
+
+TEST(AdventureAutoPathFinder, WhoComesThroughAGateStandsBeforeItAndLooksAway) {
+    const auto place = AdventureAutoPathFinder::AdjustTeleportPositionAndRotation({5, 5, 90});
+    EXPECT_NEAR(place.x, 6, 0.01);
+    EXPECT_NEAR(place.rot, 270, 0.01);
 }
 
 }  // namespace game

@@ -49,7 +49,10 @@ void FieldLight::OnLateUpdate() {
     constexpr float Near = 5, Far = 11, PerSecond = 1.2f;
     float nearest = Far;
     for (const Lamp& lamp : std::span(_lighting->lamps).subspan(1)) nearest = std::min(nearest, Length(lamp.position * Flat - party));
-    const float wanted = std::clamp((Far - nearest) / (Far - Near), 0.0f, 1.0f), step = PerSecond * GetWorld().Clock().delta;
+    // The first lamp makes a warm spot in the dark; the more there are, the more of the day comes back.
+    constexpr float First = 0.2f;
+    const float brought = First + (1 - First) * float(_lighting->lamps.size() - 1) / (MostLamps - 1);
+    const float wanted = std::clamp((Far - nearest) / (Far - Near), 0.0f, 1.0f) * brought, step = PerSecond * GetWorld().Clock().delta;
     _share = _share < 0 ? wanted : std::clamp(wanted, _share - step, _share + step);
 
     SceneLight& light = _lighting->light;
@@ -83,8 +86,12 @@ void FieldLight::ShowLamps(Vec3 party) {
     });
     auto& lamps = _lighting->lamps;
     lamps.clear();
-    lamps.push_back({party + Vec3{0, 2, 0}, 7.5f, Lantern});
-    for (size_t i = 0; i < count; ++i) lamps.push_back({nearest[i].second + Vec3{0, 2.6f, 0}, 9, Burning});
+    const auto add = [&](Vec3 place, float reach, Color color) {
+        color.a *= 1 - 0.8f * std::max(_share, 0.0f);  // by day nobody sees them
+        lamps.push_back({place, reach, color});
+    };
+    add(party + Vec3{0, 2, 0}, 7.5f, Lantern);
+    for (size_t i = 0; i < count; ++i) add(nearest[i].second + Vec3{0, 2.6f, 0}, 9, Burning);
 }
 
 }  // namespace game
