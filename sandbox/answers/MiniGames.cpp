@@ -1,6 +1,7 @@
 // Skitta's stalls: tries, scores, and who is how good at what.
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/economy/RewardMaker.h"
 #include "account/modes/MiniGameDeals.h"
@@ -40,13 +41,14 @@ String LastWeekOf(int32_t type) { return Format("last week at game {0}", type); 
 struct Level {
     int32_t type, best, last;
 };
-constexpr Level Levels[] = {{10, 16000, 2500}, {11, 2300, 300}, {12, 11000, 1500}, {13, 2600, 150}};
+constexpr Level Levels[] = {{10, 19000, 3000}, {11, 2250, 500}, {12, 11000, 2500}, {13, 3800, 100}};
 
 int32_t ScoreOfRival(int32_t type, int64_t week, int32_t place, int32_t count) {
     const Level& level = *std::ranges::find(Levels, type, &Level::type);
     MersenneTwister random(type * 100 + place + int32_t(week / PlanSchemaUtil::OneDay));
-    const int32_t step = (level.best - level.last) / count;
-    return level.best - place * step - random.Next(step / 2);
+    constexpr double FewAreGood = 1.5;
+    const double share = std::pow(1 - double(place) / count, FewAreGood);
+    return level.last + int32_t((level.best - level.last) * share) + random.Next(level.last / 10);
 }
 
 using Ranks = List<Ptr<RankDataSchema>>;

@@ -32,7 +32,7 @@ public:
     GameObject* NextTouch() const override;
 
 protected:
-    Course CourseOf() const override { return {.endsWithAnswer = true, .timeOverLasts = 1.7f, .bonusLasts = -0.5f}; }
+    Course CourseOf() const override { return {.endsWithAnswer = true, .timeOverLasts = 1.7f, .bonusLasts = 3, .bonusPerSecond = 0.5f}; }
     std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_CookingRecipe>(); }
     bool Prepare() override;
     void ShowGuide() override;

@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UITween.h"
+#include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/UIMiniGameTimeAttackProgress.h"
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/UIEffectUtil.h"
@@ -151,7 +152,7 @@ Routine MiniGameView::End(bool isWon) {
         const int32_t before = Score();
         AddTimeScore(left);  // who leaves now has it, too
         co_await UnscaledSeconds(Breath);
-        const float lasts = course.bonusLasts < 0 ? -course.bonusLasts * left : course.bonusLasts;
+        const float lasts = std::min(course.bonusLasts, course.bonusPerSecond * left);
         if (numberCounter) {
             numberCounter->sequences = {{.start = before, .end = Score(), .max = -1, .format = "{0:#,##0}", .duration = lasts}};
             numberCounter->Reset();
@@ -182,6 +183,7 @@ void MiniGameView::OnAnswer(int32_t bestScore, int32_t oldRank, int32_t newRank)
     const auto write = [](const Ref<UILabel>& label, const String& text) {
         if (label) label->SetText(text);
     };
+    write(labelResultName, MiniGameUtil::GetMiniGameTitle(Param()->miniGameType));
     write(labelRankByResult,
           newRank < 1 ? Localizer::LT("code.mobdivisionview.2") : Localizer::LTFormat("code.mobdivisionview.3", newRank));
     write(labelHighestScoreByResult, FormatValue(bestScore).Text("#,##0"));

@@ -44,7 +44,8 @@ protected:
         bool endsByTime = false;      // which then is no defeat
         bool endsWithAnswer = false;  // the play counts as over only when the server has the score: leaving asks until then
         float timeOverLasts = 1;      // seconds between the end and the request
-        float bonusLasts = 1;         // seconds in which the time that is left becomes points; below 0: so much for each of them
+        float bonusLasts = 1;         // at most so many seconds, in which the time that is left becomes points
+        float bonusPerSecond = 1;     // of it
     };
     virtual Course CourseOf() const = 0;
     virtual std::unique_ptr<MiniGameMode> NewMode() const = 0;

@@ -1,0 +1,116 @@
+#include "core/TimeController.h"
+#include "data/BalanceManager.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "screens/minigame/MiniGameView.h"
+#include "tests/ui/GameFixture.h"
+#include "ui/Screen.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+class Home : public ViewBaseEx<MiniGameViewParam> {
+    COMPONENT(Home, ViewBaseEx<MiniGameViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::CampView; }
+};
+MEMBERS(Home)
+
+/// Ten points a second, for two seconds in which the world runs twice as fast.
+class TrialGame : public MiniGameView {
+    COMPONENT(TrialGame, MiniGameView)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::MobDivisionView; }
+    int told = 0;
+
+protected:
+    Course CourseOf() const override { return {.endsByTime = true}; }
+    std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_MobDivision>(*this); }
+    bool Prepare() override { return true; }
+    void Play(float) override {}
+    int32_t Score() const override { return int32_t(_mode ? _mode->PlayTime() * 10 : 0); }
+    void TellServer() override { ++told; }
+};
+MEMBERS(TrialGame)
+
+class MiniGameViewTest : public GameFixture {
+protected:
+    MiniGameViewTest() {
+        Dict<String, Ptr<void>> rows;
+        for (const String& name : BalanceManager::GetFileNames()) rows.Add(name, RecordType::Find(name)->create());
+        MobDivisionData& rules = *std::static_pointer_cast<MiniGameBalanceData>(rows["MiniGameBalanceData"])->mobDivision;
+        rules.playTime = 2;
+        rules.timeScale = 2;
+        String wrong;
+        BalanceManager::RegisterBalanceDatas(rows, wrong);
+        templates["ui/popup/MessagePopup"] = R"({"name":"Popup","components":[{"type":"UIMessagePopup"}]})";
+        templates["ui/prefab/CampView"] = R"({"name":"Camp","components":[{"type":"Home"}]})";
+        templates["ui/prefab/MobDivisionView"] = R"({"name":"Game","components":[{"type":"TrialGame"}]})";
+        templates["scene/Camp"] = SceneText("CampView");
+        Screens::Declared()[int32_t(ViewType::CampView)].param = [] { return Ptr<ViewParam>(std::make_shared<MiniGameViewParam>()); };
+        Screens::Declared()[int32_t(ViewType::MobDivisionView)].scene = {};
+        Open("Camp");
+        Frames(20);
+        loader.Push(ViewType::MobDivisionView, std::make_shared<MiniGameViewParam>());
+        Frames(10);
+    }
+    ~MiniGameViewTest() override {
+        Screens::Declared() = usual;
+        BalanceManager::Reset();
+    }
+    void Press() {
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            InputEvent event;
+            event.kind = kind;
+            event.finger = 1;
+            event.position = {0.5f, 0.5f};
+            app.Handle(event);
+            Frames(1);
+        }
+    }
+    void Begin() {
+        for (int i = 0; i < 200 && !Game().Mode()->IsRunning(); ++i) i % 10 ? Frames(1) : Press();
+        ASSERT_TRUE(Game().Mode()->IsRunning());
+    }
+    /// The back key's question, answered. True: the player is at home, and nothing holds him up.
+    void Leave(bool isAsked) {
+        loader.BackToPrev();
+        Frames(3);
+        ASSERT_EQ(UIPopupBase::GetLastPopup() != nullptr, isAsked);
+        if (isAsked) UIPopupBase::GetLastPopup()->Yes();
+        Frames(20);
+        EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
+        EXPECT_FALSE(UIBlockerManager::IsBlocked());
+        EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 1);
+    }
+    TrialGame& Game() { return dynamic_cast<TrialGame&>(*loader.CurrentView()); }
+    ViewLoader& loader = ViewLoader::Instance();
+    const Screens::Facts usual = Screens::Declared();
+};
+
+TEST_F(MiniGameViewTest, WhoLeavesInAnyPhaseIsAtHomeAndFree) {
+    Frames(45);  // the guide waits for a press
+    Leave(true);
+    loader.Push(ViewType::MobDivisionView, std::make_shared<MiniGameViewParam>());
+    Frames(10);
+    Begin();
+    EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 2);
+    Leave(true);
+}
+
+TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
+    Begin();
+    while (!Game().IsOver()) Frames(1);
+    EXPECT_EQ(Game().told, 0);
+    Ref<TrialGame> game = &Game();
+    loader.BackToPrev();
+    Frames(1);
+    EXPECT_EQ(game->told, 1);
+    Frames(40);
+    EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
+}
+
+}  // namespace
+}  // namespace game
