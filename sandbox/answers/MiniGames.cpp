@@ -17,8 +17,8 @@
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
-#include "sandbox/Payment.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
 #include "server/requests/MinigameRequests.h"
 

@@ -29,7 +29,8 @@ void MobDivisionScene::Init(const MobDivisionData& data) {
         for (const Mob& mob : *all) ModelLoader::Despawn(mob.figure.Get());
         all->clear();
     }
-    for (const auto& target : data.targetDatas) ModelLoader::Despawn(ModelLoader::SpawnByType(target->race, 0));  // none is loaded in a play
+    for (const auto& target : data.targetDatas)
+        ModelLoader::Despawn(ModelLoader::SpawnByType(target->race, 0));  // none is loaded in a play
     for (size_t i = movePoints.size(); i-- > 0;) SpawnMob(*movePoints[i]);
     if (spawnPosObj) SpawnMob(*spawnPosObj);
 }
