@@ -107,8 +107,8 @@ struct ScreenMaker::Screen {
 
 void ScreenMaker::MakeAll() {
     for (const ComponentType* type : ComponentType::All()) {
-        if (!type->create) continue;
-        if (!std::unique_ptr<engine::Component>(type->create())) continue;  // only others derived from it can be shown
+        if (!type->create || !std::unique_ptr<engine::Component>(type->create()))
+            continue;  // what several screens have in common is none itself
         if (ClassReader::Is(*type, "ViewBase") || ClassReader::Is(*type, "ViewContext") || ClassReader::Is(*type, "UIPopupBase") ||
             ClassReader::MadeOf(*type)->Has("templates"))
             Make(*type);
