@@ -8,7 +8,8 @@ namespace game {
 class ReportViewSequenceTest : public GameFixture, public IReportViewSequenceHandler {
 protected:
     ReportViewSequenceTest() {
-        templates["Page"] = R"({"name":"Page","components":[{"type":"ReportViewContextMission"},{"type":"ReportViewSequence","startDelay":0.1,
+        templates["Page"] =
+            R"({"name":"Page","components":[{"type":"ReportViewContextMission"},{"type":"ReportViewSequence","startDelay":0.1,
             "sequences":[{"time":0,"type":"ClearTextAnim","duration":0.3,"pauseWhile":true},{"time":0.1,"type":"ClearGradeAnim"},
                          {"time":0.2,"type":"RewardAnim"}]}]})";
         GameObject& page = LoadAsset<const Template>("Page")->Instantiate(app.GetWorld(), nullptr);

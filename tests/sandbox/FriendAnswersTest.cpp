@@ -36,7 +36,8 @@ TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
 }
 
 TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
-    const auto other = FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})));
+    const auto other =
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})));
     const auto found = Ask<FindNewFriends>({other->team->name});
     ASSERT_EQ(found->teams.size(), 1u);
     for (const auto& team : {found->teams[0], Ask<GetFriendTeamInfo>({other->team->_id})->team}) {

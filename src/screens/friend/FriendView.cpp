@@ -165,10 +165,10 @@ void FriendViewContextFriend::RefreshList() {
             element.OnSend = [this](const auto& source) { OnSendFriendship(source); };
             element.OnRemove = [this](const auto& source) {
                 RemoveFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
-                                                                               if (!worked) return;
-                                                                               RefreshList();
-                                                                               RefreshBadges();
-                                                                           }});
+                                                                              if (!worked) return;
+                                                                              RefreshList();
+                                                                              RefreshBadges();
+                                                                          }});
             };
         },
         UIFriendFilterPopup::Sorter(*_filterCtx));
@@ -189,22 +189,23 @@ void FriendViewContextFriend::SendAllFriendships() {
     else RequestSendFriendships(ids);
 }
 void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendTeamIds) {
-    GameRequest::SendFriendships::Request({friendTeamIds}, [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
-        FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
-        Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
-        if (tab && tab->Object().IsActive()) tab->RefreshList();
-        RefreshBadges();
-        return true;
-    });
+    GameRequest::SendFriendships::Request({friendTeamIds},
+                                          [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](GameResponseType type, const auto&) {
+                                              if (type != GameResponseType::OK) return false;
+                                              FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
+                                              Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
+                                              if (tab && tab->Object().IsActive()) tab->RefreshList();
+                                              RefreshBadges();
+                                              return true;
+                                          });
 }
 
 void FriendViewContextFriend::AutoRemove() {
     const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.friendviewcontextfriend.1", away), Empty, UIMessagePopup::OwnNo,
                          OwnedCallback<UIPopupResult>{this, [this](UIPopupResult result) {
-                              if (result == UIPopupResult::Yes) RemoveThoseWhoStayAway();
-                          }});
+                                                          if (result == UIPopupResult::Yes) RemoveThoseWhoStayAway();
+                                                      }});
 }
 void FriendViewContextFriend::RemoveThoseWhoStayAway() {
     const int64_t now = Now();
@@ -225,8 +226,8 @@ void FriendViewContextFriend::RemoveThoseWhoStayAway() {
 }
 void FriendViewContextFriend::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-                                               if (canRenew) RefreshList();
-                                           }});
+                                                                  if (canRenew) RefreshList();
+                                                              }});
 }
 
 // ---- who asks ----
@@ -241,10 +242,10 @@ void FriendViewContextInviter::RefreshList() {
     const auto answer = [this](auto run) {
         return [this, run](const Ptr<UIFriendInfoSource>& source) {
             run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
-                    if (!worked) return;
-                    RefreshList();
-                    RefreshBadges();
-                }});
+                                                                                   if (!worked) return;
+                                                                                   RefreshList();
+                                                                                   RefreshBadges();
+                                                                               }});
         };
     };
     ShowTeams(
@@ -290,8 +291,8 @@ void FriendViewContextInviter::RejectAllInviters() {
 }
 void FriendViewContextInviter::ShowFilterPopup() {
     UIFriendFilterPopup::Show(_filterCtx, OwnedCallback<bool>{this, [this](bool canRenew) {
-                                               if (canRenew) RefreshList();
-                                           }});
+                                                                  if (canRenew) RefreshList();
+                                                              }});
 }
 
 // ---- new faces ----
@@ -317,15 +318,16 @@ void FriendViewContextRecommend::RefreshList() {
         UIFriendListSorter::ActiveTimeSorter(false));
 }
 void FriendViewContextRecommend::RequestGetRecommendedFriends() {
-    GameRequest::GetRecommendedFriends::Request({}, [tab = Ref<FriendViewContextRecommend>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        FriendUtil::Keep(Cache().RecommendedFriendTeamsCache, *answer, GameClient::Instance().LastTimestamp());
-        if (tab && tab->Object().IsActive()) {
-            tab->RefreshList();
-            tab->RefreshTimer();
-        }
-        return true;
-    });
+    GameRequest::GetRecommendedFriends::Request(
+        {}, [tab = Ref<FriendViewContextRecommend>(this)](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK || !answer) return false;
+            FriendUtil::Keep(Cache().RecommendedFriendTeamsCache, *answer, GameClient::Instance().LastTimestamp());
+            if (tab && tab->Object().IsActive()) {
+                tab->RefreshList();
+                tab->RefreshTimer();
+            }
+            return true;
+        });
 }
 /// The next ones come when these are old.
 void FriendViewContextRecommend::RefreshTimer() {
@@ -359,23 +361,25 @@ void FriendViewContextRecommend::InviteAllTeam() {
 
 void FriendViewContextCommonReward::OnEnter() {
     if (switcherByHasReward) switcherByHasReward->Switch(false);
-    if (Cache().FriendTeamsCache.ShouldSync(Now())) FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { GetFriendCommonRewards(false); }});
+    if (Cache().FriendTeamsCache.ShouldSync(Now()))
+        FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { GetFriendCommonRewards(false); }});
     else GetFriendCommonRewards(false);
 }
 void FriendViewContextCommonReward::GetFriendCommonRewards(bool force) {
     TeamCache& cache = Cache();
     if (!force && !cache.CanGetFriendCommonReward && Now() - cache.LastGetFriendCommonRewardsTime <= Rules().getFriendCommonRewardDelay)
         return RefreshList();
-    GameRequest::GetFriendCommonRewards::Request({}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (!answer->rewards.IsNull()) {
-            Cache().LastGetFriendCommonRewardsTime = GameClient::Instance().LastTimestamp();
-            Team().friendCommonRewardRewards = answer->rewards;
-        }
-        if (tab && tab->Object().IsActive()) tab->RefreshList();
-        RefreshBadges();
-        return true;
-    });
+    GameRequest::GetFriendCommonRewards::Request(
+        {}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK || !answer) return false;
+            if (!answer->rewards.IsNull()) {
+                Cache().LastGetFriendCommonRewardsTime = GameClient::Instance().LastTimestamp();
+                Team().friendCommonRewardRewards = answer->rewards;
+            }
+            if (tab && tab->Object().IsActive()) tab->RefreshList();
+            RefreshBadges();
+            return true;
+        });
 }
 
 void FriendViewContextCommonReward::RefreshList() {
@@ -426,8 +430,8 @@ void FriendViewContextCommonReward::OnReceive(const Ptr<UIFriendInfoSource>& sou
     if (!gift) return;
     if (Now() >= gift->expireTime) return Alert("code.friendviewcontextcommonreward.5");
     PreCheckBagSpace({gift}, OwnedCallback<bool>{this, [this, gift](bool fits) {
-                                  if (fits) RequestReceive({gift});
-                              }});
+                                                     if (fits) RequestReceive({gift});
+                                                 }});
 }
 void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
     if (Team().friendCommonRewardRewards.empty()) return Alert("code.friendviewcontextcommonreward.3");
@@ -436,8 +440,8 @@ void FriendViewContextCommonReward::ReceiveAllFriendCommonRewards() {
         if (Now() < gift->expireTime) due.push_back(gift);
     if (due.empty()) return Alert("code.friendviewcontextcommonreward.4");
     PreCheckBagSpace(due, OwnedCallback<bool>{this, [this, due](bool fits) {
-                               if (fits) RequestReceive(due);
-                           }});
+                                                  if (fits) RequestReceive(due);
+                                              }});
 }
 
 void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<void(bool)> callback) {
@@ -466,27 +470,29 @@ void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<vo
 void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
     List<String> ids = Empty;
     for (const auto& gift : gifts) ids.push_back(gift->id);
-    GameRequest::ReceiveFriendCommonRewards::Request({ids}, [ids, tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-        const bool isShown = tab && tab->Object().IsActive();
-        if (type != GameResponseType::OK || !answer) {
-            if (GameClient::Instance().LastErrMsg() != "Friend_InvalidCommonRewards") return false;
-            UIAlert::Show(GameClient::Instance().BuildResponseErrorMessage(type, GameClient::Instance().LastErrMsg()));
-            if (isShown) tab->GetFriendCommonRewards(true);
+    GameRequest::ReceiveFriendCommonRewards::Request(
+        {ids}, [ids, tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+            const bool isShown = tab && tab->Object().IsActive();
+            if (type != GameResponseType::OK || !answer) {
+                if (GameClient::Instance().LastErrMsg() != "Friend_InvalidCommonRewards") return false;
+                UIAlert::Show(GameClient::Instance().BuildResponseErrorMessage(type, GameClient::Instance().LastErrMsg()));
+                if (isShown) tab->GetFriendCommonRewards(true);
+                return true;
+            }
+            std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
+            if (!ApplyAnswer(*answer, FriendDeals::ReceiveShared()).isApplied) return true;
+            GameResources shown = Empty;
+            for (const auto& thing :
+                 GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer->rewards).Add(answer->gotchaRewards).ToList()))
+                if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha))
+                    shown.push_back(thing);
+            UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown, [](UIPopupResult) {
+                if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
+            });
+            if (isShown) tab->RefreshList();
+            RefreshBadges();
             return true;
-        }
-        std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
-        if (!ApplyAnswer(*answer, FriendDeals::ReceiveShared()).isApplied) return true;
-        GameResources shown = Empty;
-        for (const auto& thing : GameResourceDataUtil::MergeGameResources(
-                 GameResourceDataSet().Add(answer->rewards).Add(answer->gotchaRewards).ToList()))
-            if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha)) shown.push_back(thing);
-        UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown, [](UIPopupResult) {
-            if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
         });
-        if (isShown) tab->RefreshList();
-        RefreshBadges();
-        return true;
-    });
 }
 
 void FriendViewContextCommonReward::RemoveExpiredRewards() {
@@ -494,17 +500,18 @@ void FriendViewContextCommonReward::RemoveExpiredRewards() {
     if (gifts.empty()) return Alert("code.friendviewcontextcommonreward.3");
     if (std::ranges::none_of(gifts, [](const auto& gift) { return gift->expireTime < Now(); }))
         return Alert("code.friendviewcontextcommonreward.6");
-    GameRequest::RemoveExpiredFriendCommonRewards::Request({}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Gifts& gifts = Team().friendCommonRewardRewards;
-        const size_t before = gifts.size();
-        if (answer->rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
-        else gifts = answer->rewards;
-        Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
-        if (tab && tab->Object().IsActive()) tab->RefreshList();
-        RefreshBadges();
-        return true;
-    });
+    GameRequest::RemoveExpiredFriendCommonRewards::Request(
+        {}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK || !answer) return false;
+            Gifts& gifts = Team().friendCommonRewardRewards;
+            const size_t before = gifts.size();
+            if (answer->rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
+            else gifts = answer->rewards;
+            Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
+            if (tab && tab->Object().IsActive()) tab->RefreshList();
+            RefreshBadges();
+            return true;
+        });
 }
 
 }  // namespace game

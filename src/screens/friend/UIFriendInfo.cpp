@@ -99,8 +99,9 @@ bool UIFriendInfo::Holds(LabelFormatterConditionType condition) const {
 
 void UIFriendInfo::SetRemainedTimeLabel(int64_t remainedTime) {
     if (!labelRemainedTime) return;
-    labelRemainedTime->SetText(remainedTime > 0 ? Localizer::LTFormat("code.uifriendinfo.1", TimeFormatter::GetRemainTimeString(remainedTime))
-                                                : Localizer::LT("code.uifriendinfo.2"));
+    labelRemainedTime->SetText(remainedTime > 0
+                                   ? Localizer::LTFormat("code.uifriendinfo.1", TimeFormatter::GetRemainTimeString(remainedTime))
+                                   : Localizer::LT("code.uifriendinfo.2"));
 }
 
 /// The element goes back to others, who do other things.
@@ -133,7 +134,9 @@ UIFriendListSorter::Sorter By(std::array<Comparison, 3> keys, bool isAscending) 
 
 }  // namespace
 
-UIFriendListSorter::Sorter UIFriendListSorter::ActiveTimeSorter(bool isAscending) { return By({ByActiveTime, ByName, ByLevel}, isAscending); }
+UIFriendListSorter::Sorter UIFriendListSorter::ActiveTimeSorter(bool isAscending) {
+    return By({ByActiveTime, ByName, ByLevel}, isAscending);
+}
 UIFriendListSorter::Sorter UIFriendListSorter::LevelSorter(bool isAscending) { return By({ByLevel, ByActiveTime, ByName}, isAscending); }
 UIFriendListSorter::Sorter UIFriendListSorter::NameSorter(bool isAscending) { return By({ByName, ByActiveTime, ByLevel}, isAscending); }
 

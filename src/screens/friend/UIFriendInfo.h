@@ -24,7 +24,7 @@ struct UIFriendInfoSource {
     Ptr<FriendSchema> friendSchema;  // the player's record of it; null for those he doesn't know
     Ptr<TeamSchema> teamSchema;
     Ptr<FriendCommonRewardRewardSchema> friendCommonRewardRewardSchema;  // of shared gifts
-    int32_t actorRank = 0;                                              // 0: its hero isn't ranked
+    int32_t actorRank = 0;                                               // 0: its hero isn't ranked
 };
 const EnumType* EnumNames(const UIFriendInfoSource::FilterMode*);
 

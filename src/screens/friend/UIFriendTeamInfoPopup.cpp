@@ -118,8 +118,7 @@ void UIFriendTeamInfoPopup::InitActorRoleList(int32_t selectRoleType) {
     }
     listActorRole->selectionValidator = [](UIActorRoleListElem& element) {
         if (element.Source()->owned > 0) return true;
-        UIAlert::Show(
-            Localizer::LTFormat("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(element.Source()->actorRoleType)));
+        UIAlert::Show(Localizer::LTFormat("code.uifriendteaminfopopup.1", ActorDescTool::BuildRoleName(element.Source()->actorRoleType)));
         return false;
     };
     listActorRole->SetSourceList(roles).Renew();
@@ -167,9 +166,11 @@ void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
     if (_team->hideActorRankDetail) return UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.3"));
     if (switcherByActordetailPopup) switcherByActordetailPopup->Switch(true);
-    UIActorRankingDetailPopup::Show(_team->name, _seen.ValueOf(_selectedActor->race).rank, _selectedActor, OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {
-                                        if (switcherByActordetailPopup) switcherByActordetailPopup->Switch(false);
-                                    }});
+    UIActorRankingDetailPopup::Show(_team->name, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
+                                    OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {
+                                                                     if (switcherByActordetailPopup)
+                                                                         switcherByActordetailPopup->Switch(false);
+                                                                 }});
 }
 
 }  // namespace game

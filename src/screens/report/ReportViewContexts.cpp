@@ -42,8 +42,8 @@ MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExp
         effectRoot)
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
-        stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective, labelPlace,
-        labelStageTitle, labelStory)
+        stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
+        labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
 MEMBERS(ReportViewContextAwakening)

@@ -73,7 +73,8 @@ bool IsInGuild(const TeamSchema& team) { return !team.guildId.empty() && team.gu
 String LastSeen(const TeamSchema& team, int64_t met) {
     constexpr int64_t JustNow = 5 * 60'000;
     const int64_t since = TimeUtil::GetCurrentServerTick() - std::max(team.lastActiveTime, met);
-    return since < JustNow ? Localizer::LT("code.uiteaminfo.2") : Localizer::LTFormat("ui.team.lastseen", TimeFormatter::GetSpecifiedTimeString(since, 1));
+    return since < JustNow ? Localizer::LT("code.uiteaminfo.2")
+                           : Localizer::LTFormat("ui.team.lastseen", TimeFormatter::GetSpecifiedTimeString(since, 1));
 }
 
 }  // namespace
