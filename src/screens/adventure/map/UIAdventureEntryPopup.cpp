@@ -36,7 +36,7 @@ namespace game {
 
 MEMBERS(UIAdventureEntryPopup, labelTitleName, labelWhyNot, labelAreaName, labelSquadName, labelTeamBattlePower,
         labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
-        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough)
+        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -227,7 +227,6 @@ void UIAdventureEntryPopup::ShowPower() {
     if (labelTeamBattlePower) labelTeamBattlePower->SetText(Format("{0:N0}", own));
     if (labelSuggestedTeamBattlePower)
         labelSuggestedTeamBattlePower->SetText(Format(Localizer::LT("ui.entry.advised"), Format("{0:N0}", advised)));
-    switcherIsStrongEnough.Switch(own >= advised);
 }
 
 void UIAdventureEntryPopup::ShowRemainingBattles() {

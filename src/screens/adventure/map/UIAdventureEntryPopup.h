@@ -82,7 +82,7 @@ private:
     Ref<UIStageInfo> stageInfo;
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<GameObject> battleCountRoot, spotPrev, spotNext;
-    UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherIsStrongEnough;
+    UISwitcherByBool switcherHasSquad, switcherCanDoBattle;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;

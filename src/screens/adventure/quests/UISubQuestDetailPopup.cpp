@@ -75,7 +75,8 @@ void UISubQuestDetailInfo::Move() {
     const QuestStateType state = _quest->GetState();
     if (state == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.1"));
     if (state == QuestStateType::Completed) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.2"));
-    const Ptr<Entity> goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*_quest).entity;
+    const AdventureAutoPathFinder::QuestTarget target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*_quest);
+    const Ptr<Entity>& goal = target.entity;
     if (!goal) return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
     const auto go = [quest = _quest](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
@@ -85,7 +86,8 @@ void UISubQuestDetailInfo::Move() {
         AdventureAutoPathFinder::StartFindingWithQuest(*quest, true);
     };
     const auto location = goal->DesiredLocationData();
-    if (location && location->areaId == AdventureMainSystem::Instance().PlayContext().CurrentAreaId()) go(UIPopupResult::Yes);
+    const int32_t area = target.context ? target.context->targetData->areaId : location ? location->areaId : 0;
+    if (area == AdventureMainSystem::Instance().PlayContext().CurrentAreaId()) go(UIPopupResult::Yes);
     else QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(*_quest, goal, go);
 }
 
