@@ -69,6 +69,10 @@ protected:
                 Stage::Instance()->Decide(BattleResult::GameClear);
             return;
         }
+        if (texts != seen) calm = 0;
+        seen = texts;
+        constexpr int Glance = 10;  // frames: several popups may come at once
+        if (++calm < Glance) return;
         if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
             return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
@@ -101,6 +105,8 @@ protected:
         return false;
     }
 
+    std::string seen;
+    int calm = 0;
     content::ModelMaker models{"content"};
 };
 

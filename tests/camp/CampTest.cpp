@@ -72,7 +72,7 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
     Seconds(1);
     const auto later = Driver::VisibleTexts(app.GetWorld());
     EXPECT_FALSE(std::ranges::count(later, "The fair is here")) << "it was read today";
-    EXPECT_TRUE(std::ranges::count(later, "Daily gift")) << "it greets who comes back";
+    EXPECT_FALSE(std::ranges::count(later, "Daily gift")) << "it has greeted already";
     EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
 }
 

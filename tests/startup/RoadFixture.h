@@ -85,10 +85,13 @@ protected:
         if (hasChoice) EXPECT_EQ(Do("wait \"With which account?\" 900\n tap \"Guest\""), "");
         EXPECT_EQ(Do("wait \"Play as a guest?\" 900  # the game's rules are being read\n tap \"Yes\""), "");
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
+        EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("EnterMainViews") > 0; }));
+        EXPECT_EQ(Do("sleep 1"), "");  // what it told is taken in
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
         ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
         EXPECT_TRUE(IsInCamp());
+        EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
     }
     static bool IsIn(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
     bool IsInCamp() {

@@ -101,7 +101,8 @@ public:
 
 private:
     void Tell(IEntityActionHandlerResult result) {
-        if (const auto told = std::exchange(callback, nullptr)) told(result);
+        const auto told = std::exchange(callback, nullptr);
+        if (told && AdventureMainSystem::HasInstance()) told(result);  // whoever still waits at the end of the game waits for nothing
     }
     IEntityActionHandlerCallback callback;
 };
