@@ -31,6 +31,7 @@
 #include "screens/team/SquadView.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/PopupLayer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
@@ -195,7 +196,9 @@ void Runner::OnAfterStartupView(ViewBase& view) {
 }
 
 void Runner::ShowSign(bool inBattle) {
-    if (!sign) sign = UILoader::Instantiate("ui/prefab/UISpecialQuestAutoRun");
+    PopupLayer* layer = PopupLayer::Instance();
+    const Ptr<const Template> prefab = layer && !sign ? UILoader::LoadPrefab("ui/prefab/UISpecialQuestAutoRun") : nullptr;
+    if (prefab) sign = &prefab->Instantiate(layer->GetWorld(), &layer->Object());
     if (sign) sign->SetLocalPosition({0, inBattle ? -80.0f : 0.0f, 0});
 }
 
