@@ -86,7 +86,10 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     }
     AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
     if (!goal.entity) return false;
-    const int32_t area = AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
+    // What a quest puts somewhere stands where the quest says.
+    const int32_t area = goal.context && goal.context->targetData->type == QuestObjectiveTargetData_Type::DynamicEntity
+                             ? goal.context->targetData->areaId
+                             : AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
     const bool isElsewhere = area != Story().PlayContext().CurrentAreaId();
     if (isElsewhere) {
         goal = {};
