@@ -16,7 +16,7 @@ RECORD_ENUM(AnalyticsActionType, None, CompleteAchievement, GetDailyAchievementE
             ResetMonthlyShopSlotByCost, BuyMonthlyShopProduct, ChargeChessPaidCoin, LevelUpActorSkill, CompleteSpecialQuest,
             CompleteSpecialQuestPack, GetMiniGameDailyJoinRewards, BuyManorDefenseMercenary, UpgradeManorDefenseMercenary, ChatShoutPaid,
             ReceiveFriendCommonReward, StartAlchemy, GetAlchemyReward, ImmediateAlchemy, ReceiveSpecialDailyReward,
-            ReceiveSpecialGrowReward, ReceiveJumpingEventReward, ChangeTeamName, EatFood, EndGuildWarOffense, GetGuildWarOccupyReward, LevelUpChessActor,
-            EndChessBattle, GotchaChess, UseChessActorRewardTicket, GetSeasonPassReward, BuySeasonPassPt)
+            ReceiveSpecialGrowReward, ReceiveJumpingEventReward, ChangeTeamName, EatFood, EndGuildWarOffense, GetGuildWarOccupyReward,
+            LevelUpChessActor, EndChessBattle, GotchaChess, UseChessActorRewardTicket, GetSeasonPassReward, BuySeasonPassPt)
 
 }  // namespace game

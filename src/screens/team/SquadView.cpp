@@ -158,11 +158,6 @@ void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen) {
         UITabConfig<int32_t>& tab = *tabConfigs[i];
         tab.gameObject->SetActive(i < squadIdxs.size());
         tab.type = squadIdxs.ValueAt(int64_t(i), -1);
-        if (tab.type == -1) continue;
-        const String name = SquadDescTool::BuildSquadSubName(tab.type);
-        std::vector<UILabel*> labels;
-        tab.gameObject->GetAllInChildren(labels, true);
-        for (UILabel* label : labels) label->SetText(name.empty() ? Format("{0}", i + 1) : name);
     }
     Init(chosen);
 }
@@ -430,8 +425,8 @@ void SquadView::RefreshState() {
 void SquadView::RefreshWords() {
     const int32_t idx = editor.CurrentSquadIdx();
     const SquadType type = editor.CurrentType();
-    const bool isNamedByTabs = type == FlagPvp || type == FlagPvpGrand || type == SurvivalPvp;
-    Say(labelTitle, isNamedByTabs ? String(Empty) : SquadDescTool::BuildSquadName(idx));
+    const bool attacksOrDefends = type == FlagPvp || type == SurvivalPvp;  // as a tab there says
+    Say(labelTitle, attacksOrDefends ? String(Empty) : SquadDescTool::BuildSquadName(idx));
     const SquadViewParam& asked = editor.Param();
     const bool isNarrowed = asked.raceTagFilter != 0 || asked.damageTypeFilter != 0 || !asked.raceTypesFilter.empty() ||
                             !asked.roleTypesFilter.empty() || !asked.bannedRaceTypes.empty() || !asked.bannedRoleTypes.empty();

@@ -16,7 +16,7 @@ class UIFollowTarget;
 class UISlide;
 class UISquadInfo;
 
-/// The squads of one battle. Each tab is named after its squad.
+/// The squads of one battle, by their numbers.
 class UISquadTabs : public UITabInt {
     COMPONENT(UISquadTabs, UITabInt)
 public:

@@ -17,6 +17,7 @@
 #include "screens/guide/Tutorials.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/team/SquadViewParam.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -121,9 +122,10 @@ void UIAdventureEntryPopup::OnDoBattle(bool doContinuousBattle) {
 void UIAdventureEntryPopup::MoveToSquadView() {
     if (Stage().squadConstraint && !Stage().squadConstraint->predefinedActorDatas.empty()) return UIAlert::Show(Words(19));
     if (!ViewLoader::Instance().CanShow(ViewType::SquadView)) return SayNotOpenYet();
+    const Ptr<SquadViewParam> squads = SquadViewParamCreator::CreateForAdventure(&Stage(), SquadIdx());
     ComeBack(_pointSchema, _questObjectiveTargetContext, _option);
     Close();
-    ViewLoader::Instance().Push(ViewType::SquadView);
+    ViewLoader::Instance().Push(ViewType::SquadView, squads);
 }
 
 void UIAdventureEntryPopup::ShowGameResourceLocationInfoPopup() {

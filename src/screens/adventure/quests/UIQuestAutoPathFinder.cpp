@@ -61,7 +61,7 @@ void UIQuestAutoPathFinder::RefreshUI() {
 void UIQuestAutoPathFinder::TogglePathFinding() {
     if (!IsAvailable()) return;
     if (_source->IsChaseRunning()) return StopPathFinding();
-    if (!StartPathFinding(*_source, {})) UIAlert::Show(Localizer::LT("code.uiquestautopathfinder.2"));
+    StartPathFinding(*_source, {});
     RefreshUI();
 }
 void UIQuestAutoPathFinder::StopPathFinding() {
@@ -81,12 +81,15 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const SpecialQuestPackData* pack = inn ? inn->GetRunningQuestPackDataWithQuestGroup(quest.Group().Data().groupId) : nullptr;
     if (pack && quest.GetState() == QuestStateType::InProgress &&
         pack->questPackTrait & int32_t(SpecialQuestPackTrait::NoAutoPathFindTarget)) {
-        return false;  // finding it is the point
+        UIAlert::Show(Localizer::LT("code.uiquestautopathfinder.2"));
+        return false;
     }
     AdventureAutoPathFinder::QuestTarget goal = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest);
     if (!goal.entity) return false;
-    const int32_t area = goal.context ? goal.context->targetData->areaId
-                                      : AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
+    // What a quest puts somewhere stands where the quest says.
+    const int32_t area = goal.context && goal.context->targetData->type == QuestObjectiveTargetData_Type::DynamicEntity
+                             ? goal.context->targetData->areaId
+                             : AdventureCoreUtil::GetMajorAreaFromLocationDataArray(goal.entity->Data().locations, 0);
     const bool isElsewhere = area != Story().PlayContext().CurrentAreaId();
     if (isElsewhere) {
         goal = {};
