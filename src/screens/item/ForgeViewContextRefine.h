@@ -31,7 +31,7 @@ protected:
         String gain = Empty;    // what comes of it, or of a failure
     };
     /// What is explained the first time that something can be done here.
-    virtual TutorialStartCondType Lesson() const = 0;
+    virtual TutorialStartCondType Lesson() const { return {}; }
     virtual String& StartupId() const { return Param()->prevContextEquipId; }
     virtual Step Next() const { return {}; }
     virtual void Run() {}
