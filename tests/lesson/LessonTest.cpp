@@ -73,7 +73,12 @@ class LessonTest : public RoadFixture {
 protected:
     LessonTest() {
         ContentFiles::folder = (home / "built").string();
+    }
+    /// The road has lessons of its own, which a new company would meet first.
+    void BeginLesson() {
         TutorialManager::SetSuppressStartTutorial(false);
+        ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "CampView"));
+        TutorialManager::SetSuppressStartTutorial(true);
     }
     ~LessonTest() override {
         TutorialManager::SetSuppressStartTutorial(true);
@@ -95,6 +100,7 @@ constexpr const char* Steps[] = {
 
 TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
     GoToCampAsNewGuest();
+    BeginLesson();
     ASSERT_EQ(Do(Steps[0]), "");
     EXPECT_FALSE(IsFree());
     ASSERT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\""), "");
@@ -104,11 +110,10 @@ TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
 
 TEST_F(LessonTest, ALostConnectionCostsNothing) {
     GoToCampAsNewGuest();
+    BeginLesson();
     ASSERT_EQ(Do(Steps[0]), "");
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-    // The next lesson goes first; what the last one owes is offered when the company comes home again.
-    ASSERT_EQ(Do("tap skip\n wait \"Put away\" 20\n tap \"Put away\"\n tap SetOut\n wait NormalMissionView 20\n sleep 2\n key escape"), "");
     ASSERT_EQ(Do("wait \"left these behind\" 20\n tap Touch\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
@@ -117,6 +122,7 @@ TEST_F(LessonTest, ALostConnectionCostsNothing) {
 
 TEST_F(LessonTest, EndsWhereItPoints) {
     GoToCampAsNewGuest();
+    BeginLesson();
     for (const char* step : Steps) ASSERT_EQ(Do(step), "");
     EXPECT_TRUE(HasReward());
     ASSERT_EQ(Do("tap Heroes\n sleep 1"), "");

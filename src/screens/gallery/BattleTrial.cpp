@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "account/team/Session.h"
-#include "battle/show/scene/CutsceneEvent.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
@@ -80,10 +80,12 @@ void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
     loader.Push(ViewType::BattleView, param);
 }
 
-/// scene NAME: a scene of the story, at any time.
+/// scene NAME: a scene of the story, at any time; in a battle it takes the stage, and gives it back.
 const DriverStep scene("scene", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
-    PushTrial(CutsceneOnly::MakeParam(words.size() > 1 ? words[1] : "", "Cutscene"));
+    const String name = words.size() > 1 ? words[1] : "";
+    if (ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && CutsceneEventManager::PlayByName(name)) return true;
+    PushTrial(CutsceneOnly::MakeParam(name, "Cutscene"));
     return true;
 });
 

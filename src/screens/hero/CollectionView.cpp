@@ -21,11 +21,12 @@
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(CollectionView, listActor, tabMode)
-METHODS(CollectionView, OnSelectedActor)
+METHODS(CollectionView, OnSelectedActor, ShowScenes)
 MEMBERS(CollectionViewContext, infoActor, texIllust, listSkill)
 MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelRank, labelTeamName, labelBattlePower)
 MEMBERS(UIActorBattlePowerRankingList)
@@ -42,6 +43,8 @@ static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 // ---- the book ----
+
+void CollectionView::ShowScenes() { ViewLoader::Instance().Push(game::ViewType::CutsceneCollectionView); }
 
 void CollectionView::OnStartup() {
     const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();

@@ -19,6 +19,7 @@ class CollectionView : public ViewBaseEx<CollectionViewParam> {
 public:
     game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
     void OnSelectedActor(UIActorListElem& element);
+    void ShowScenes();
     Ptr<ActorSchema> SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
 
 protected:

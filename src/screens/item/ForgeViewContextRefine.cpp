@@ -17,6 +17,7 @@
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
+#include "screens/lesson/TutorialManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -54,6 +55,7 @@ void ForgeViewContextRefine::OnEnter() {
     View()->HideNpcSpeech();
     position = -1;
     Refresh();
+    if (Next().isPossible) TutorialManager::Instance().TryStart(Lesson());
 }
 void ForgeViewContextRefine::OnExit() {
     UIMoney::RemoveOnBuyPointSuccessCallback(this);

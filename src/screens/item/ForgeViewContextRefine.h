@@ -2,6 +2,7 @@
 
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIItemList.h"
+#include "screens/lesson/TutorialTypes.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -29,6 +30,8 @@ protected:
         int32_t chance = 1000;  // in thousandths, with the twin that is chosen
         String gain = Empty;    // what comes of it, or of a failure
     };
+    /// What is explained the first time that something can be done here.
+    virtual TutorialStartCondType Lesson() const { return {}; }
     virtual String& StartupId() const { return Param()->prevContextEquipId; }
     virtual Step Next() const { return {}; }
     virtual void Run() {}
@@ -57,6 +60,7 @@ private:
 class ForgeViewContextAwakening : public ForgeViewContextRefine {
     COMPONENT(ForgeViewContextAwakening, ForgeViewContextRefine)
 protected:
+    TutorialStartCondType Lesson() const override { return TutorialStartCondType::SpecialCond_ItemAwakening; }
     String& StartupId() const override { return Param()->awakeningContextParam.startupEquipId; }
     Step Next() const override;
     void Run() override;
@@ -71,6 +75,7 @@ protected:
 class ForgeViewContextPotenEnchant : public ForgeViewContextRefine {
     COMPONENT(ForgeViewContextPotenEnchant, ForgeViewContextRefine)
 protected:
+    TutorialStartCondType Lesson() const override { return TutorialStartCondType::SpecialCond_PotenEnchant; }
     String& StartupId() const override { return Param()->potenEnchantContextParam.startupPotentialEquipId; }
     Step Next() const override;
     void Run() override;
@@ -86,6 +91,7 @@ protected:
 class ForgeViewContextOpChange : public ForgeViewContextRefine {
     COMPONENT(ForgeViewContextOpChange, ForgeViewContextRefine)
 protected:
+    TutorialStartCondType Lesson() const override { return TutorialStartCondType::SpecialCond_OpChange; }
     String& StartupId() const override { return Param()->opChangeContextParam.startupOpChangeEquipId; }
     Step Next() const override;
     void Run() override;

@@ -13,6 +13,7 @@
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemUpgradePopup.h"
+#include "screens/lesson/TutorialManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -33,6 +34,9 @@ void ForgeViewContextUpgrade::OnEnter() {
     View()->BackgroundCameraFocusCenter();
     View()->HideNpcSpeech();
     RenewForUpgradeMode();
+    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(_targetEquip->type, _targetEquip->rarity);
+    if (row && _targetEquip->level >= row->matItemLevel)
+        TutorialManager::Instance().TryStart(TutorialStartCondType::SpecialCond_ItemUpgrade);
 }
 void ForgeViewContextUpgrade::OnExit() {
     UIMoney::RemoveOnBuyPointSuccessCallback(this);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <mutex>
 #include <set>
 
 #include "core/VantorHelper.h"
@@ -470,11 +471,10 @@ Play::Play(const std::string& name, const Value& file, const std::string& source
     Stager(*this, file, source, models, faults).Run();
 }
 
-std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std::string>& faults) {
+static std::map<std::string, Play> StageAll(const std::string& source, std::vector<std::string>& faults) {
     namespace fs = std::filesystem;
     std::map<std::string, Play> plays;
     const std::string folder = source + "/play";
-    if (!fs::exists(folder)) return plays;
     const ModelMaker models(source);
     std::set<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder))
@@ -488,6 +488,31 @@ std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std
             faults.push_back(fault.what());
         }
     }
+    return plays;
+}
+
+/// Several makers ask for them: they are staged once, until one of their files changes.
+std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std::string>& faults) {
+    namespace fs = std::filesystem;
+    if (!fs::exists(source + "/play")) return {};
+    std::string state = source;
+    const auto add = [&state](const fs::path& file) {
+        state += file.string() + std::to_string(fs::last_write_time(file).time_since_epoch().count());
+    };
+    for (const auto& entry : fs::directory_iterator(source + "/play")) add(entry.path());
+    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json"}) add(source + file);
+
+    static std::mutex lock;
+    static std::string known;
+    static std::map<std::string, Play> plays;
+    static std::vector<std::string> found;
+    const std::lock_guard guard(lock);
+    if (known != state) {
+        found.clear();
+        plays = StageAll(source, found);
+        known = state;
+    }
+    faults.insert(faults.end(), found.begin(), found.end());
     return plays;
 }
 

@@ -41,11 +41,11 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     param.dontUseAutoJump = dontUseAutoJump;
     const auto done = [self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](Speech&) {
         if (self) self->reading.Stop();
-        if (UICutsceneFrame* frame = UICutsceneFrame::Instance()) frame->PointAt(nullptr);
+        UICutsceneFrame::PointAt(nullptr);
         if (timeline && timeline->GetState() != Timeline::State::Inactive) timeline->Play();
     };
     if (!SpeechManager::Instance().Show(param, done)) return timeline.Play();  // nobody can say it, and nobody waits
-    if (UICutsceneFrame* frame = UICutsceneFrame::Instance()) frame->PointAt(speaker.Get());
+    UICutsceneFrame::PointAt(speaker.Get());
     if (goesOn) reading = GetWorld().Start(*this, GoOnWhenRead());
 }
 

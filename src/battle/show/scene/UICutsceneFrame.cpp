@@ -28,8 +28,8 @@ UICutsceneFrame* UICutsceneFrame::Create(Func<void()> skip) {
     object->SetLocalScale(1);
     frame->skip = std::move(skip);
     if (frame->skipButton) frame->skipButton->SetActive(false);
-    frame->PointAt(nullptr);
     instance = frame;
+    PointAt(speaker.Get());
     return frame;
 }
 
@@ -41,7 +41,7 @@ void UICutsceneFrame::OnUpdate() {
 
 void UICutsceneFrame::PointAt(const GameObject* value) {
     speaker = const_cast<GameObject*>(value);
-    if (tail) tail->SetActive(value != nullptr);
+    if (const UICutsceneFrame* frame = Instance(); frame && frame->tail) frame->tail->SetActive(value != nullptr);
 }
 
 void UICutsceneFrame::OnLateUpdate() {

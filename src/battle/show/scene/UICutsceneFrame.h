@@ -14,8 +14,8 @@ public:
     static UICutsceneFrame* Create(Func<void()> skip);
     static UICutsceneFrame* Instance() { return instance && !instance->IsDying() ? instance.Get() : nullptr; }
 
-    /// Null: nobody speaks.
-    void PointAt(const GameObject* speaker);
+    /// Null: nobody speaks. Also before the frame is there.
+    static void PointAt(const GameObject* speaker);
     void Skip() { skip(); }
 
 protected:
@@ -27,8 +27,8 @@ private:
     float skipDelay = 3;  // seconds before the way out is offered
 
     static inline Ref<UICutsceneFrame> instance;
+    static inline Ref<GameObject> speaker;
     Func<void()> skip;
-    Ref<GameObject> speaker;
 };
 
 }  // namespace game

@@ -68,6 +68,7 @@ bool Narration::LayOutChapter(const String& msg) {
 }
 
 void Narration::Show(Type type, const String& msg, float fadeInTime, float fadeOutTime, float duration, Func<void()> onFinished) {
+    if (!panel) panel = Object().Get<UIPanel>();
     const String words = Localizer::Contains(msg.View()) ? Localizer::LT(msg.View()) : msg;
     if (type != Type::Chapter) {
         if (labelMsg) labelMsg->SetText(words);
