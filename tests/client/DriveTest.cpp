@@ -91,7 +91,10 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
         tap Back
         wait Yes
         tap Yes
-        wait "Set out" 120
+        wait "Daily gift" 120
+        sleep 2
+        key escape
+        gone "Daily gift"
         sleep 3
 )";
 }
@@ -112,7 +115,7 @@ TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
         tap "OK"
         wait "Step onto the road" 60
         tap "Step onto the road"
-        wait "Set out" 60
+        wait AdventureView 60  # the story hasn't begun
         quit)"),
               "");
     EXPECT_EQ(servers->TimesExecuted("LoginTeam"), 3);

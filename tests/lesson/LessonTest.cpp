@@ -114,6 +114,7 @@ TEST_F(LessonTest, ALostConnectionCostsNothing) {
     ASSERT_EQ(Do(Steps[0]), "");
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ASSERT_TRUE(ComesHome());
     ASSERT_EQ(Do("wait \"left these behind\" 20\n tap Touch\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
@@ -128,7 +129,7 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     ASSERT_EQ(Do("tap Heroes\n sleep 1"), "");
     EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::CampView);  // only one thing can be touched
     ASSERT_EQ(Do("tap SetOut"), "");
-    EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::NormalMissionView; }));
+    EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 

@@ -30,15 +30,21 @@ protected:
         UITeamLevelUpPopup::ShowReached(nullptr);  // as after a battle; the doors come after it
         EXPECT_EQ(Do("wait \"On we go\"\n sleep 1\n tap \"On we go\"\n gone \"On we go\""), "");
     }
+    /// What has opened, as told over the screen now; "" when nothing is.
+    static String News() {
+        const auto* popup = dynamic_cast<UIUnlockPopup*>(UIPopupBase::GetLastPopup());
+        return popup ? popup->Object().FindDeep("labelName")->Get<UILabel>()->Text() : String(Empty);
+    }
     /// Those that lie over the screen now or come within the next seconds, each closed by its button.
     List<String> Announced() {
         List<String> names;
         for (int frame = 0; frame < 200; ++frame) {
             Frames(1);
-            const auto* popup = dynamic_cast<UIUnlockPopup*>(UIPopupBase::GetLastPopup());
-            if (!popup) continue;
-            names.push_back(popup->Object().FindDeep("labelName")->Get<UILabel>()->Text());
-            EXPECT_EQ(Do("tap \"Good to know\"\n gone \"" + std::string(names.back()) + "\""), "");
+            const String name = News();
+            if (name.empty()) continue;
+            names.push_back(name);
+            EXPECT_EQ(Do("tap \"Good to know\""), "");
+            EXPECT_TRUE(FramesUntil([&] { return News() != name; }));
         }
         return names;
     }
@@ -62,12 +68,12 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
 
     EXPECT_EQ(Announced(), List<String>()) << "what was always open is no news";
     RaiseCompanyTo(3);
-    EXPECT_EQ(Announced(), List<String>{"Rivetta's anvil"});
+    EXPECT_EQ(Announced(), (List<String>{"Inn", "Rivetta's anvil"}));
     EXPECT_EQ(Announced(), List<String>());
 
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Announced(), List<String>()) << "told once";
 }
 

@@ -37,7 +37,7 @@ TEST_F(AccountLinkTest, AGuestsTeamMovesToAnAccountThatOutlivesTheDevice) {
     ASSERT_FALSE(HasFailure());
     const String team = Session::Instance().Team()._id, guest = GlobalSaveData::Instance().GuestAuthId();
     UIOption::Show({});
-    ASSERT_EQ(Do("wait \"Link another account\"\n tap \"Link another account\""), "");
+    ASSERT_EQ(Do("wait \"Link another account\"\n sleep 1\n tap \"Link another account\""), "");
 
     // The server doesn't trust that company: nothing moves.
     ASSERT_EQ(Do(R"(

@@ -114,7 +114,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
 
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");  // the device knows its guest now
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, team);
     EXPECT_EQ(Holdings(), held);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
@@ -153,12 +153,12 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
         type lantern
         tap "Sign in")"),
               "");
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_TRUE(ComesHome());
     const String team = Session::Instance().Team()._id;
 
     GameClient::Instance().Disconnect();
     EXPECT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, team);
 
     // A slip is told, and can be mended in place.
@@ -177,7 +177,7 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
         key backspace
         tap "Sign in")"),
               "");
-    ASSERT_TRUE(IsInCamp());
+    ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Session::Instance().Team()._id, team);
 }
 
@@ -204,7 +204,7 @@ TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
             << row.request << " " << row.error;
     }
     EXPECT_EQ(Do("tap \"Step onto the road\""), "");
-    EXPECT_TRUE(IsInCamp());
+    EXPECT_TRUE(ComesHome());
 }
 
 }  // namespace game

@@ -87,11 +87,17 @@ protected:
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
         EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("EnterMainViews") > 0; }));
         EXPECT_EQ(Do("sleep 1"), "");  // what it told is taken in
+        EXPECT_TRUE(ComesHome());
+        EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
+    }
+    /// Into the camp, by the road for those whose story hasn't begun.
+    bool ComesHome() {
+        if (!FramesUntil([] { return IsIn(ViewType::CampView) || IsIn(ViewType::AdventureView); })) return false;
+        if (IsIn(ViewType::CampView)) return true;
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
         ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
-        EXPECT_TRUE(IsInCamp());
-        EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
+        return IsInCamp();
     }
     static bool IsIn(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }
     bool IsInCamp() {

@@ -48,7 +48,7 @@ bool HasBegunWith(const EnterMainViewsUtil::Answer& answer, const UIUnifiedEvent
            has(EventType::DailyAchievementEvent, answer.newDailyAchievementEvents, &DailyAchievementEventSchema::setType);
 }
 
-/// Who has just founded a company finds his way first.
+/// Whoever hasn't taken a first gift yet finds his way before he reads what hangs on the wall.
 bool isNewcomer = false;
 
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedEvents,
@@ -72,9 +72,8 @@ const struct Joins {
             for (const auto& event : UnifiedEventKind::Running(Now())) tabs.push_back(KeyOf(*event));
             return tabs;
         };
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
-            isNewcomer = arrival.isFirst && Session::Instance().Team().dailyRewardTime == 0;
-        });
+        EnterMainViewsUtil::onEntered().Add(
+            [](const EnterMainViewsUtil::Arrival&) { isNewcomer = Session::Instance().Team().dailyRewardTime == 0; });
     }
 } joins;
 
