@@ -34,15 +34,15 @@ Vec3 GameCameraStrategy::FollowedPoint() {
     const GameObject* forced = camera.ForcedCameraTarget.Get();
     const CameraTarget* followed = forced ? nullptr : Context().Followed();
     if (forced || followed) camera.Center = (forced ? *forced : followed->Object()).Position();
-    const IActor* fighter = followed ? WhoFightsWithout(followed->Object().Get<IActor>()) : nullptr;
+    IActor* fighter = followed ? WhoFightsWithout(followed->Object().Get<IActor>()) : nullptr;
     if (fighter != _watched.Get()) {
-        _watched = const_cast<IActor*>(fighter);
+        _watched = fighter;
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
     return fighter ? fighter->Position() : camera.Center;
 }
 
-const IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
+IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
     constexpr float Patience = 2, InReach = 4, Far = 6;
     const bool idle = leader && !leader->IsDead() && !leader->AnimationSystem().IsMoving() &&
                       leader->AnimationSystem().CurState() == AnimationStateType::Stay1;
@@ -57,7 +57,7 @@ const IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
     // Between two waves he is still the one to look at.
     _sinceFight = fights(_watched.Get()) ? 0 : _sinceFight + camera.GetWorld().Clock().delta;
     if (_watched && !_watched->IsDead() && _sinceFight < Patience) return _watched.Get();
-    const IActor* nearest = nullptr;
+    IActor* nearest = nullptr;
     for (const Ref<IActor>& one : leader->Group().Actors())
         if (fights(one.Get()) &&
             (!nearest || Length(one->Position() - leader->Position()) < Length(nearest->Position() - leader->Position())))

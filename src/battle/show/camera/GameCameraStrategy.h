@@ -40,7 +40,7 @@ private:
     Vec3 FollowedPoint();
     const IActor* WhoHasHisMoment() const;
     /// A leader without orders may stand aside while his companions fight: then one sees the nearest of them, until the leader stirs.
-    const IActor* WhoFightsWithout(IActor* leader);
+    IActor* WhoFightsWithout(IActor* leader);
     void UpdateView(Vec3 followed);
 
     Glide _eyeGlide, _targetGlide;
