@@ -8,11 +8,13 @@
 #include <thread>
 
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/stage/Stage.h"
 #include "client/Client.h"
 #include "engine/app/Driver.h"
 #include "engine/device/Window.h"
 #include "sandbox/Sandbox.h"
 #include "screens/camp/CampModelLocations.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -30,7 +32,7 @@ inline double MemoryInMb() {
     return double(pages) * 4096 / 1e6;
 }
 
-/// A new player's first way into the camp, with pictures, on what `content make` has built.
+/// A new player's first way onto the road and home into the camp, with pictures, on what `content make` has built.
 class Road {
 public:
     /// With so many pieces of gear in the new player's bag.
@@ -52,14 +54,27 @@ public:
             tap "Step onto the road"
             wait "Play as a guest?" 120)");
         longestFrame = 0;
-        const auto button = Clock::now();
-        Play("tap \"Yes\"");
-        for (int i = 0; Figures() < 5; ++i) {
-            if (i > 10'000) throw std::runtime_error("the camp stays empty");
-            FrameInTime();
-        }
-        toFifthFigure = Since(button);
+        auto button = Clock::now();
+        Play("tap \"Yes\"\n wait AdventureView 60");
+        const auto waitFor = [&](const char* what, const auto& there) {
+            for (int i = 0; !there(); ++i) {
+                if (i > 1000) throw std::runtime_error(std::string(what) + " stays empty: " + std::to_string(Figures()));
+                FrameInTime();
+            }
+        };
         longestOnTheWay = longestFrame;
+        waitFor("the road", [] { return Stage::Instance() && Stage::PlayerActor() && !ViewLoader::Instance().IsLoading(); });
+        toRoad = Since(button);
+        longestOnTheWay = std::max(longestOnTheWay, longestFrame);
+        // Without a question, whatever is being said on the road.
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        longestFrame = 0;
+        button = Clock::now();
+        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        waitFor("the camp", [this] { return Figures() >= 5; });
+        toFifthFigure = Since(button);
+        longestOnTheWay = std::max(longestOnTheWay, longestFrame);
         for (int i = 0; i < 300; ++i) Frame();  // until notices and slides have come to rest
     }
     ~Road() { fs::remove_all(home); }
@@ -80,7 +95,7 @@ public:
         return longestFrame;
     }
 
-    double toLogin = 0, toFifthFigure = 0, longestOnTheWay = 0;
+    double toLogin = 0, toRoad = 0, toFifthFigure = 0, longestOnTheWay = 0;
 
 private:
     /// As on a screen: who waits for an answer has to wait for it.

@@ -62,6 +62,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, co
         driver.Load(std::string{std::istreambuf_iterator<char>(in), {}});
     }
 
+    if (!visible) app.drawnOf = 8;
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     while (!app.WantsToQuit()) {
@@ -72,7 +73,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, co
         last = now;
         app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
         window.Swap();
-        const float least = visible ? app.frameSeconds : 0.008f;
+        const float least = visible ? app.frameSeconds : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     if (!driver.Error().empty()) {

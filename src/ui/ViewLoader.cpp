@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
+#include "engine/scenery/PlaceView.h"
 #include "engine/ui/UIPanel.h"
 #include "text/Localizer.h"
 #include "ui/LoadingScreen.h"
@@ -149,6 +150,7 @@ void ViewLoader::Begin(const Ptr<Navigation>& n) {
 
 void ViewLoader::Complete(const Ptr<Navigation>& n) {
     _isLoading = false;
+    PlaceView::isCovered = false;
     LoadingScreen::End();
     if (n->failed) UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
     if (n->callback) Guarded("navigation's callback", [&] { n->callback(); });
@@ -169,6 +171,7 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     const Ptr<ViewParam> param = n->target->viewParam;
 
     _isChanging = true;
+    PlaceView::isCovered = true;
     CleanupViews();
     UIPopupBase::ForceDestroyAllPopup();
     onBeginChangeView(n->prevViewType, n->prevViewParam, type, param);
@@ -207,8 +210,10 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     if (!view->Object().Get<UIPanel>()) view->Object().Add<UIPanel>();
     EndChangeView(*view, param);
     onEndChangeView(n->prevViewType, n->prevViewParam, type, param);
-    if (!scenes.sceneNames.IsNull())
+    if (const bool isFirst = n->prevViewType == ViewType::NoView; isFirst || !scenes.sceneNames.IsNull()) {
         for (int i = 0; i < 3; ++i) co_await NextFrame();
+        co_await Until([] { return !PlaceView::WasUnfinished(); });
+    }
     Complete(n);
 }
 

@@ -49,11 +49,15 @@ void Application::Frame(float delta) {
     world.Step(delta);
     audio->Frame(delta);
 
+    if (++frames % drawnOf == 0) DrawFrame();
+    world.Sweep();
+}
+
+void Application::DrawFrame() {
     world.Service<SceneSystem>().Draw(renderer);
     pages.NextFrame();
     ui.Draw(renderer);
     renderer.Present();
-    world.Sweep();
 }
 
 }  // namespace engine

@@ -37,6 +37,9 @@ public:
     double Seconds() const { return seconds; }
     /// The shortest time from one frame to the next, for whoever calls Frame by a real clock.
     float frameSeconds = 0;
+    /// Where nobody looks, one frame of so many is drawn; who takes a photograph draws before.
+    int drawnOf = 1;
+    void DrawFrame();
 
 private:
     Renderer& renderer;
@@ -46,6 +49,7 @@ private:
     World world;
     UISystem& ui;
     double seconds = 0;
+    int frames = 0;
     bool quitting = false;
 };
 

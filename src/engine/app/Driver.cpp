@@ -190,6 +190,7 @@ bool Driver::Run(const Line& line) {
     }
     if (word == "photo") {
         const std::string path = (where.empty() ? "" : where + "/") + line.rest;
+        app.DrawFrame();
         if (!WritePng(app.Draw().Capture({}), path)) Fail(line, "can't be written");
         return true;
     }

@@ -1,6 +1,7 @@
 #include "engine/scenery/Painter.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -140,12 +141,10 @@ Outline Painter::TornSheet(Chance& chance, std::span<const Vec2> outline, Color 
     return above;
 }
 
-Texture Painter::Finish(Renderer& renderer) {
+Painter::Painting Painter::Finish() {
     const float scale = float(pixels) / std::max(area.width, area.height);
     list.batches = {{{}, UiShader::Picture, {}, {}, 0, uint32_t(list.vertices.size()), nullptr}};
-    const Texture texture = renderer.PaintTexture(list, int(area.width * scale + 0.5f), int(area.height * scale + 0.5f));
-    list.Clear();
-    return texture;
+    return {std::exchange(list, {}), int(area.width * scale + 0.5f), int(area.height * scale + 0.5f)};
 }
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 namespace engine {
 
 /// Paints a picture with soft-edged brush strokes and sheets of torn paper: the ground of a place, a sky with stars.
-/// The renderer's own triangles do the work, so a large picture takes a moment and no artist's file.
+/// The renderer's own triangles do the work, so a large picture takes a moment and no artist's file; until then no renderer is needed.
 class Painter {
 public:
     /// Shows the given part of the plane, y down; `pixels` along its longer side.
@@ -32,7 +32,12 @@ public:
     /// A sheet of torn paper: its edge shows a little below the fill. Gives the fill's outline for what is painted on it.
     Outline TornSheet(Chance& chance, std::span<const Vec2> outline, Color fill, Color edge, float torn);
 
-    Texture Finish(Renderer& renderer);
+    struct Painting {
+        UiList list;
+        int width = 0, height = 0;
+    };
+    /// What was painted, for Renderer::PaintTexture. The painter is empty afterwards.
+    Painting Finish();
 
 private:
     void Quad(const Vec2 (&corners)[4], const uint32_t (&colors)[4]);

@@ -75,8 +75,8 @@ uint32_t SeedOf(std::string_view name) { return name.empty() ? 1 : uint32_t(name
 
 }  // namespace
 
-PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things)
-    : scenery(scenery), look(place), renderer(renderer), place(place), things(things), chance(SeedOf(place.Name())), parts(renderer) {
+PlaceBuilder::PlaceBuilder(Scenery& scenery, const Json& place, const Json& things)
+    : scenery(scenery), look(place), place(place), things(things), chance(SeedOf(place.Name())) {
     for (const Json& plant : place["plants"]) {
         Palette& palette = palettes.emplace_back();
         for (const Json& colors : plant) palette.emplace_back(colors);
@@ -84,7 +84,7 @@ PlaceBuilder::PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& pla
     if (palettes.empty()) palettes.push_back({PaperColors()});
 }
 
-void PlaceBuilder::Build() {
+SceneryParts PlaceBuilder::Build() {
     AddSky();
     AddGround();
     AddBackgrounds();
@@ -98,12 +98,7 @@ void PlaceBuilder::Build() {
     if (place.Has("teeth")) AddIcicles();
     if (place.Has("banners")) AddBanners();
     if (place.Has("flagpoles")) AddFlagpoles();
-    // Swarms come first, so that the scenery finds their meshes again.
-    for (Swarm& swarm : scenery.swarms) {
-        const Material& light = scenery.materials.emplace_back(parts.SpotMaterial(swarm.shines));
-        scenery.items.push_back({renderer.CreateMesh(swarm.At(0)), {}, &light, {}, false});
-    }
-    parts.Finish(scenery);
+    return std::move(parts);
 }
 
 // ---- sky ----
@@ -135,7 +130,7 @@ void PlaceBuilder::AddSky() {
 
     // A wall far behind everything that fills the picture as the place is meant to be seen; around it the colours go on.
     Material material;
-    material.texture = parts.Keep(painter.Finish(renderer));
+    material.texture = parts.Keep(painter.Finish());
     material.queue = Queue::Background;
     material.lit = false;
     material.fog = 0;
@@ -158,7 +153,7 @@ void PlaceBuilder::AddGround() {
     else PaintGround(painter);
 
     Material material;
-    material.texture = parts.Keep(painter.Finish(renderer));
+    material.texture = parts.Keep(painter.Finish());
     material.rimShare = 0;
     material.castsShadow = false;
     // Small squares, because lamps are worked out at their corners.

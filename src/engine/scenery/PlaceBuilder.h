@@ -9,11 +9,11 @@
 
 namespace engine {
 
-/// Puts a place together from its entry in the table, piece by piece.
+/// Puts a place together from its entry in the table, piece by piece. Needs no renderer, so any thread may do it.
 class PlaceBuilder {
 public:
-    PlaceBuilder(Scenery& scenery, Renderer& renderer, const Json& place, const Json& things);
-    void Build();
+    PlaceBuilder(Scenery& scenery, const Json& place, const Json& things);
+    SceneryParts Build();
 
 private:
     void AddSky();
@@ -39,7 +39,6 @@ private:
 
     Scenery& scenery;
     PlaceLook look;
-    Renderer& renderer;
     const Json& place;
     const Json& things;
     Chance chance;

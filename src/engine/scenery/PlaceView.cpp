@@ -38,16 +38,21 @@ void PlaceView::Prepare() {
 }
 
 void PlaceView::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step) {
-    if (scenery) scenery->Reveal(eye, points, least, step);
+    if (scenery && scenery->IsBuilt()) scenery->Reveal(eye, points, least, step);
 }
 
 void PlaceView::Shade(const Func<Color(Vec3)>& tintAt) {
-    if (scenery) scenery->Shade(tintAt);
+    if (scenery && scenery->IsBuilt()) scenery->Shade(tintAt);
 }
 
 void PlaceView::Collect(SceneItems& items) {
     if (!table || !things || !table->Has(place)) return;
-    if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), (*table)[place], *things);
+    if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), table, place, things);
+    constexpr double Slice = 0.01, AtOnce = 60;  // seconds
+    if (!scenery->Build(isCovered ? Slice : AtOnce)) {
+        wasUnfinished = true;
+        return;
+    }
     scenery->Drift(float(GetWorld().Clock().time));
     for (const DrawItem& item : scenery->Items()) items.Add(item);
 }

@@ -1,19 +1,45 @@
 #include "engine/scenery/Scenery.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
+#include "engine/json/Json.h"
 #include "engine/scenery/PlaceBuilder.h"
 
 namespace engine {
 
 Scenery::Scenery(Renderer& renderer, const Json& place, const Json& things) : renderer(renderer) {
-    PlaceBuilder(*this, renderer, place, things).Build();
+    parts = std::make_unique<SceneryParts>(PlaceBuilder(*this, place, things).Build());
+    while (parts->MakeNext(*this, renderer)) {}
+    isBuilt = true;
 }
 
+Scenery::Scenery(Renderer& renderer, Ptr<const Json> places, const String& place, Ptr<const Json> things)
+    : renderer(renderer), planned(std::async(std::launch::async, [this, places, place, things] {
+          return std::make_unique<SceneryParts>(PlaceBuilder(*this, (*places)[place], *things).Build());
+      })) {}
+
 Scenery::~Scenery() {
+    if (planned.valid()) planned.wait();
     for (const DrawItem& item : items) renderer.Release(item.mesh);
     for (const Texture texture : textures) renderer.Release(texture);
+}
+
+bool Scenery::Build(double seconds) {
+    if (isBuilt) return true;
+    using Clock = std::chrono::steady_clock;
+    const std::chrono::duration<double> patience(seconds);
+    const auto start = Clock::now();
+    if (!parts) {
+        if (planned.wait_for(std::chrono::duration_cast<std::chrono::microseconds>(patience)) != std::future_status::ready) return false;
+        parts = planned.get();
+    }
+    while (parts->MakeNext(*this, renderer))
+        if (Clock::now() - start > patience) return false;
+    parts = nullptr;
+    isBuilt = true;
+    return true;
 }
 
 bool Scenery::Tree::StandsBetween(Vec3 eye, Vec3 point) const {

@@ -1,14 +1,18 @@
 #pragma once
 
 #include <deque>
+#include <future>
+#include <memory>
 
 #include "engine/base/Func.h"
+#include "engine/base/Ptr.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenery/Swarm.h"
 
 namespace engine {
 
 class Json;
+class SceneryParts;
 
 /// A place built of paper, ready to be drawn: camp, road, forest, harbour ... What moves in it is added by whoever draws.
 ///
@@ -18,8 +22,15 @@ public:
     /// `place` is one entry of the table of places, content/look/places.json; the things that stand there are built from the
     /// shapes of content/look/figures.json.
     Scenery(Renderer& renderer, const Json& place, const Json& things);
+    /// Not built yet: another thread works out the shapes from now on.
+    Scenery(Renderer& renderer, Ptr<const Json> places, const String& place, Ptr<const Json> things);
     ~Scenery();
     Scenery(const Scenery&) = delete;
+
+    /// Takes at most so many seconds more of the drawing thread, or as long as one piece takes. There is nothing to see until
+    /// all is built.
+    bool Build(double seconds);
+    bool IsBuilt() const { return isBuilt; }
 
     const std::vector<DrawItem>& Items() const { return items; }
     /// Trees that stand between an eye and one of the points fade towards `least`, the others come back; both by at most `step`.
@@ -41,11 +52,14 @@ private:
     };
 
     Renderer& renderer;
+    bool isBuilt = false;
+    std::unique_ptr<SceneryParts> parts;  // still to be made
     std::vector<DrawItem> items;
     std::deque<Material> materials;
     std::vector<Texture> textures;
     std::vector<Tree> trees;
     std::vector<Swarm> swarms;  // their meshes are those of the first items
+    std::future<std::unique_ptr<SceneryParts>> planned;  // last: it writes into the others, and who is destroyed waits for it
 };
 
 }  // namespace engine

@@ -55,14 +55,11 @@ PaperColors::PaperColors(const Json& list, size_t first)
       top(ColorOf(list[first + 1].Text())),
       edge(list[first + 2].IsText() ? ColorOf(list[first + 2].Text()) : top) {}
 
-SceneryParts::SceneryParts(Renderer& renderer)
-    : renderer(renderer),
-      glowPicture(Keep(renderer.CreateTexture(GlowPicture()))),
-      mistPicture(Keep(renderer.CreateTexture(MistPicture()))) {}
+SceneryParts::SceneryParts() : glowPicture(Keep(GlowPicture())), mistPicture(Keep(MistPicture())) {}
 
-Texture SceneryParts::Keep(Texture texture) {
-    kept.push_back(texture);
-    return texture;
+Texture SceneryParts::Keep(Picture picture) {
+    pictures.push_back(std::move(picture));
+    return {uint32_t(pictures.size())};
 }
 
 MeshData& SceneryParts::Into(const Material& material, bool still) {
@@ -126,16 +123,34 @@ void SceneryParts::Pool(Vec3 place, Vec2 size, Color color, float alpha) {
     AddQuad(Into(Light(glowPicture)), size, With(color, alpha), Mat4::Compose(place, AxisAngle({1, 0, 0}, -90), {1, 1, 1}));
 }
 
-void SceneryParts::Finish(Scenery& scenery) {
-    for (const Part& part : parts) {
-        if (part.mesh.indices.empty()) continue;
-        Material& material = scenery.materials.emplace_back(part.material);
-        scenery.items.push_back({renderer.CreateMesh(part.mesh), {}, &material, {}, part.still});
-        if (part.tree != NoTree) scenery.trees[size_t(part.tree)].materials.push_back(&material);
+bool SceneryParts::MakeNext(Scenery& scenery, Renderer& renderer) {
+    if (const size_t next = scenery.textures.size(); next < pictures.size()) {
+        Picture& picture = pictures[next];
+        if (const auto* painting = std::get_if<Painter::Painting>(&picture))
+            scenery.textures.push_back(renderer.PaintTexture(painting->list, painting->width, painting->height));
+        else scenery.textures.push_back(renderer.CreateTexture(std::get<Pixels>(picture)));
+        picture = {};  // a painted ground is large
+        return true;
     }
-    scenery.textures.insert(scenery.textures.end(), kept.begin(), kept.end());
-    parts.clear();
-    kept.clear();
+    const auto add = [&](Material material, const MeshData& mesh, bool still) -> Material& {
+        if (material.texture) material.texture = scenery.textures[material.texture.id - 1];
+        Material& kept = scenery.materials.emplace_back(material);
+        scenery.items.push_back({renderer.CreateMesh(mesh), {}, &kept, {}, still});
+        return kept;
+    };
+    // Swarms come first, so that the scenery finds their meshes again.
+    if (const size_t next = scenery.items.size(); next < scenery.swarms.size()) {
+        Swarm& swarm = scenery.swarms[next];
+        add(SpotMaterial(swarm.shines), swarm.At(0), false);
+        return true;
+    }
+    while (!parts.empty() && parts.front().mesh.indices.empty()) parts.pop_front();
+    if (parts.empty()) return false;
+    const Part& part = parts.front();
+    Material& material = add(part.material, part.mesh, part.still);
+    if (part.tree != NoTree) scenery.trees[size_t(part.tree)].materials.push_back(&material);
+    parts.pop_front();
+    return true;
 }
 
 }  // namespace engine

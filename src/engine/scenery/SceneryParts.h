@@ -2,8 +2,10 @@
 
 #include <deque>
 #include <string_view>
+#include <variant>
 
-#include "engine/render/Renderer.h"
+#include "engine/base/Pixels.h"
+#include "engine/scenery/Painter.h"
 #include "engine/scenery/PaperSheet.h"
 
 namespace engine {
@@ -32,9 +34,11 @@ enum class Paper : uint8_t {
 };
 
 /// Gathers sheets, glows and mist, and makes few meshes of them: all that share a material become one.
+///
+/// Gathering needs no renderer and happens on a thread of its own; the drawing thread then makes piece after piece.
 class SceneryParts {
 public:
-    explicit SceneryParts(Renderer& renderer);
+    SceneryParts();
 
     void Add(PaperSheet sheet, const PaperColors& colors, const Mat4& place, Paper paper = Paper::Near, float fog = 1);
     /// A bank of mist, nothing where it meets the ground.
@@ -48,14 +52,16 @@ public:
 
     /// The mesh that gathers everything of this material.
     MeshData& Into(const Material& material, bool still = true);
-    Texture Keep(Texture texture);
+    using Picture = std::variant<Pixels, Painter::Painting>;
+    /// For materials of these parts; the renderer's own texture takes its place when it is made.
+    Texture Keep(Picture picture);
 
     /// What is added from now on belongs to a tree of the scenery, by its number; none: to nobody.
     static constexpr int NoTree = -1;
     void SetTree(int number) { tree = number; }
 
-    /// Hands over what was gathered.
-    void Finish(Scenery& scenery);
+    /// Makes the next picture or mesh of what was gathered. False: there is nothing left.
+    bool MakeNext(Scenery& scenery, Renderer& renderer);
 
 private:
     struct Part {
@@ -65,10 +71,9 @@ private:
         int tree;
     };
 
-    Renderer& renderer;
     std::deque<Part> parts;
     int tree = NoTree;
-    std::vector<Texture> kept;
+    std::vector<Picture> pictures;
     Texture glowPicture, mistPicture;
 };
 

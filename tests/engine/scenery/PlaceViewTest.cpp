@@ -37,11 +37,13 @@ TEST(PlaceView, LightsTheSceneAndAimsItsCamera) {
 }
 
 TEST(Scenery, OnlyATreeBetweenTheEyeAndSomebodyFades) {
-    const auto place = Json::Parse(R"({"eye": [0, 10, 10], "target": [0, 0, 0], "fov": 30, "plain": "#102030",
+    const auto places = Json::Parse(R"({"yard": {"eye": [0, 10, 10], "target": [0, 0, 0], "fov": 30, "plain": "#102030",
         "ground": ["#808080", "#909090", "#707070"], "plants": [[["#405060", "#506070", "#607080"]]],
-        "near": [["stack", 0, 4, 3, 0, {"radius": 1.5}], ["stack", 5, 4, 3, 0, {"radius": 1.5}]]})");
+        "near": [["stack", 0, 4, 3, 0, {"radius": 1.5}], ["stack", 5, 4, 3, 0, {"radius": 1.5}]]}})");
     const auto renderer = MakeNullRenderer();
-    Scenery scenery(*renderer, *place, *Json::Parse("{}"));
+    Scenery scenery(*renderer, places, "yard", Json::Parse("{}"));
+    while (!scenery.Build(0)) EXPECT_LT(scenery.Items().size(), 20u) << "a piece at a time";
+    EXPECT_TRUE(scenery.IsBuilt());
     const auto faded = [&scenery] {
         std::vector<float> found;
         for (const DrawItem& item : scenery.Items())
