@@ -1,8 +1,13 @@
 // What achievements are worth, and when they start again.
 
+#include <algorithm>
+#include <vector>
+
+#include "account/adventure/AdventureCoreData.h"
 #include "account/economy/RewardMaker.h"
 #include "account/progress/AchievementUtil.h"
 #include "core/MersenneTwister.h"
+#include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "data/Rows.h"
@@ -23,10 +28,43 @@ const AchievementData& Find(int32_t aid) {
     return *data;
 }
 
+/// Some quest gives it, and the team has come so far. What only a part of a quest gives may be taken while it goes on.
+bool HasEarnedByQuest(const Caller& caller, int32_t aid) {
+    using Quests = std::vector<const QuestData*>;
+    const auto hasCome = [&](const Quests& chain) {
+        const auto isPart = [aid](const QuestData* quest) {
+            for (const QuestStepData& step : quest->steps)
+                for (const QuestObjectiveData& objective : step.objectives)
+                    for (const QuestObjectiveTargetData& target : objective.targets)
+                        if (target.rewardAchievementId == aid) return true;
+            return false;
+        };
+        const auto given =
+            std::ranges::find_if(chain, [&](const auto* quest) { return quest->rewardAchievementId == aid || isPart(quest); });
+        const Ptr<AdventureSchema>& road = caller.Team().adventure;
+        for (const auto& progress : road ? road->questGroups : List<Ptr<AdventureCore_QuestGroupSchema>>(Empty)) {
+            const auto now = std::ranges::find(chain, progress->curQid, [](const auto* quest) { return quest->questId; });
+            if (now == chain.end() || given == chain.end() || given > now) continue;
+            return given < now || progress->curStepId == AdventureCore_QuestGroupSchema::StepIdAsCompleted || isPart(*given);
+        }
+        return false;
+    };
+    Quests road;  // all fields' main quests are one chain
+    for (const QuestGroupData& group : caller.Story().questGroupDatas) {
+        Quests own;
+        Quests& chain = group.type == QuestGroupData_Type::MainQuest ? road : own;
+        for (const QuestData& quest : group.quests) chain.push_back(&quest);
+        if (hasCome(own)) return true;
+    }
+    return hasCome(road);
+}
+
 const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
     const AchievementData& data = Find(sent.aid);
     Count(caller, {});  // what was reached yesterday is gone
     if (!AchievementUtil::IsClaimable(caller.Team(), data)) throw Refusal("Achievement_NotCompleted");
+    if (data.GetAchievementSetData()->type == int32_t(AchievementSetType::Reward) && !HasEarnedByQuest(caller, sent.aid))
+        throw Refusal("Achievement_NotCompleted");
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);

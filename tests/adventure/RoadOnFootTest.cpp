@@ -81,7 +81,7 @@ protected:
         }
         if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
         AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
-        Quest* quest = MainQuest();
+        Quest* quest = favour ? favour : MainQuest();
         if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())
             AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
     }
@@ -105,6 +105,7 @@ protected:
         return false;
     }
 
+    Quest* favour = nullptr;  // followed in place of the main story
     std::string seen;
     int calm = 0;
     content::ModelMaker models{"content"};
@@ -131,6 +132,19 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
     EXPECT_LT(Length(Stage::PlayerActor()->Position() - before), 1);
     EXPECT_TRUE(FramesUntil([&] { return litLamps() == 1; }));
+}
+
+TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 3"), "");
+    favour = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
+    ASSERT_TRUE(favour && favour->AcceptQuest());
+    const int32_t reward = favour->Data().rewardAchievementId;
+    ASSERT_TRUE(PlayTo("Side_30101"));
+    const TeamSchema& team = Session::Instance().Team();
+    EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
+    EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
+    EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
 }
 
 /// Takes a quarter of an hour: --gtest_also_run_disabled_tests.

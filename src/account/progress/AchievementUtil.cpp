@@ -12,7 +12,9 @@ using Updater = AchievementProgressUpdater;
 bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData& data) {
     const Ptr<AchievementContSchema> cont = FindRecord(team.achievementConts, &AchievementContSchema::type, data.type);
     const AchievementSetData* set = data.GetAchievementSetData();
-    if (set && set->type == int32_t(AchievementSetType::TutorialReward)) return !cont || !cont->IsCompletedAchievement(data.aid);
+    // Nothing counts towards what lessons and quests give: who has done them says so.
+    if (set && (set->type == int32_t(AchievementSetType::TutorialReward) || set->type == int32_t(AchievementSetType::Reward)))
+        return !cont || !cont->IsCompletedAchievement(data.aid);
     return cont && AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(cont->achieves, data), data);
 }
 

@@ -8,6 +8,7 @@
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
@@ -38,6 +39,16 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
+    return true;
+});
+
+// field AREA [X Z]: on the road, the party goes to that field; to where one comes in, or to that place.
+const DriverStep field("field", [](const std::vector<std::string>& words) {
+    const AreaData* area = AdventureMainSystem::Instance().AreaManager().GetAreaByAreaId(std::stoi(words[1]));
+    if (!area) throw std::runtime_error("there is no field " + words[1]);
+    const bool isPlace = words.size() > 3;
+    AdventureAutoPathFinder::MoveToArea(area->areaId, isPlace ? std::stof(words[2]) : area->startX,
+                                        isPlace ? std::stof(words[3]) : area->startZ, 0);
     return true;
 });
 

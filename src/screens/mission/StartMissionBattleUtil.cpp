@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "account/adventure/WorldMap.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -211,6 +212,35 @@ ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfM
     const MissionData* data = MissionUtil::DataOf(mission);
     if (!data) return CanDoResult::Error;
     return degree < mission.degree || data->forceUnlockAllDegrees ? CanDoResult::Ok : CanDoResult::NotClearCurDegree;
+}
+
+static const WorldPointData* DataOf(const WorldPointSchema& point) {
+    return Session::Instance().Team().adventure->GetWorldData()->GetWorldPointData(point.pointUid);
+}
+bool ContinuousBattleUtil::DoesSupportContinuousBattleOfAdventure(const WorldPointSchema& point, const StageData& stage) {
+    const WorldPointData* data = DataOf(point);
+    return StageBalanceData::IsRepeatStage(stage.stageId) || (data && data->pointType == WorldPointType::Field && !data->isSubPoint);
+}
+ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfAdventure(const WorldPointSchema& point, int32_t degree,
+                                                                                         const StageData& stage) {
+    return StageBalanceData::IsRepeatStage(stage.stageId) || point.GetRank(degree) != 0 ? CanDoResult::Ok : CanDoResult::NotClear;
+}
+ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(bool isCleared,
+                                                                                                        const WorldPointSchema& point,
+                                                                                                        const StageData& stage) {
+    using enum ContinuousBattleBrokenType;
+    const TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const WorldPointData* data = DataOf(point);
+    if (!isCleared) return Defeat;
+    if (!data || !DoesSupportContinuousBattleOfAdventure(point, stage)) return Error;
+    if (!StageBalanceData::IsRepeatStage(stage.stageId) && data->maxDailyBattleCnt > 0 &&
+        WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*team.adventure, point, now) < 1)
+        return NoBattleCount;
+    if (!GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost), team, now))
+        return NoEnergy;
+    GameResources notAppliable;
+    return ViewCommonUtil::CheckBagSpace(stage, notAppliable) ? None : NoBagSpace;
 }
 
 void ContinuousBattleUtil::ShowAlert(CanDoResult result) { UIAlert::Show(GetMessageOfResult(result)); }

@@ -8,6 +8,7 @@ namespace game {
 struct MissionSchema;
 struct SquadSchema;
 struct TeamSchema;
+struct WorldPointSchema;
 
 // Whether a battle may begin. With `showAlert` a refusal tells the player why; otherwise it is silent.
 
@@ -48,6 +49,11 @@ struct ContinuousBattleUtil {
     static ContinuousBattleBrokenType GetMissionContinuousBattleBrokenType(bool isCleared, const MissionSchema& mission,
                                                                            const StageData& stage);
     static CanDoResult CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree);
+    // The same on the road: lamps and repeated battles may be fought in series, what was made for one quest may not.
+    static ContinuousBattleBrokenType GetAdvContinuousBattleBrokenType(bool isCleared, const WorldPointSchema& point,
+                                                                       const StageData& stage);
+    static bool DoesSupportContinuousBattleOfAdventure(const WorldPointSchema& point, const StageData& stage);
+    static CanDoResult CanDoContinuousBattleOfAdventure(const WorldPointSchema& point, int32_t degree, const StageData& stage);
     static void ShowAlert(CanDoResult result);
     static String GetMessageOfResult(CanDoResult result);  // throws for Ok, which has none
     static String GetContinuousBattleBrokenMsg(ContinuousBattleBrokenType type);

@@ -65,7 +65,7 @@ bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& para
         return OfferEnergy();
     if (!HasRoomFor(stage)) return false;
     StartAdventureBattleUtil::StartAdventure(pointData.uid, stage, param.squadSchema->idx, param.questObjectiveTargetContext.get(),
-                                             param.doContinuousBattle, param.battleViewOutput);
+                                             param.doContinuousBattle, param.battleViewOutput, nullptr, param.cutsceneOnVictoryParam);
     return true;
 }
 

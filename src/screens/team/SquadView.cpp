@@ -10,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/team/SquadTacticsBalloonWidget.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -105,6 +106,8 @@ void SquadView::OnCleanup() {
     for (const auto& list : {listSquadActor, listBreakIntoActors})
         if (list) list->Clear();
     figures.Clear();
+    for (const auto& balloon : std::exchange(_gridTargetTacticses, {}))
+        if (balloon) balloon->Object().Destroy();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
     editor.End();
     isInited = false;
@@ -314,6 +317,8 @@ void SquadView::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element
     if (IsBlank(selected)) return;
     if (!SaysNothing(editor.SetTargetTactics(selected->_id, element.Source()))) return RefreshTactics();
     if (labelTargetTacticsDesc) labelTargetTacticsDesc->SetText(SquadDescTool::BuildSquadAITargetDesc(element.Source()));
+    for (const auto& balloon : _gridTargetTacticses)
+        if (balloon) balloon->Refresh();
 }
 
 void SquadView::DoAutoAiSetup() {
@@ -329,7 +334,24 @@ void UITargetTacticsListElem::OnRefresh() {
     if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
 }
 
+/// What each of them goes for is read over his head.
+void SquadView::CreateGridTargetTacticses() {
+    for (const auto& balloon : std::exchange(_gridTargetTacticses, {}))
+        if (balloon) balloon->Object().Destroy();
+    if (!editor.UsesGrid()) return;
+    SceneCamera* camera = ViewBackgroundManager::Instance().GetCamera(0);
+    for (const auto& slot : editor.CurrentSquad()->slots) {
+        const Character* figure = figures.Find(slot->actorId);
+        SquadTacticsBalloonWidget* balloon = figure ? SquadTacticsBalloonWidget::Create(Object(), *figure, camera) : nullptr;
+        if (!balloon) continue;
+        balloon->Set(slot, selected && selected->_id == slot->actorId);
+        _gridTargetTacticses.push_back(balloon);
+    }
+}
+
 void SquadView::RefreshTactics() {
+    for (const auto& balloon : _gridTargetTacticses)
+        if (balloon) balloon->Set(balloon->Slot(), selected && selected->_id == balloon->Slot()->actorId);
     const auto slot = IsBlank(selected) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id);
     if (!listTargetTactics || !slot || !editor.UsesGrid()) return;
     if (listTargetTactics->Sources().empty()) listTargetTactics->SetSourceList(TargetTactics).Renew();
@@ -348,6 +370,7 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     RefreshState();
     figures.Show(listSquadActor->Sources());
     if (editor.UsesGrid()) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+    CreateGridTargetTacticses();
     RefreshSelectedSquadActorInfo();
 }
 

@@ -14,6 +14,7 @@ namespace game {
 class UIActorDetailInfo;
 class UIFollowTarget;
 class UISlide;
+class SquadTacticsBalloonWidget;
 class UISquadInfo;
 
 /// The squads of one battle, by their numbers.
@@ -69,6 +70,7 @@ private:
     void RefreshState();
     void RefreshWords();
     void RefreshTactics();
+    void CreateGridTargetTacticses();
     void RefreshDefence();
     void OnTouched(const UITouch& touch);
     void OnCarried(const UITouch& touch);
@@ -93,6 +95,7 @@ private:
     SquadEditor editor;
     SquadFigures figures;
     SquadGrid grid;
+    std::vector<Ref<SquadTacticsBalloonWidget>> _gridTargetTacticses;
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
     bool isInited = false;

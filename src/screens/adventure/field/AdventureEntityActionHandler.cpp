@@ -85,8 +85,9 @@ AdventureEntityActionHandler::Perform AdventureEntityActionHandler::PerformerOf(
         case BalloonSprite:
             return &H::ShowBalloons;
         case Speech:
-        case Narration:
             return &H::Speak;
+        case Narration:
+            return &H::Narrate;
         case SetEntityFlag:
         case UnsetEntityFlag:
         case SetEntityLocalFlag:
@@ -104,6 +105,8 @@ AdventureEntityActionHandler::Perform AdventureEntityActionHandler::PerformerOf(
             return &H::ShowEntryPopup;
         case ShowQuestAcceptancePopup:
             return &H::ShowAcceptancePopup;
+        case EntityActionType::ShowCutscene:
+            return &H::ShowCutscene;
         case EntityActionType::FadeOut:
             return &H::FadeOut;
         case EntityActionType::FadeIn:
@@ -136,6 +139,13 @@ AdventureEntityActionHandler::Perform AdventureEntityActionHandler::PerformerOf(
             return &H::SetupCustomCamera;
         case EntityActionType::ReleaseCustomCamera:
             return &H::ReleaseCustomCamera;
+        case SoundEvent0:
+        case SoundEvent1:
+        case SoundEvent2:
+        case SoundEvent3:
+        case SoundEvent4:
+        case SoundEvent5:
+            return &H::FireSound;
         case PlaySound2D:
         case PlaySound2DNoWait:
             return &H::PlaySound;

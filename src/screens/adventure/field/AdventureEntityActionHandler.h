@@ -8,6 +8,7 @@
 
 namespace game {
 
+struct BattleViewParam;
 class UIScreenFade;
 
 /// Does on the field what the story's people do: they talk, offer, fight, open the way to the next field.
@@ -30,6 +31,9 @@ public:
     void OnFieldEntered();
     int32_t AcquiredCameraTargetEntityId() const { return _acquiredCameraTargetEntityId; }
     static bool IsInTeleportCameraWalk() { return instance && instance->_inTeleportCameraWalk; }
+    /// A scene of the story as a screen of its own. The field hears of it when it is seen again, and then completes that quest; 0: none.
+    static Ptr<BattleViewParam> PrepareCutScene(const String& sceneName, const String& cutsceneName, int32_t completesQuest,
+                                                bool withAreaTeleport);
     static void ShowTeleportPopup(int32_t targetAreaId, UIPopupCallback callback);
 
 private:
@@ -47,7 +51,10 @@ private:
     void Dissolve(const Context& context, const Reply& reply);
     void FadeOut(const Context& context, const Reply& reply);
     void FadeIn(const Context& context, const Reply& reply);
+    void Narrate(const Context& context, const Reply& reply);
+    void ShowCutscene(const Context& context, const Reply& reply);
     void PlaySound(const Context& context, const Reply& reply);
+    void FireSound(const Context& context, const Reply& reply);
 
     // CameraActions.cpp
     void LookAt(const Context& context, const Reply& reply);
@@ -83,6 +90,7 @@ private:
     static inline Ref<AdventureEntityActionHandler> instance;
     static inline AdventureMainSystem* _mainSystem = nullptr;
     Ref<UIScreenFade> _screenFade;
+    List<ViewStackUpdater> _viewStackUpdaters = Empty;  // the way into another field, for the cutscene that follows
     bool _inTeleportCameraWalk = false, _customCamActive = false;
     int32_t _acquiredCameraTargetEntityId = 0;
     CameraPose _ownCamera;  // before it was taken over
@@ -102,9 +110,10 @@ public:
 private:
     void Tell(IEntityActionHandlerResult result) {
         const auto told = std::exchange(callback, nullptr);
-        if (told && AdventureMainSystem::HasInstance()) told(result);  // whoever still waits at the end of the game waits for nothing
+        if (told && instance && !life.expired()) told(result);  // whoever still waits when his story is put away waits for nothing
     }
     IEntityActionHandlerCallback callback;
+    std::weak_ptr<const void> life = AdventureMainSystem::Instance().Life();
 };
 
 }  // namespace game

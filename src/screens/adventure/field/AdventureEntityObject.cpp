@@ -13,6 +13,7 @@
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/field/AdventureEntitySensor.h"
+#include "screens/adventure/field/AdventureEntitySound.h"
 #include "screens/adventure/field/AdventureGlobalController.h"
 #include "screens/adventure/field/UIHeadMark.h"
 
@@ -200,6 +201,13 @@ void AdventureEntityObject::TakeOver(const AdventureEntityObject& before) {
     sensoredList.push_back(EntityId());
     _sensor->HintRevivedSensoredObject();
     if (before._isLooking) ProcessLookAt(before._lookTargetEntityId, true, false);
+}
+
+void AdventureEntityObject::FireSoundEvent(AdventureEventForSound evt) const {
+    std::vector<AdventureEntitySound*> cues;
+    Object().GetAllInChildren(cues);
+    for (const AdventureEntitySound* cue : cues)
+        if (cue->evt == evt) cue->Launch();
 }
 
 // ---- looking at somebody ----

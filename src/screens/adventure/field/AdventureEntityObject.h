@@ -13,6 +13,7 @@ class AdventureEntityPrefab;
 class AdventureEntitySensor;
 class IActor;
 class UIHeadMark;
+enum class AdventureEventForSound : int32_t;
 
 /// What stands over somebody's head: he leads a quest on, is what one looks for, or only wants to talk.
 enum class HeadMark : int32_t { None, MainQuest, SubQuest, ArealQuest, SpecialQuest, Target, Speech };
@@ -64,6 +65,9 @@ public:
     void OnClickActionButton();
     void OnBeginGathering();
     void OnEndGathering();
+
+    /// What stands for it may have something to sound then.
+    void FireSoundEvent(AdventureEventForSound evt) const;
 
     // ---- looking at somebody; 0 is the one whom the player leads ----
     void ProcessLookAt(int32_t targetEntityId, bool entering, bool byEntityBehaviorAction);

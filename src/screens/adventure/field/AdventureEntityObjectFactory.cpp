@@ -14,6 +14,7 @@
 #include "screens/adventure/field/AdventureCharacter.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntitySensor.h"
+#include "screens/adventure/field/AdventureEntitySound.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/ControllableSceneObjectManager.h"
 
@@ -151,6 +152,8 @@ AdventureEntityObject* AdventureEntityObjectFactory::CreateEntityObject(const Pt
     object.SetTimerData(entity->DesiredTimerData());
     AttachSensorAndBlocker(object);
     if (sceneObject) sceneObject->SetActive(true);
+    object.FireSoundEvent(AdventureEventForSound::OnCreate);
+    object.FireSoundEvent(isNew ? AdventureEventForSound::OnCreateFirst : AdventureEventForSound::OnCreateChange);
     if (isNew || !entity->IsRepeat()) entity->RunBehaviorWithEntityEvent(AdventureEventType::OnCreateEntityObject, nullptr, true);
     return &object;
 }

@@ -10,6 +10,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEffectHelper.h"
 #include "screens/adventure/field/AdventureEntityObjectFactory.h"
+#include "screens/adventure/field/AdventureEntitySound.h"
 #include "ui/ViewSceneSelector.h"
 
 namespace game {
@@ -142,6 +143,9 @@ void AdventureLayoutBuilder::DestroyEntityObject(AdventureEntityObject& object, 
 void AdventureLayoutBuilder::Remove() {
     for (const Doomed& doomed : std::exchange(_pendingDestroyEntityObjects, {})) {
         if (!doomed.object) continue;
+        using enum AdventureEventForSound;
+        if (!doomed.object->InDestroyBehavior())
+            for (const auto evt : {OnDestroy, doomed.outOfLifetime ? OnDestroyFinal : OnDestroyChange}) doomed.object->FireSoundEvent(evt);
         AdventureEntityObjectFactory::DestroyEntityObject(*doomed.object, doomed.outOfLifetime,
                                                           [isReplaced = !doomed.outOfLifetime](AdventureEntityObject& object) {
                                                               if (!isReplaced && !object.isDissolveDisappeared)

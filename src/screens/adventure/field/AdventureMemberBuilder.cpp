@@ -14,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "screens/adventure/field/AdventureActorCompass.h"
 #include "screens/adventure/field/AdventureCharacter.h"
 #include "screens/adventure/field/AdventureEffectHelper.h"
 #include "screens/adventure/field/AdventureEntityObjectFactory.h"
@@ -116,6 +117,8 @@ AdventureCharacter* AdventureMemberBuilder::CreateActor(int32_t raceCostume, int
     if (stages && stages->adventureData) param.speedFactor = stages->adventureData->playerSpeedFactor;
     return AdventureCharacter::Create(param);
 }
+
+void AdventureMemberBuilder::OnCreate() { Object().Add<AdventureActorCompass>(); }
 
 void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
     Stage* stage = Stage::Instance();

@@ -20,6 +20,9 @@ public:
     /// Until it is taken back nobody is there.
     static inline bool IsHideMembers = false;
 
+protected:
+    void OnCreate() override;
+
 private:
     static void Leave(IActor& actor, SpawnEffectType effect);
     static AdventureCharacter* CreateActor(int32_t raceCostume, int place);

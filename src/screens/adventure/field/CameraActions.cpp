@@ -14,6 +14,7 @@
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "text/Words.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -167,11 +168,16 @@ void AdventureEntityActionHandler::Teleport(const Context& context, const Reply&
         UISoundTable::PlaySound(UISoundType::TeleportInSameArea);
         return;
     }
-    ShowTeleportPopup(location->areaId, [reply, location](UIPopupResult result) {
+    const auto answer = [this, reply, location, hasCutscene = !context.indicesShowCutscene.empty()](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return reply->Stop();
+        _viewStackUpdaters.clear();
+        if (hasCutscene) AdventureAutoPathFinder::MoveToArea(*location, nullptr, &_viewStackUpdaters);
         reply->Ok();
-        AdventureAutoPathFinder::MoveToArea(*location);
-    });
+        if (!hasCutscene) AdventureAutoPathFinder::MoveToArea(*location);
+    };
+    const Quest* quest = AdventureAutoPathFinder::GetEntityRelatedQuestInfo(*entity).quest;
+    if (quest) QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(*quest, entity, answer);
+    else ShowTeleportPopup(location->areaId, answer);
 }
 
 /// Far away the camera flies there first.

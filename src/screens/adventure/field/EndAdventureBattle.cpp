@@ -11,6 +11,7 @@
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
 #include "screens/economy/ShopOpenManager.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/report/ReportViewContextRetryUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -44,6 +45,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const AdventureBattleResult result{data.stageRank, data.actorIds, data.actorRaces, data.enemyKillDescs};
     const auto* fought = battle.As<AdventureBattleParam>();
     report.pointUid = fought->worldPointUid;
+    report.cutsceneOnVictoryParam = fought->cutsceneOnVictory;
     if (fought->questObjectiveTargetContext)
         report.questObjectiveTargetContext = std::make_shared<const QuestObjectiveTargetContext>(*fought->questObjectiveTargetContext);
     BattleEnd::Send<GameRequest::EndAdventureBattle>(report, std::move(data), [result](const auto& answer, ReportViewParam& report) {
@@ -61,6 +63,11 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             *answer, AdventureBattle::End(team, *point, *battle.stageData, result, isPerfectNow, GameClient::Instance().LastTimestamp()));
         const bool isWon = result.rank != 0;
         if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
+        report.doContinuousBattle = false;
+        if (battle.doContinuousBattle && record) {  // one of a series that nobody has stopped meanwhile
+            report.continuousBattleBrokenType = ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(isWon, *record, *battle.stageData);
+            report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
+        }
         NoteDefeat(battle, *point, isWon);
         if (!isWon || !AdventureMainSystem::HasInstance()) return;
         const auto& target = fought->questObjectiveTargetContext;

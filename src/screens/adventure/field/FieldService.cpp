@@ -18,8 +18,7 @@ struct FieldSurroundings : AdventureSurroundings {
     void TryToChaseQuest(Quest& quest) override { QuestChaseManager::Instance().TryToChaseQuest(&quest); }
     void TryAutoChaseQuest() override { QuestChaseManager::Instance().TryAutoChaseQuest(); }
     void CompleteAchievement(int32_t achievementId, Func<void()> done) override {
-        CompleteAchievementSequence::Run(Session::Instance().Team().FindAchievementValueById(achievementId),
-                                         [done = std::move(done)](bool) { done(); });
+        CompleteAchievementSequence::RunById(achievementId, [done = std::move(done)](bool) { done(); }, {});
     }
     void ShowRewards(const List<Ptr<GameResourceData>>& rewards, const List<List<Ptr<GameResourceData>>>& gotchaRewards,
                      Func<void()> done) override {

@@ -4,6 +4,8 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/scene/CutsceneEvent.h"
+#include "battle/show/speech/Narration.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"
@@ -11,9 +13,13 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISprite.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureEntityObjectFactory.h"
+#include "screens/adventure/field/AdventureEntitySound.h"
+#include "screens/adventure/field/AdventureViewParam.h"
 #include "sound/SoundManager.h"
 #include "text/Localizer.h"
 #include "ui/UIScreenFade.h"
@@ -100,21 +106,32 @@ bool SpeaksOn(const EntityActionHandlerContext& context) {
 void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Reply& reply) {
     constexpr float LeastTime = 1;
     const EntityActionSpeechData* line = Choose(*context.curAction);
-    if (!line || context.curAction->type == EntityActionType::BalloonSprite) return reply->Ok();  // nobody draws those yet
+    if (!line) return reply->Ok();
     const String text = line->textKey.empty() ? line->text : Localizer::LT(line->textKey);
     // Over, once the last of them has gone: each holds the answer.
     const auto done = std::shared_ptr<void>(nullptr, [reply](void*) { reply->Ok(); });
+    const bool isPicture = context.curAction->type == EntityActionType::BalloonSprite;
     for (const Target& target : line->targets) {
         GameObject* speaker = Find(target, context);
-        if (!speaker || !IsOnScreen(*speaker)) continue;
+        if (!speaker || (isPicture ? !speaker->GetInParent<IActor>() : !IsOnScreen(*speaker))) continue;
         SpeechBalloonParam param;
         param.followTransform = speaker;
-        param.localKey = line->textKey;
-        param.msg = text;
         param.widthOffset = line->posX;
         param.fixedHeight = HeightOf(*speaker) + line->posY;
-        param.stayDuration = line->duration > 0 ? line->duration : std::max(LeastTime, SpeechConfig::GetBalloonDurationInAdventure(text));
         param.hideBg = line->hideBalloonBg;
+        if (isPicture) {
+            constexpr float Usual = 2, PictureBelow = 0.45f;
+            param.atlas = UISprite::defaultAtlas;
+            param.sprName = line->sprName;
+            param.sprScale = line->sprScale == 0 ? 1 : line->sprScale;
+            param.fixedHeight -= PictureBelow;
+            param.stayDuration = line->duration > 0 ? line->duration : Usual;
+            SpeechBalloonManager::Instance().ShowSprite(param, [done](SpeechBalloon&) {});
+            continue;
+        }
+        param.localKey = line->textKey;
+        param.msg = text;
+        param.stayDuration = line->duration > 0 ? line->duration : std::max(LeastTime, SpeechConfig::GetBalloonDurationInAdventure(text));
         SpeechBalloonManager::Instance().Show(std::move(param), [done](SpeechBalloon&) {});
     }
 }
@@ -137,6 +154,50 @@ void AdventureEntityActionHandler::Speak(const Context& context, const Reply& re
     param.dontDespawn = param.type != SpeechType::Portrait && !needsNoFace && SpeaksOn(context);
     param.autoHideWhenPlayingVoice = context.curActionIdx + 1 < context.maxActionIdx && SpeaksIn(context, context.curActionIdx + 1);
     if (!SpeechManager::Instance().Show(param, [reply](Speech&) { reply->Ok(); })) reply->Ok();
+}
+
+void AdventureEntityActionHandler::Narrate(const Context& context, const Reply& reply) {
+    constexpr float Fade = 0.5f, Least = 0.25f;
+    const EntityActionSpeechData* line = Choose(*context.curAction);
+    if (!line) return reply->Ok();
+    const auto type = Narration::Type(line->narrationType);
+    const String text = line->textKey.empty() ? line->text : Localizer::LT(line->textKey);
+    const float seconds = line->duration > 0 ? line->duration : SpeechConfig::GetNarrationDurationInAdventure(text);
+    NarrationManager::Instance().ShowEx(type, type == Narration::Type::Custom ? line->nameKey : String(Empty), text, Fade, Fade,
+                                        std::max(Least, seconds - 2 * Fade), line->hideBalloonBg, [reply] { reply->Ok(); });
+}
+
+Ptr<BattleViewParam> AdventureEntityActionHandler::PrepareCutScene(const String& sceneName, const String& cutsceneName,
+                                                                   int32_t completesQuest, bool withAreaTeleport) {
+    if (auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView)) {
+        field->playingCutsceneInfo = std::make_shared<AdventureViewParam::PlayingCutsceneInfo>(
+            AdventureViewParam::PlayingCutsceneInfo{sceneName, cutsceneName, completesQuest, withAreaTeleport});
+        if (AdventureSyncController* sync = AdventureSyncController::Instance())
+            sync->OnEnterCustomSyncBlock(Format("ShowCutscene:{0}", cutsceneName));
+    }
+    return CutsceneOnly::MakeParam(cutsceneName, sceneName);
+}
+
+void AdventureEntityActionHandler::ShowCutscene(const Context& context, const Reply& reply) {
+    const EntityActionData& action = *context.curAction;
+    const auto& actions = context.Actions();
+    const auto now = actions.begin() + context.curActionIdx;
+    // What follows the way into a battle is seen when that battle is won.
+    const bool isOfBattle =
+        std::any_of(actions.begin(), now, [](const auto& before) { return before.type == EntityActionType::ShowAdventureEntryPopup; });
+    if (isOfBattle || action.cutsceneSceneName.empty() || action.cutsceneName.empty()) return reply->Ok();
+    const auto completes =
+        std::find_if(now, actions.end(), [](const auto& later) { return later.type == EntityActionType::CompleteQuest; });
+    const bool leadsOn = context.isTeleportToDifferentArea && !context.indicesTeleport.empty();
+    const Ptr<BattleViewParam> scene =
+        PrepareCutScene(action.cutsceneSceneName, action.cutsceneName, completes == actions.end() ? 0 : completes->refQuestId, leadsOn);
+    auto edits = std::exchange(_viewStackUpdaters, Empty);
+    edits.push_back(ViewStackUpdaterCreator::Push(ViewType::BattleView, scene));
+    GetWorld().Start(*this, [](List<ViewStackUpdater> way, Reply told) -> Routine {
+        co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
+        ViewLoader::Instance().ProcessQueue(std::move(way));
+        told->Ok();
+    }(std::move(edits), reply));
 }
 
 void AdventureEntityActionHandler::ChangeAnimation(const Context& context, const Reply& reply) {
@@ -189,6 +250,14 @@ void AdventureEntityActionHandler::FadeIn(const Context& context, const Reply& r
     _faded = nullptr;
     if (!_screenFade) return reply->Ok();
     std::exchange(_screenFade, nullptr)->FadeIn([reply] { reply->Ok(); }, context.curAction->time);
+}
+
+void AdventureEntityActionHandler::FireSound(const Context& context, const Reply& reply) {
+    const EntityActionData& action = *context.curAction;
+    const int32_t number = int32_t(action.type) - int32_t(EntityActionType::SoundEvent0);
+    if (const AdventureEntityObject* object = AdventureEntityObject::FindEntityObjectById(EntityIdOf(action.refEntityId, context)))
+        object->FireSoundEvent(AdventureEventForSound(int32_t(AdventureEventForSound::OnAction0) + number));
+    reply->Ok();
 }
 
 void AdventureEntityActionHandler::PlaySound(const Context& context, const Reply& reply) {

@@ -1,18 +1,36 @@
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
 
+#include <algorithm>
+
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/team/Session.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "server/requests/AdventureRequests.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
+/// The scene that the lamp's people have behind the way into its battle.
+static Ptr<BattleViewParam> CutsceneOfVictory(int32_t pointUid) {
+    const auto isOf = [](EntityActionType type) { return [type](const EntityActionData& action) { return action.type == type; }; };
+    for (const WorldPointRelation& relation : AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(pointUid))
+        for (const EntityBehaviorData& behavior : relation.entity->Data().behaviors) {
+            const auto way = std::ranges::find_if(behavior.actions, isOf(EntityActionType::ShowAdventureEntryPopup));
+            if (way == behavior.actions.end() || way->refWorldPointUid != pointUid) continue;
+            const auto scene = std::ranges::find_if(behavior.actions, isOf(EntityActionType::ShowCutscene));
+            return scene < way || scene == behavior.actions.end()
+                       ? nullptr
+                       : AdventureEntityActionHandler::PrepareCutScene(scene->cutsceneSceneName, scene->cutsceneName, 0, false);
+        }
+    return nullptr;
+}
+
 void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData& stage, int32_t squadIdx,
                                               const QuestObjectiveTargetContext* context, bool doContinuousBattle,
-                                              const Ptr<BattleViewOutput>& output, Func<void()> agreed) {
+                                              const Ptr<BattleViewOutput>& output, Func<void()> agreed, Ptr<BattleViewParam> cutscene) {
     const auto feature = std::make_shared<AdventureBattleParam>();
     feature->worldPointUid = pointUid;
     if (context) feature->questObjectiveTargetContext = *context;
@@ -32,6 +50,7 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
         if (type != GameResponseType::OK || !point) return false;
         const Ptr<WorldPointSchema> record = Session::Instance().Team().adventure->GetWorldPoint(pointUid);
         if (answer->point && record) record->CopyFrom(*answer->point, false);
+        feature->cutsceneOnVictory = cutscene || (record && record->GetRank(0) != 0) ? cutscene : CutsceneOfVictory(pointUid);
         param->battleSeed = answer->battleSeed;
         param->levelSceneNames = {point->levelSceneName};
         param->customLayoutId = point->customLayoutId;

@@ -12,13 +12,15 @@ struct AdventureBattleParam : BattleFeature {
     int32_t worldPointUid = 0;
     std::optional<QuestObjectiveTargetContext> questObjectiveTargetContext;  // for which it is fought
     std::vector<EntityManager::RepeatEntity> storedRepeatEntities;
+    Ptr<BattleViewParam> cutsceneOnVictory;  // seen on the way back
 };
 
 struct StartAdventureBattleUtil {
     /// Asks the server, and goes into the battle when it agrees. `agreed` runs right before, with the field still there; a refusal changes
-    /// nothing.
+    /// nothing. `cutscene`: what a battle before this one has promised; else the lamp's own, the first time it is won.
     static void StartAdventure(int32_t pointUid, const StageData& stage, int32_t squadIdx, const QuestObjectiveTargetContext* context,
-                               bool doContinuousBattle, const Ptr<BattleViewOutput>& output, Func<void()> agreed = nullptr);
+                               bool doContinuousBattle, const Ptr<BattleViewOutput>& output, Func<void()> agreed = nullptr,
+                               Ptr<BattleViewParam> cutscene = nullptr);
 };
 
 }  // namespace game

@@ -15,8 +15,10 @@
 #include "screens/economy/UILocationInfo.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/guide/Tutorials.h"
+#include "screens/guide/UIContentsNoticePopup.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/team/SquadViewParam.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -52,14 +54,22 @@ void UIAdventureEntryPopup::DoContinuousBattle() { Enter(true); }
 void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
     if (!CanDoBattle(true)) return;
     if (!GameModeUtility::HasRules(GameModeType(Stage().stageType))) return SayNotOpenYet();
-    if (doContinuousBattle && _pointSchema->GetRank(_degree) == 0)
-        return ContinuousBattleUtil::ShowAlert(ContinuousBattleUtil::CanDoResult::NotClear);
+    if (doContinuousBattle) {
+        const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfAdventure(*_pointSchema, _degree, Stage());
+        if (answer != ContinuousBattleUtil::CanDoResult::Ok) return ContinuousBattleUtil::ShowAlert(answer);
+    }
     if (!StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, true)) return;
     if (!CanPayEnergy(Stage())) return ShowGameResourceLocationInfoPopup();
 
     const Ref<UIAdventureEntryPopup> kept = this;
     const auto start = [kept, doContinuousBattle] {
-        if (kept) kept->AskWhetherStrongEnough(doContinuousBattle);
+        if (!kept) return;
+        if (!doContinuousBattle) return kept->AskWhetherStrongEnough();
+        UIContinuousBattleNoticePopup::ShowAdventurePopup([kept](UIPopupResult result) {
+            if (!kept || result != UIPopupResult::Yes) return;
+            UIBattleContinuousInfo::Begin();
+            kept->OnDoBattle(true);
+        });
     };
     GameResources tooMuch;
     if (ViewCommonUtil::CheckBagSpace(Stage(), tooMuch)) return start();
@@ -73,13 +83,12 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
 }
 
 /// Side areas are harder than they look.
-void UIAdventureEntryPopup::AskWhetherStrongEnough(bool doContinuousBattle) {
+void UIAdventureEntryPopup::AskWhetherStrongEnough() {
     const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(_pointData->uid);
     const bool isAside =
         !relations.empty() && relations[0].quest && relations[0].quest->Group().Data().type == QuestGroupData_Type::ArealQuest;
     const int32_t squad = SquadIdx(), power = Session::Instance().Team().CalcSquadBattlePower(squad);
-    if (doContinuousBattle || !isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage()))
-        return OnDoBattle(doContinuousBattle);
+    if (!isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage())) return OnDoBattle(false);
     UIMessagePopup::Show(Empty, Words(12), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
                          [kept = Ref<UIAdventureEntryPopup>(this)](UIPopupResult result) {
                              if (kept && result == UIPopupResult::Yes) kept->OnDoBattle(false);

@@ -1,5 +1,7 @@
 #include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
 
+#include <algorithm>
+
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageDescTool.h"
@@ -7,6 +9,8 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -21,8 +25,9 @@ RECORD_ENUM_NAMED(UIAdventureAreaInfo::LabelFormatterConditionType, "LabelFormat
 MEMBERS(UIAdventureAreaInfo, areaTexture, labelFormatters, switchers)
 MEMBERS(UIAdventureAreaListElem)
 MEMBERS(UIAdventureAreaList)
-MEMBERS(UIAdventureAreaSelectPopup, list)
-METHODS(UIAdventureAreaSelectPopup, OnEvent_AreaClick)
+RECORD_ENUM_NAMED(AdventureAreaFilterContext::Type, "Type", All, Story, Chapter, Quest, Special)
+MEMBERS(UIAdventureAreaSelectPopup, list, typeFilterTab, switcherByNoAvailableArea)
+METHODS(UIAdventureAreaSelectPopup, OnEvent_AreaClick, OnSelectTypeFilter)
 
 void UIAdventureAreaInfo::OnRefresh() {
     if (!Source()) return;
@@ -77,7 +82,16 @@ void UIAdventureAreaSelectPopup::Show(int32_t currentAreaId, Func<void(int32_t)>
     auto* popup = UIPopupBase::Show<UIAdventureAreaSelectPopup>("Ui/Popup/Adventure/AdventureAreaSelectPopup");
     if (!popup) return;
     popup->_chosen = std::move(chosen);
-    popup->RefreshList(currentAreaId);
+    popup->_currentAreaId = currentAreaId;
+    if (popup->typeFilterTab) popup->typeFilterTab->Init(Format("{0}", _filterCtx.typeFilter));  // which fills the list
+    else popup->RefreshList();
+}
+
+void UIAdventureAreaSelectPopup::OnSelectTypeFilter(const String& type) {
+    using Type = AdventureAreaFilterContext::Type;
+    for (const Type each : {Type::All, Type::Story, Type::Chapter, Type::Quest, Type::Special})
+        if (Format("{0}", each) == type) _filterCtx.typeFilter = each;
+    RefreshList();
 }
 
 /// The road has led there: its first lamp can be reached.
@@ -88,14 +102,53 @@ static bool IsReached(int32_t areaId) {
     return AdventureMapUtil::IsNormalQuestOpen(*lamps.front()->quest) && state != QuestStateType::Locked;
 }
 
-void UIAdventureAreaSelectPopup::RefreshList(int32_t currentAreaId) {
+static int32_t AreaOf(const Ptr<Entity>& entity) {
+    const auto location = entity ? entity->DesiredLocationData() : nullptr;
+    return location ? location->areaId : entity ? AdventureCoreUtil::GetMajorAreaFromLocationDataArray(entity->Data().locations, 0) : 0;
+}
+/// Something of that kind is still to be done there.
+static bool HasMore(AdventureAreaFilterContext::Type type, int32_t areaId) {
+    using enum AdventureAreaFilterContext::Type;
+    const QuestManager& quests = AdventureMainSystem::Instance().QuestManager();
+    const auto isOpen = [](const auto* relation) { return AdventureMapUtil::IsNormalQuestOpen(*relation->quest); };
+    const auto isLeft = [](const auto* relation) { return relation->quest->GetState() != QuestStateType::Completed; };
+    switch (type) {
+        case All:
+            return true;
+        case Story: {
+            const auto stats = AdventureMapUtil::GetSubAreaClearedStoryStats(areaId);
+            if (AdventureCoreUtil::GetAreaLocal(areaId) != 0) return IsReached(areaId) && stats.achieved != stats.total;
+            const QuestGroup* road = quests.GetMainQuestGroup();
+            const auto playing = road ? road->GetPlayingQuestWithState() : QuestGroup::QuestWithState{};
+            return playing.quest && playing.state != QuestStateType::Completed &&
+                   AreaOf(AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*playing.quest).entity) == areaId;
+        }
+        case Chapter:
+            return std::ranges::any_of(AdventureMapUtil::GetAreaChapterRelations(areaId), isOpen);
+        case Quest:
+            return std::ranges::any_of(AdventureMapUtil::GetAreaLiveSubQuestRelations(areaId, false), isLeft);
+        case Special:
+            for (const auto& pack : SpecialQuestManager::Instance()->RunningQuestPacks())
+                for (const int32_t gid : pack.schema->gids) {
+                    const QuestGroup* group = quests.GetQuestGroupByGid(gid);
+                    const auto* relation = group ? AdventureMapUtil::GetSpecialQuestRelation(*group) : nullptr;
+                    if (relation && isLeft(relation) && AreaOf(relation->entity) == areaId) return true;
+                }
+            return false;
+    }
+    return false;
+}
+
+void UIAdventureAreaSelectPopup::RefreshList() {
     List<Ptr<UIAdventureAreaInfoSource>> areas = Empty;
     const int32_t here = AdventureMainSystem::Instance().PlayContext().CurrentAreaId();
     for (const int32_t id : AdventureMapUtil::GetAvailableMapAreaIds())
-        areas.push_back(
-            std::make_shared<UIAdventureAreaInfoSource>(UIAdventureAreaInfoSource{id, id == here || IsReached(id), id == currentAreaId}));
+        if (HasMore(_filterCtx.typeFilter, id))
+            areas.push_back(std::make_shared<UIAdventureAreaInfoSource>(
+                UIAdventureAreaInfoSource{id, id == here || IsReached(id), id == _currentAreaId}));
     list->SetSourceList(areas).Renew();
-    list->Focus([&](UIAdventureAreaListElem& elem) { return elem.Source()->areaId == currentAreaId; });
+    switcherByNoAvailableArea.Switch(areas.empty());
+    list->Focus([&](UIAdventureAreaListElem& elem) { return elem.Source()->areaId == _currentAreaId; });
 }
 
 void UIAdventureAreaSelectPopup::OnEvent_AreaClick(UIAdventureAreaListElem& elem) {

@@ -3,6 +3,8 @@
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
 
 namespace engine {
 class UITexture;
@@ -56,17 +58,30 @@ class UIAdventureAreaList : public UIList<UIAdventureAreaListElem, UIAdventureAr
     COMPONENT(UIAdventureAreaList, UIList<UIAdventureAreaListElem, UIAdventureAreaInfoSource>)
 };
 
+/// Of which fields something is left to do. It stays chosen until the game ends.
+struct AdventureAreaFilterContext {
+    enum class Type : int32_t { All = -1, Story, Chapter, Quest, Special };
+    Type typeFilter = Type::All;
+};
+const EnumType* EnumNames(const AdventureAreaFilterContext::Type*);
+
 /// The fields of the road, each by its picture. The map turns to the chosen one.
 class UIAdventureAreaSelectPopup : public UIPopupBase {
     COMPONENT(UIAdventureAreaSelectPopup, UIPopupBase)
 public:
     static void Show(int32_t currentAreaId, Func<void(int32_t areaId)> chosen);
     void OnEvent_AreaClick(UIAdventureAreaListElem& elem);
+    void OnSelectTypeFilter(const String& type);
 
 private:
-    void RefreshList(int32_t currentAreaId);
+    void RefreshList();
+
+    static inline AdventureAreaFilterContext _filterCtx;
 
     Ref<UIAdventureAreaList> list;
+    Ref<UITabString> typeFilterTab;
+    UISwitcherByBool switcherByNoAvailableArea;
+    int32_t _currentAreaId = 0;
     Func<void(int32_t)> _chosen;
 };
 

@@ -26,6 +26,7 @@
 #include "screens/adventure/map/UIStageInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
@@ -36,7 +37,8 @@ namespace game {
 
 MEMBERS(UIAdventureEntryPopup, labelTitleName, labelWhyNot, labelAreaName, labelSquadName, labelTeamBattlePower,
         labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
-        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle)
+        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle,
+        switcherCanDoContinuousBattle)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -187,6 +189,10 @@ void UIAdventureEntryPopup::ShowAll() {
         squadInfo->SetSource(std::make_shared<UISquadInfoSource>(UISquadInfoSource{SquadIdx(), squad, _curStageData, _actorBuffOpsMap}));
     switcherHasSquad.Switch(hasSquad);
     switcherCanDoBattle.Switch(CanDoBattle(false));
+    using Series = ContinuousBattleUtil;
+    const bool mayRepeat = Series::CanDoContinuousBattleOfAdventure(*_pointSchema, _degree, *_curStageData) == Series::CanDoResult::Ok;
+    switcherHasContinuousBattle.Switch(Series::DoesSupportContinuousBattleOfAdventure(*_pointSchema, *_curStageData));
+    switcherCanDoContinuousBattle.Switch(mayRepeat && CanDoBattle(false));
     if (labelWhyNot) labelWhyNot->SetText(WhyNot());
 
     if (labelTitleName) labelTitleName->SetText(Title());

@@ -63,7 +63,7 @@ protected:
 private:
     bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, AdventureEntryOption option);
     void Enter(bool doContinuousBattle);
-    void AskWhetherStrongEnough(bool doContinuousBattle);
+    void AskWhetherStrongEnough();
     void OnDoBattle(bool doContinuousBattle);
     void WatchTime();
     void ShowRemainingBattles();
@@ -82,7 +82,7 @@ private:
     Ref<UIStageInfo> stageInfo;
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<GameObject> battleCountRoot, spotPrev, spotNext;
-    UISwitcherByBool switcherHasSquad, switcherCanDoBattle;
+    UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle, switcherCanDoContinuousBattle;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;

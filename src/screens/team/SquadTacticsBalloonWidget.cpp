@@ -1,0 +1,37 @@
+#include "screens/team/SquadTacticsBalloonWidget.h"
+
+#include "account/team/SquadDescTool.h"
+#include "battle/rules/actor/Character.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/ui/UILabel.h"
+#include "ui/UIFollowTarget.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(SquadTacticsBalloonWidget, labelTargetTactics, stateSelected, stateUnselected)
+
+SquadTacticsBalloonWidget* SquadTacticsBalloonWidget::Create(GameObject& parent, const Character& figure, SceneCamera* camera) {
+    GameObject* made = UILoader::Instantiate("Ui/Prefab/Squad/SquadTacticsBalloonWidget");
+    if (!made) return nullptr;
+    UIFollowTarget& follow = UIFollowTarget::Attach(*made, parent, 0, figure.Height());
+    follow.target = &const_cast<GameObject&>(figure.Object());
+    follow.gameCamera = camera;
+    return made->Get<SquadTacticsBalloonWidget>();
+}
+
+void SquadTacticsBalloonWidget::Set(Ptr<SquadSlotSchema> slot, bool selected) {
+    _slotSchema = std::move(slot);
+    _selected = selected;
+    Refresh();
+}
+
+void SquadTacticsBalloonWidget::Refresh() {
+    if (labelTargetTactics && _slotSchema) labelTargetTactics->SetText(SquadDescTool::BuildSquadAITargetName(_slotSchema->aiTargetTactics));
+    if (stateSelected) stateSelected->SetActive(_selected);
+    if (stateUnselected) stateUnselected->SetActive(!_selected);
+}
+
+}  // namespace game
