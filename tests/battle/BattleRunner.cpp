@@ -75,13 +75,13 @@ BattleContent::~BattleContent() {
     BalanceManager::Reset();
 }
 
-BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, int32_t level) {
+BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, int32_t level, bool isLed) {
     BattleRandom::InitSeed(seed);
-    Begin(stageId, ground, level);
+    Begin(stageId, ground, level, isLed);
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
+void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, bool isLed) {
     World& world = app.GetWorld();
     const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
     if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
@@ -100,7 +100,7 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
 
     Stage& stage = *Stage::Instance();
     stage.Init(GameModeType(data->stageType), data->bosses.empty() ? 0 : 1, data);
-    stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
