@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -112,6 +113,26 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
     stage.SetControlGroup(GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{})));
     stage.OnStartBattle();
     stage.OnPlayBattle();
+}
+
+void BattleRunner::Equip(int32_t battlePower) {
+    const auto wear = [](float rate) {
+        List<int32_t> ops = Empty;
+        for (const ActorAbilityType type : {ActorAbilityType::HpRate, ActorAbilityType::AllAtkRate, ActorAbilityType::AllDefRate})
+            ops.push_back(ExtraBuffOpUtil::MakeOpVal(int32_t(type), rate));
+        int32_t power = 0;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+            hero->ChangeParameter().SetExtraBuffOps(ops);
+            hero->SetCurHp(hero->MaxHp());
+            power += BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero->Parameter(), true);
+        }
+        return power;
+    };
+    float least = -80, most = 4000;
+    for (int i = 0; i < 16; ++i) {
+        const float rate = (least + most) / 2;
+        (wear(rate) < battlePower ? least : most) = rate;
+    }
 }
 
 void BattleRunner::Step() {

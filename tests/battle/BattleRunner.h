@@ -28,6 +28,9 @@ public:
     BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard", int32_t level = 0, bool isLed = false);
     ~BattleRunner();
 
+    /// Before the first step: as if their gear made them, together, as strong as that.
+    void Equip(int32_t battlePower);
+
     /// One step of the battle and nothing else.
     void Step();
     /// A frame of the whole application, as a player has it.

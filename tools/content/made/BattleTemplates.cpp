@@ -88,19 +88,17 @@ void AddGround(Thing& root, const Json& play) {
     }
 }
 
-/// Crates and barrels that break at a blow: what, x, z, turn.
-void AddProps(Thing& root, const Json& play) {
+void AddProps(Thing& root, const Json& props) {
     constexpr double Wide = 0.62, Tall = 0.7;
-    if (!play.Has("props")) return;
-    Thing& props = root.Add({.name = "Props"});
-    for (const Json& prop : play["props"])
-        props.Add({.name = "Prop",
-                   .at = {prop[1].Float(), 0, prop[2].Float()},
-                   .turn = prop[3].Float(),
-                   .layer = game::LayerProp,
-                   .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" + Number(Wide) + "," +
-                                                            Number(Tall) + "," + Number(Wide) + "]"),
-                                  Component("Prop", ",\"isBreakable\":true,\"modelName\":\"" + std::string(prop[0].Text()) + "\"")}});
+    Thing& all = root.Add({.name = "Props"});
+    for (const Json& prop : props)
+        all.Add({.name = "Prop",
+                 .at = {prop[1].Float(), 0, prop[2].Float()},
+                 .turn = prop[3].Float(),
+                 .layer = game::LayerProp,
+                 .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" + Number(Wide) + "," +
+                                                          Number(Tall) + "," + Number(Wide) + "]"),
+                                Component("Prop", ",\"isBreakable\":true,\"modelName\":\"" + std::string(prop[0].Text()) + "\"")}});
 }
 
 void AddCamera(Thing& root, const Json& play) {
@@ -264,10 +262,10 @@ Thing SurvivalLayout(const Json& play) {
     return layout;
 }
 
-std::string Battle(const std::string& name, const Json& play) {
+std::string Battle(const std::string& name, const Json& play, const Json& props) {
     Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
     AddGround(root, play);
-    AddProps(root, play);
+    AddProps(root, props);
     AddCamera(root, play);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
@@ -310,8 +308,12 @@ std::string Road(const std::string& name, const Json& play) {
 
 void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
     String error;
-    const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
-    if (!places) throw std::runtime_error(error);
+    const auto load = [&](const char* file) {
+        const Ptr<const Json> json = Json::Load(source + "/look/" + file, &error);
+        if (!json) throw std::runtime_error(error);
+        return json;
+    };
+    const Ptr<const Json> places = load("places.json"), props = load("props.json");
     constexpr std::string_view Mark = "battle-", Field = "Adventure_";
     for (const Json& place : *places) {
         if (place.Name().starts_with(Field)) {
@@ -320,9 +322,10 @@ void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
             continue;
         }
         if (!place.Name().starts_with(Mark) || !place["play"].Has("groups")) continue;
-        std::string name(place.Name().substr(Mark.size()));
+        const std::string_view plain = place.Name().substr(Mark.size());
+        std::string name(plain);
         name[0] = char(std::toupper(uint8_t(name[0])));
-        made.emplace("battle/" + name, Battle(name, place["play"]));
+        made.emplace("battle/" + name, Battle(name, place["play"], (*props)[plain]));
     }
 }
 

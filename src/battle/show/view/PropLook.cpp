@@ -36,7 +36,7 @@ void Break(const Prop& prop, float force) {
     if (prop.interiorType != Prop::InteriorType::None) {
         PlayEffect(prop.Object(), isStone ? "Effect/Stage/rubble" : "Effect/Stage/splinters",
                    std::min(Most, std::sqrt(std::sqrt(force / Ordinary))));
-        PlaySound(prop.Object(), isStone ? "sfx_break_stone" : "sfx_break_wood");
+        PlaySound(prop.Object(), isStone ? "battle_on_iron" : "battle_on_wood");
     }
     for (const auto& part : prop.Object().Children()) part->SetActive(false);
 }
