@@ -3,6 +3,7 @@
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GlobalBuffs.h"
+#include "battle/rules/stage/Stage.h"
 #include "bench/Allocations.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
@@ -109,6 +110,7 @@ void BuffASide(benchmark::State& state) {
         if (state.range(0)) {
             GlobalBuffs::AddGlobalBuff(giver, GlobalBuffTargetType::MyTeam, stronger);
             giver.Dead(nullptr);
+            Stage::Instance()->Step(0.02f);
         } else {
             giver.ChangeParameter().Reset(true);
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -75,13 +76,13 @@ BattleContent::~BattleContent() {
     BalanceManager::Reset();
 }
 
-BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, int32_t level) {
+BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, int32_t level, bool isLed) {
     BattleRandom::InitSeed(seed);
-    Begin(stageId, ground, level);
+    Begin(stageId, ground, level, isLed);
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
+void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, bool isLed) {
     World& world = app.GetWorld();
     const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
     if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
@@ -100,7 +101,7 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
 
     Stage& stage = *Stage::Instance();
     stage.Init(GameModeType(data->stageType), data->bosses.empty() ? 0 : 1, data);
-    stage.Mode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
@@ -112,6 +113,26 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level) {
     stage.SetControlGroup(GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{})));
     stage.OnStartBattle();
     stage.OnPlayBattle();
+}
+
+void BattleRunner::Equip(int32_t battlePower) {
+    const auto wear = [](float rate) {
+        List<int32_t> ops = Empty;
+        for (const ActorAbilityType type : {ActorAbilityType::HpRate, ActorAbilityType::AllAtkRate, ActorAbilityType::AllDefRate})
+            ops.push_back(ExtraBuffOpUtil::MakeOpVal(int32_t(type), rate));
+        int32_t power = 0;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+            hero->ChangeParameter().SetExtraBuffOps(ops);
+            hero->SetCurHp(hero->MaxHp());
+            power += BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero->Parameter(), true);
+        }
+        return power;
+    };
+    float least = -80, most = 4000;
+    for (int i = 0; i < 16; ++i) {
+        const float rate = (least + most) / 2;
+        (wear(rate) < battlePower ? least : most) = rate;
+    }
 }
 
 void BattleRunner::Step() {

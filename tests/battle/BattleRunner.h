@@ -24,8 +24,12 @@ class BattleRunner {
 public:
     /// `ground`: of the places for battles, as the content tool names them.
     /// `level`: of the heroes; 0: as they begin.
-    BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard", int32_t level = 0);
+    /// `isLed`: the first is the player's, who lays his hands in his lap.
+    BattleRunner(int32_t stageId, int32_t seed, const char* ground = "Yard", int32_t level = 0, bool isLed = false);
     ~BattleRunner();
+
+    /// Before the first step: as if their gear made them, together, as strong as that.
+    void Equip(int32_t battlePower);
 
     /// One step of the battle and nothing else.
     void Step();
@@ -38,7 +42,7 @@ public:
     uint64_t Hash() const { return hash; }
 
 private:
-    void Begin(int32_t stageId, const char* ground, int32_t level);
+    void Begin(int32_t stageId, const char* ground, int32_t level, bool isLed);
     void Fold(const void* bytes, size_t size);
     template <class T>
     void Fold(const T& value) {

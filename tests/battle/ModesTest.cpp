@@ -18,7 +18,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
     } cases[] = {
         {"the lamp cart", 300010, "Fields", 1, BattleResult::GameOver},  {"the lamp cart", 300010, "Fields", 40, BattleResult::GameClear},
         {"the watch lamp", 300030, "Gate", 1, BattleResult::GameOver},   {"the watch lamp", 300030, "Gate", 40, BattleResult::GameClear},
-        {"night of blades", 300050, "Stage", 1, BattleResult::GameOver}, {"night of blades", 300050, "Stage", 48, BattleResult::GameClear},
+        {"night of blades", 300050, "Stage", 1, BattleResult::GameOver}, {"night of blades", 300050, "Stage", 30, BattleResult::GameClear},
         {"take the yard", 300023, "Yard", 10, BattleResult::GameClear},  {"one on stage", 300040, "Stage", 10, BattleResult::GameClear},
         {"Lord Foolscap", 101120, "Yard", 20, BattleResult::GameClear},
     };

@@ -8,6 +8,7 @@
 #include "battle/rules/skill/ActorCmd.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/SummonCmd.h"
+#include "battle/rules/stage/Stage.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -103,6 +104,8 @@ protected:
                 context.maxDist = 5;
                 MakeCommands({skill, &caster, *target, context, commands}, alone);
                 for (ActorCmd* command : commands) caster.Exec(command);
+                if constexpr (std::is_same_v<Op, SkillAddGlobalBuffOpData>)
+                    Stage::Instance()->Step(0.02f);  // sides are reckoned once a step
                 if (State() != before) return true;
                 if constexpr (std::is_same_v<Op, SkillAddBuffOpData>) {  // some grow only with what is gathered later
                     const auto ability = ActorAbilityType(op->abilityType);

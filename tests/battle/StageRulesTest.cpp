@@ -1,8 +1,12 @@
 #include "account/economy/RewardGenDataUtil.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/MovingPlatform.h"
+#include "battle/rules/stage/Prop.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
@@ -52,6 +56,7 @@ protected:
         stage->OnPlayBattle();
     }
     void Pass(float seconds) {
+        app.GetWorld().StartPending();
         for (int i = 0; i < int(seconds / StepLength + 0.5f); ++i) {
             BattleManualUpdator::Instance().Step(StepLength);
             time += StepLength;
@@ -203,6 +208,50 @@ TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
     EXPECT_NEAR(coins[0], 500, 100);
     EXPECT_EQ(coins[0] + coins[1], 1000);
     EXPECT_EQ(drops.RemainedStageObjectCount(), 0);
+}
+
+/// 12 m of ground, 2 m wide. 15 is the layer on which one walks.
+constexpr const char* Path = R"({"name":"G","components":[{"type":"Ground"}],"children":[
+    {"name":"Walk","layer":15,"position":[0,-0.5,0],"components":[{"type":"Collider","size":[12,1,2]}]}]})";
+
+TEST_F(StageRulesTest, ThingsStandInTheWayUntilTheyOpenOrBreak) {
+    Begin((std::string(Path) + R"(,{"name":"Door","layer":20,"components":[{"type":"Collider","size":[0.5,2,2]},
+                                    {"type":"Prop","isBreakable":true}]})")
+              .c_str());
+    const auto canPass = [] { return PathFinder::CanMove({-4, 0, 0}, {4, 0, 0}); };
+    Pass(0.1f);
+    auto& door = At<Prop>("Door");
+    EXPECT_FALSE(canPass());
+    door.PlayAnimation("Open", 1);
+    EXPECT_TRUE(canPass());
+    door.PlayAnimation("Close", 1);
+    EXPECT_FALSE(canPass());
+    EXPECT_FALSE(door.IsDead());
+    door.Exec(&DamageCmd::Create(nullptr, door, 1, 0));
+    EXPECT_TRUE(door.IsDead());
+    EXPECT_TRUE(canPass());
+}
+
+/// A ferry of 2 m over the middle 4 m: one can step on it at one end, and off at the other.
+TEST_F(StageRulesTest, PlatformsCarryWhoeverStandsOnThem) {
+    Begin((std::string(Path) + R"(,{"name":"A","position":[-1,0,0],"components":[{"type":"MovingPlatformPath"}]},
+              {"name":"B","position":[1,0,0],"components":[{"type":"MovingPlatformPath"}]},
+              {"name":"Ferry","position":[-1,0,0],"components":[{"type":"Collider","size":[2,0.2,2]},
+                {"type":"MovingPlatform","paths":["L/A","L/B"],"stayTime":1}]},
+              {"name":"Rider","position":[-1,0,0],"components":[{"type":"SpawnPoint","range":0,"disableAI":true}]})")
+              .c_str());
+    Pass(0.1f);
+    auto& rider = At<SpawnPoint>("Rider");
+    rider.Activate();
+    const auto reaches = [](float from, float to) { return PathFinder::CanMove({from, 0, 0}, {to, 0, 0}); };
+    EXPECT_TRUE(reaches(-5, -1));
+    EXPECT_FALSE(reaches(-5, 5));
+    EXPECT_FALSE(reaches(5, 1));
+    const float before = rider.Actors()[0]->Position().x;
+    Pass(3.1f);  // a rest, and 2 m
+    EXPECT_NEAR(rider.Actors()[0]->Position().x, before + 2, 0.1f);
+    EXPECT_TRUE(reaches(5, 1));
+    EXPECT_FALSE(reaches(-5, 5));
 }
 
 }  // namespace

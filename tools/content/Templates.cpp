@@ -44,8 +44,8 @@ std::string DeclaredClasses() {
 /// classes.
 const Maker templates(
     "template",
-    {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "actiondata", "play", "look/figures.json",
-     "look/poses.json", "data"},
+    {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "look/props.json", "actiondata", "play",
+     "look/figures.json", "look/poses.json", "data"},
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;

@@ -88,6 +88,19 @@ void AddGround(Thing& root, const Json& play) {
     }
 }
 
+void AddProps(Thing& root, const Json& props) {
+    constexpr double Wide = 0.62, Tall = 0.7;
+    Thing& all = root.Add({.name = "Props"});
+    for (const Json& prop : props)
+        all.Add({.name = "Prop",
+                 .at = {prop[1].Float(), 0, prop[2].Float()},
+                 .turn = prop[3].Float(),
+                 .layer = game::LayerProp,
+                 .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" + Number(Wide) + "," +
+                                                          Number(Tall) + "," + Number(Wide) + "]"),
+                                Component("Prop", ",\"isBreakable\":true,\"modelName\":\"" + std::string(prop[0].Text()) + "\"")}});
+}
+
 void AddCamera(Thing& root, const Json& play) {
     // How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig.
     root.Add({.name = "CameraArea", .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{"angle":-90})")}});
@@ -133,7 +146,9 @@ Thing Start(const Json& start, const char* more = "") {
 Thing Ceremony(const Json& play) { return {.name = "Ceremony", .at = Point(play["ceremony"]), .components = {Component("CeremonyPoint")}}; }
 
 /// The groups of a place, each when the one before has gone. The boss comes with the last.
-void AddGroups(Thing& layout, const Json& play, bool hasBoss) {
+/// `isLed`: and when the heroes have come there, which takes somebody who leads them on.
+void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
+    constexpr double Ahead = 13, Deep = 14;
     const int count = int(play["groups"].size());
     const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
     for (int i = 1; i <= count; ++i)
@@ -147,9 +162,15 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss) {
                     .components = {Spawn(",\"groupId\":" + std::to_string(count) +
                                          R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")")}});
     for (int i = 2; i <= count; ++i) {
-        std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), Breath)};
-        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), Breath));
-        layout.Add(Trigger("Then" + std::to_string(i), Condition("SpawnPointGroupClear", i - 1), actions));
+        const double delay = isLed ? 0 : Breath;
+        std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
+        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+        const std::string gone = Condition("SpawnPointGroupClear", i - 1);
+        const std::string name = "Then" + std::to_string(i);
+        if (isLed)
+            layout.Add(Trigger(name, gone + "," + Condition("Enter"), actions, Box(Ahead, High, Deep))).at =
+                Point(play["groups"][size_t(i - 1)]);
+        else layout.Add(Trigger(name, gone, actions));
     }
 }
 
@@ -157,7 +178,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     Thing layout = Layout(name, mode, customLayoutId);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
-    AddGroups(layout, play, customLayoutId != 0);
+    AddGroups(layout, play, customLayoutId != 0, true);
     return layout;
 }
 
@@ -168,7 +189,7 @@ Thing EscortLayout(const Json& play) {
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
-    AddGroups(layout, play, false);
+    AddGroups(layout, play, false, false);
     layout.Add({.name = "Way0", .at = Point(escort["start"]), .components = {Component("WayPoint")}});  // the heroes begin around it
     int number = 0;
     for (const Json& point : escort["way"]) {
@@ -241,9 +262,10 @@ Thing SurvivalLayout(const Json& play) {
     return layout;
 }
 
-std::string Battle(const std::string& name, const Json& play) {
+std::string Battle(const std::string& name, const Json& play, const Json& props) {
     Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
     AddGround(root, play);
+    AddProps(root, props);
     AddCamera(root, play);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
@@ -286,8 +308,12 @@ std::string Road(const std::string& name, const Json& play) {
 
 void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
     String error;
-    const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
-    if (!places) throw std::runtime_error(error);
+    const auto load = [&](const char* file) {
+        const Ptr<const Json> json = Json::Load(source + "/look/" + file, &error);
+        if (!json) throw std::runtime_error(error);
+        return json;
+    };
+    const Ptr<const Json> places = load("places.json"), props = load("props.json");
     constexpr std::string_view Mark = "battle-", Field = "Adventure_";
     for (const Json& place : *places) {
         if (place.Name().starts_with(Field)) {
@@ -296,9 +322,10 @@ void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
             continue;
         }
         if (!place.Name().starts_with(Mark) || !place["play"].Has("groups")) continue;
-        std::string name(place.Name().substr(Mark.size()));
+        const std::string_view plain = place.Name().substr(Mark.size());
+        std::string name(plain);
         name[0] = char(std::toupper(uint8_t(name[0])));
-        made.emplace("battle/" + name, Battle(name, place["play"]));
+        made.emplace("battle/" + name, Battle(name, place["play"], (*props)[plain]));
     }
 }
 

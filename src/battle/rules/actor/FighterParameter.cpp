@@ -17,7 +17,36 @@ struct PassiveLinks {
     explicit PassiveLinks(World&) {}
     std::vector<Ref<IActor>> actors;
     std::vector<Ref<IActor>> helpers;  // the few of them who help anybody
+
+    /// Each is reckoned anew once, with the stage's next step, however many helpers come and go until then.
+    void Refresh(IActor& actor);
+
+private:
+    void RefreshAll();
+
+    std::vector<Ref<IActor>> _due;
+    Ref<Living> _dueWith;
 };
+
+void PassiveLinks::Refresh(IActor& actor) {
+    if (std::ranges::find(_due, &actor, &Ref<IActor>::Get) == _due.end()) _due.push_back(&actor);
+    Stage* stage = Stage::Instance();
+    if (!stage) return RefreshAll();
+    if (_dueWith.Get() == stage) return;
+    _dueWith = stage;
+    stage->GetTweens().After(stage, 0, [this] { RefreshAll(); });
+}
+/// They get what they gain in health, or lose it; nobody dies of that.
+void PassiveLinks::RefreshAll() {
+    _dueWith = nullptr;
+    for (const auto& actor : std::exchange(_due, {})) {
+        if (!actor) continue;
+        const float before = actor->MaxHp();
+        actor->ChangeParameter().Reset(true);
+        const float change = actor->MaxHp() - before;
+        if (change != 0 && !actor->IsDead()) actor->SetCurHp(std::max(1.0f, actor->CurHp() + change));
+    }
+}
 
 bool CanBeLinked(const IActor& actor) {
     if (actor.HasTag(ShownActor | EscortTargetActor | DefenseTargetActor) || actor.CantBeTarget || actor.IsFixture() ||
@@ -161,15 +190,10 @@ void ActorParameter::LeaveFriends() {
     _isLinked = false;
 }
 
-/// Those whom he helps get what they gain in health, or lose it; nobody dies of that.
 void ActorParameter::RefreshFriends() {
-    for (const auto& other : std::vector(_owner->GetWorld().Service<PassiveLinks>().actors)) {
-        if (!other || !Helps(*other)) continue;
-        const float before = other->MaxHp();
-        other->ChangeParameter().Reset(true);
-        const float change = other->MaxHp() - before;
-        if (change != 0 && !other->IsDead()) other->SetCurHp(std::max(1.0f, other->CurHp() + change));
-    }
+    PassiveLinks& links = _owner->GetWorld().Service<PassiveLinks>();
+    for (const auto& other : links.actors)
+        if (other && Helps(*other)) links.Refresh(*other);
 }
 
 }  // namespace game

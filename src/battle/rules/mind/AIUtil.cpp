@@ -8,6 +8,9 @@
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageDropManager.h"
+#include "battle/rules/stage/StageObject.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 
@@ -90,6 +93,14 @@ Vec3 AIUtil::GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCente
         if (!first) first = place;
     }
     return first.value_or(curPos);
+}
+
+std::optional<Vec3> AIUtil::GetWayOn(const IActor& actor) {
+    const Stage* stage = Stage::Instance();
+    if (!stage) return std::nullopt;
+    const StageDropManager* drops = stage->Object().Get<StageDropManager>();
+    if (const StageObject* potion = drops ? drops->FirstPotion() : nullptr) return potion->Object().Position();
+    return stage->NextWavePosition(actor.Position());
 }
 
 }  // namespace game

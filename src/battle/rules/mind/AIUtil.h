@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
 #include "battle/rules/actor/AnimationState.h"
 #include "engine/base/Math.h"
@@ -22,6 +23,10 @@ struct AIUtil {
 
     /// Somebody stands there already, or is on his way there and has come to the battle before this one.
     static bool IsOverlappedPos(const IActor& actor, Vec3 place);
+
+    /// Where heroes who lead themselves go when nobody is left to fight: to a potion that lies there, then to where the next ones will
+    /// come.
+    static std::optional<Vec3> GetWayOn(const IActor& actor);
 
     /// Well inside a reach: a step of the target's doesn't matter.
     static float ModifyActionRange(float range) { return std::max(range * 0.8f, range - 1); }

@@ -251,9 +251,8 @@ TREE_TASK(ShouldFollowController)
 struct ShouldMoveToNextWave : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        const Stage* stage = Stage::Instance();
-        return Said(stage && Stage::CurrentMode().SupportAutoMoveToNextWave() && ModeOf(body) != AutoBattleModeType::Manual &&
-                    !IsBusy(body) && !IsThreatened(body) && stage->NextWavePosition(body.Position()));
+        return Said(Stage::CurrentMode().SupportAutoMoveToNextWave() && ModeOf(body) != AutoBattleModeType::Manual && !IsBusy(body) &&
+                    !IsThreatened(body) && AIUtil::GetWayOn(body));
     }
 };
 TREE_TASK(ShouldMoveToNextWave)

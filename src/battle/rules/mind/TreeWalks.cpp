@@ -239,8 +239,7 @@ struct MoveToNextWave : Walk {
         pause = 0;
     }
     TaskStatus Update(IActor& body, float seconds) override {
-        const Stage* stage = Stage::Instance();
-        const std::optional<Vec3> goal = stage ? stage->NextWavePosition(body.Position()) : std::nullopt;
+        const std::optional<Vec3> goal = AIUtil::GetWayOn(body);
         if (!goal || ActorManager::Instance().HasEnemy(body) || !CanBeLed(body)) return TaskStatus::Failure;
         IActor* anchor = body.HasGroup() ? body.Group().Anchor() : nullptr;
         if (anchor && anchor != &body) return KeepPlace(*this, body, *anchor, body.AISystem().GetFormationPosition(false));

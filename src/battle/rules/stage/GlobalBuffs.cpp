@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
 #include "engine/object/World.h"
 
 namespace game {
@@ -41,8 +42,16 @@ void GlobalBuffs::Refresh(IActor& actor) {
     if (parameter.IsValid() && (!values.empty() || !parameter.GlobalBuffOps().empty())) parameter.SetGlobalBuffOps(values);
 }
 void GlobalBuffs::RefreshGlobalBuffs() {
-    for (const auto& actor : ActorManager::Instance().Actors())
-        if (actor) Refresh(*actor);
+    const auto refresh = [this] {
+        _due = nullptr;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor) Refresh(*actor);
+    };
+    Stage* stage = Stage::Instance();
+    if (!stage) return refresh();
+    if (_due.Get() == stage) return;
+    _due = stage;
+    stage->GetTweens().After(stage, 0, refresh);
 }
 
 }  // namespace game

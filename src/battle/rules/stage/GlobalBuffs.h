@@ -30,9 +30,11 @@ private:
         int32_t value;
     };
     void End(const IActor* giver);
+    /// With the stage's next step, however much changes until then.
     void RefreshGlobalBuffs();
 
     std::vector<GlobalBuffUnit> _units;
+    Ref<Living> _due;  // the stage whose next step refreshes them
 };
 
 }  // namespace game

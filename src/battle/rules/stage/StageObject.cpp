@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StagePart.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -15,22 +16,13 @@ MEMBERS(Coin)
 MEMBERS(Chest)
 MEMBERS(Potion)
 
-static std::vector<void (*)(StageObject&)>& Parts() {
-    static std::vector<void (*)(StageObject&)> parts;
-    return parts;
-}
-StageObjectPart::StageObjectPart(void (*add)(StageObject&)) { Parts().push_back(add); }
-void StageObjectPart::AddAll(StageObject& object) {
-    for (const auto add : Parts()) add(object);
-}
-
 void StageObject::Drop(Vec3 from, Vec3 to, Callback onActivated) {
     _from = from;
     _to = to;
     _onActivated = std::move(onActivated);
     Object().SetPosition(from);
     if (GameObject* figure = ModelLoader::SpawnByModelName(modelName)) figure->SetParent(&Object(), true);
-    StageObjectPart::AddAll(*this);
+    StagePart<StageObject>::AddAll(*this);
     if (Stage* stage = Stage::Instance()) stage->Stepped.Add(this, [this](float seconds) { Step(seconds); });
     Change(Phase::Appear);
 }

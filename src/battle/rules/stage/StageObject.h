@@ -66,10 +66,4 @@ public:
     StageObjectType Type() const override { return StageObjectType::Potion; }
 };
 
-/// Whoever shows something of what lies there hears here of each.
-struct StageObjectPart {
-    explicit StageObjectPart(void (*add)(StageObject& object));
-    static void AddAll(StageObject& object);
-};
-
 }  // namespace game

@@ -158,6 +158,7 @@ struct TriggerActionKind {
 /// One kind of condition: listens to whatever meets it. False: there is nothing to listen to.
 struct TriggerConditionKind {
     using Watch = bool (*)(StageTrigger& trigger, StageTrigger::TriggerCondition& condition);
+    TriggerConditionKind(StageTrigger::ConditionType type, Watch watch);
     static Watch Find(StageTrigger::ConditionType type);
     static constexpr bool IsOfVolume(StageTrigger::ConditionType type) {
         using enum StageTrigger::ConditionType;

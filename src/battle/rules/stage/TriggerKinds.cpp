@@ -1,5 +1,7 @@
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/MovingPlatform.h"
+#include "battle/rules/stage/Prop.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageTrigger.h"
@@ -74,10 +76,10 @@ bool WatchTriggerInvoke(StageTrigger& trigger, Condition& condition) {
     });
     return true;
 }
-/// No scene has cutscenes of its own.
 bool WatchNothing(StageTrigger&, Condition&) { return false; }
 
-constexpr TriggerConditionKind::Watch Watches[] = {
+/// Those of scenes come from where scenes are played.
+constinit TriggerConditionKind::Watch Watches[] = {
     WatchVolume,       WatchSpawnPointClear, WatchSpawnPointGroupClear, WatchWaveStart, WatchVolume,         WatchCreateActorPointClear,
     WatchNothing,      WatchNothing,         WatchHp<CreateActorPoint>, WatchVolume,    WatchHp<SpawnPoint>, WatchPlayerGroupHp,
     WatchTriggerInvoke};
@@ -110,6 +112,13 @@ void SetActive(StageTrigger& trigger, const Action& action) {
     if (action.floatParameter > 0 && stage) stage->GetTweens().After(&trigger, action.floatParameter, set);
     else set();
 }
+/// floatParameter: its speed; 0: as it is.
+void Animate(StageTrigger&, const Action& action) {
+    if (Prop* prop = action.GetObject<Prop>()) prop->PlayAnimation(action.strParameter, action.floatParameter ? action.floatParameter : 1);
+}
+void Tint(StageTrigger&, const Action& action) {
+    if (Prop* prop = action.GetObject<Prop>()) prop->SetTintColor(action.colorParameter);
+}
 template <bool cant>
 void SetCantBeTarget(StageTrigger&, const Action& action) {
     if (auto* point = action.GetObject<SpawnPoint>()) point->SetCantBeTarget(cant);
@@ -131,6 +140,9 @@ const TriggerActionKind activateSpawnPoint(ActivateSpawnPoint, Call<SpawnPoint, 
     setActorAI(SetActorAI, [](StageTrigger&, const Action& action) {
         if (auto* point = action.GetObject<SetActorAIPoint>()) point->Spawn(false);
     });
+const TriggerActionKind animation(Animation, Animate), tint(SetTintColor, Tint),
+    activatePlatform(ActivateMovingPlatform, Call<MovingPlatform, &MovingPlatform::Activate>),
+    deactivatePlatform(DeactivateMovingPlatform, Call<MovingPlatform, &MovingPlatform::Deactivate>);
 const TriggerActionKind activate(Activate, SetActive<true>), deactivate(Deactivate, SetActive<false>),
     makeVictory(MakeVictory, Decide<BattleResult::GameClear>), makeDefeat(MakeDefeat, Decide<BattleResult::GameOver>),
     disableVictory(DisableVictoryObjective,
@@ -143,6 +155,7 @@ const TriggerActionKind activate(Activate, SetActive<true>), deactivate(Deactiva
 TriggerActionKind::TriggerActionKind(StageTrigger::ActionType type, Run run) { Runs(type) = run; }
 TriggerActionKind::Run TriggerActionKind::Find(StageTrigger::ActionType type) { return Runs(type); }
 
+TriggerConditionKind::TriggerConditionKind(StageTrigger::ConditionType type, Watch watch) { Watches[size_t(type)] = watch; }
 TriggerConditionKind::Watch TriggerConditionKind::Find(StageTrigger::ConditionType type) {
     return size_t(type) < std::size(Watches) ? Watches[size_t(type)] : nullptr;
 }

@@ -298,7 +298,7 @@ void BattleView::OnUpdate() {
     if (!IsStarted() || !Stage::Instance()) return;
     if (CanBeginPlay()) {
         BeginPlay();
-    } else if (!_plays && !_isReadyAnimationPlaying && _result == BattleResult::None) {
+    } else if (!_plays && !_isReadyAnimationPlaying && !CutsceneEventManager::IsPlaying() && _result == BattleResult::None) {
         const float before = std::exchange(_waited, _waited + GetWorld().Clock().unscaledDelta);
         if (before < Patience && _waited >= Patience) LogMissing();
     }

@@ -1,5 +1,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
+#include "battle/rules/stage/StagePart.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "data/tables/BattleTables.h"
 #include "data/tables/SoundTables.h"
@@ -35,7 +36,7 @@ void ShowTaken(StageObject& object) {
     if (Stage* stage = Stage::Instance()) stage->GetTweens().Scale(object.Object(), {}, {.seconds = object.activatingTime});
 }
 
-const StageObjectPart look([](StageObject& object) {
+const StagePart<StageObject> look([](StageObject& object) {
     object.PhaseChanged.Add([&object](Phase phase) {
         const auto [dropped, taken] = SoundsOf(object.Type());
         if (phase == Phase::Appear) UISoundTable::PlaySound(dropped);

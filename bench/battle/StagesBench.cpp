@@ -1,0 +1,67 @@
+#include <benchmark/benchmark.h>
+
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "tests/battle/BattleRunner.h"
+
+using namespace game;
+
+namespace {
+
+/// Places differ little; what matters is that one has a layout for the mode.
+const char* GroundFor(const StageData& stage) {
+    switch (GameModeType(stage.stageType)) {
+        case GameModeType::Escort:
+            return "Fields";
+        case GameModeType::Defense:
+            return "Gate";
+        case GameModeType::Survival:
+            return "Stage";
+        default:
+            return "Yard";
+    }
+}
+int32_t AdvisedPower(const StageData& stage) {
+    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+        for (const auto& mission : set->missionDatas)
+            if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
+                if (const int32_t power = mission->suggestedBattlePowersByDegree.ValueAt(degree); power > 0) return power;
+    return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
+}
+
+/// Every stage of a range of numbers, once, by heroes of its enemies' level who are as strong as players are advised to be. The label
+/// names those that weren't won, and those won in no time. How rows are weighed.
+void FightStages(benchmark::State& state) {
+    constexpr float Patience = 400, NoTime = 10;
+    const BattleContent content;
+    int won = 0, fought = 0;
+    std::string odd;
+    for (auto _ : state)
+        for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) {
+            if (id < state.range(0) || id > state.range(1) || stage->enemies.empty() ||
+                !GameModeUtility::HasRules(GameModeType(stage->stageType)))
+                continue;
+            const auto& level = stage->enemies.front()->level;
+            BattleRunner battle(id, 1, GroundFor(*stage), level ? std::max(1, level->x) : 1);
+            battle.Equip(AdvisedPower(*stage));
+            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
+            const bool isWon = battle.Result() == BattleResult::GameClear;
+            won += isWon;
+            ++fought;
+            if (!isWon || battle.Seconds() < NoTime)
+                odd += " " + std::to_string(id) + (isWon ? " won in " : " lost after ") + std::to_string(int(battle.Seconds())) + " s,";
+        }
+    state.SetLabel(std::to_string(won) + " of " + std::to_string(fought) + " won;" + odd);
+}
+BENCHMARK(FightStages)
+    ->ArgNames({"from", "to"})
+    ->Args({101000, 106999})
+    ->Args({300000, 300049})
+    ->Args({300050, 319999})
+    ->Args({1000000, 99999999})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+}  // namespace
