@@ -1,7 +1,5 @@
 #include "screens/economy/UIChestPopup.h"
 
-#include <cmath>
-
 #include "account/economy/GotchaDescTool.h"
 #include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
@@ -36,17 +34,15 @@ void UIChestPopup::OpenChest(const GameResources& rewards) {
     if (switcherIsChestOpening) switcherIsChestOpening->Switch(true);
     if (gameResourceList) gameResourceList->Clear();
     if (rootGlow) rootGlow->SetActive(false);
-    Tweens& tweens = GetWorld().GetTweens();
-    if (modelViewer) {  // it can hardly hold what is in it, and then there is only light
-        modelViewer->Object().SetActive(true);
-        modelViewer->SetActorRaceType(GildedTrunk, 0);
-        modelViewer->Refresh();
-        tweens.Run(this, 0, 1, {.seconds = openAniDelay},
-                   [this](float share) { modelViewer->RotateModel(ChestSide + std::sin(share * 38) * 11 * share, true); });
+    if (modelViewer) {
+        modelViewer->SetActorRaceType(GildedTrunk, 0).RefreshInternal();
+        modelViewer->RotateModel(ChestSide, true);
+        modelViewer->ChangeCharacterState("Action2");
     }
+    Tweens& tweens = GetWorld().GetTweens();
     tweens.After(this, openAniDelay, [this] {
         if (rootGlow) rootGlow->SetActive(true);
-        if (modelViewer) modelViewer->Object().SetActive(false);
+        if (modelViewer) modelViewer->ChangeCharacterState("Action4");
         UISoundTable::PlaySound(UISoundType::GotchaReward);
     });
     tweens.After(this, openAniDelay + rewardApperanceDelay, [this, rewards] { ShowRewards(rewards); });

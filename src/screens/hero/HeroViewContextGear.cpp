@@ -31,9 +31,10 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, tabEquipSet, tabEquipType, labelPower,
-        labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked,
-        switcherCanAutoUnequip, switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
+MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
+        tabEquipType, labelPower, labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn,
+        switcherLocked, switcherCanAutoUnequip, switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
+        switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
         SwitchToSellMode, SwitchToEquipMode, SellItem)
@@ -298,6 +299,15 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     Switch(switcherLocked, item->locked);
     Switch(switcherCanWear, canWear);
     if (infoItem) infoItem->SetSource(item, AboutItems());
+    if (infoDifference && !isWorn) {
+        const auto beside = std::make_shared<UIItemCompareInfoSource>();
+        beside->sourceItemSchema = item;
+        beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(SlotFor(*item), View()->CurPresetIdx());
+        beside->actorSchema = hero;
+        beside->targetActorPresetIdx = View()->CurPresetIdx();
+        beside->equipPresetApplyFlag = View()->EquipPresetApplyFlag();
+        infoDifference->SetSource(beside);
+    }
     const auto compared = std::make_shared<UIActorAbilityCompareInfoSource>();
     compared->ignoreAttackDamageType = true;
     compared->equipPresetIdx = View()->CurPresetIdx();

@@ -3,6 +3,7 @@
 #include "engine/object/Routine.h"
 #include "screens/hero/HeroView.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/item/UIItemCompareInfo.h"
 #include "screens/item/UIItemList.h"
 
 namespace game {
@@ -62,6 +63,7 @@ private:
     Ref<UIItemList> listEquippedItem, listUnequippedItem;
     Ref<UIItemInfo> infoItem;
     Ref<UIActorAbilityCompareInfo> infoCompare;  // his figures, and what the chosen thing would change
+    Ref<UIItemCompareInfo> infoDifference;       // the chosen thing beside the one that is worn at its place
     Ref<UITabInt> tabEquipSet;
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;

@@ -2,6 +2,7 @@
 
 #include "data/ItemRecords.h"
 #include "engine/object/Members.h"
+#include "screens/item/UIItemTags.h"
 
 namespace game {
 
@@ -16,6 +17,12 @@ List<Ptr<ItemSchema>> FilterByKind(const List<Ptr<ItemSchema>>& items, const Lis
         if (const ItemData* data = item ? item->CachedItemData() : nullptr; data && kinds.Contains(ItemKindType(data->kindType)))
             found.push_back(item);
     return found;
+}
+
+UISource<ItemSchema>& UIItemListElem::SetSourceOnly(const Value& source, const Ptr<UIParam>& param) {
+    ResetTags();
+    if (auto* sound = Object().Get<UIItemButtonSound>()) sound->ItemType = source ? source->type : 0;
+    return UIItemInfo::SetSourceOnly(source, param);
 }
 
 List<UIItemList::Value> UIItemList::DoFilter(const List<Value>& sources) { return FilterByKind(sources, kindTypeFilters); }

@@ -13,10 +13,7 @@ class UIItemListElem : public UIItemInfo {
 public:
     using UIItemInfo::SetSourceOnly;
     /// Tags are those of the thing before: whoever sets some sets them again after every renewal.
-    UISource<ItemSchema>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override {
-        ResetTags();
-        return UIItemInfo::SetSourceOnly(source, param);
-    }
+    UISource<ItemSchema>& SetSourceOnly(const Value& source, const Ptr<UIParam>& param) override;
     EquipSlotType slotType{};  // which place on a hero it stands for, if it stands for one
 };
 

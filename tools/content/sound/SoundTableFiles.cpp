@@ -1,7 +1,10 @@
 #include <algorithm>
 #include <fstream>
+#include <map>
 #include <stdexcept>
 
+#include "data/ItemRecords.h"
+#include "engine/record/Type.h"
 #include "tools/content/Command.h"
 #include "tools/content/sound/Layers.h"
 
@@ -46,6 +49,31 @@ public:
         Save("BattleSoundTable", out.EndObject());
     }
 
+    /// Every thing has the sound of its shape, or of its kind.
+    void WriteThings(const Json& items) {
+        const Json& things = (*tables.sounds)["things"];
+        const auto path = [&](std::string_view clip) {
+            if (!(*tables.sounds)["sounds"].Has(clip)) throw std::runtime_error("things: no sound \"" + std::string(clip) + '"');
+            return PathOf("Ui", std::string(clip));
+        };
+        JsonWriter out("\n");
+        out.BeginObject().Name("itemSoundTypeDatas").BeginList();
+        for (const Json& row : things["rows"]) {
+            out.BeginObject().Name("itemSoundType").Text(row["type"].Text());
+            for (const char* kind : {"clickPath", "equipPath", "unequipPath"}) out.Name(kind).Text(path(row["clip"].Text()));
+            out.EndObject();
+        }
+        out.EndList().Name("itemSoundDatas").BeginList();
+        const auto types = TypesOfThings(things["rows"]);
+        for (const Json& item : items) {
+            auto type = types.find({true, item["shapeType"].Int()});
+            if (type == types.end()) type = types.find({false, item["kindType"].Int()});
+            out.BeginObject().Name("itemType").Int(item["itemType"].Int());
+            out.Name("itemSoundType").Text(type == types.end() ? "NoSound" : type->second).EndObject();
+        }
+        Save("ItemSoundTable", out.EndList().Name("defaultAudioClipPath").Text(path(things["other"].Text())).EndObject());
+    }
+
     /// One clip a category, which follows itself.
     void WriteBackground(const char* name, const char* group, const char* prefix, const Json& uses) {
         JsonWriter out("\n");
@@ -73,6 +101,21 @@ public:
     }
 
 private:
+    using TypesByLook = std::map<std::pair<bool, int32_t>, std::string_view>;  // by shape (true) or kind, and its number
+
+    static TypesByLook TypesOfThings(const Json& rows) {
+        TypesByLook types;
+        for (const Json& row : rows)
+            ForEachWord(row["of"].Text(), [&](const std::string& word) {
+                int32_t number = 0;
+                const bool isShape = EnumNames(static_cast<const game::ItemShapeType*>(nullptr))->Parse(word, number);
+                if (!isShape && !EnumNames(static_cast<const game::ItemKindType*>(nullptr))->Parse(word, number))
+                    throw std::runtime_error("things: no shape or kind is called \"" + word + '"');
+                types.emplace(std::pair(isShape, number), row["type"].Text());
+            });
+        return types;
+    }
+
     static constexpr int Korean = 23;  // players of that language are greeted by a row of their own
 
     std::string PathOf(const char* group, const std::string& clip) const { return std::string("Sound/") + group + "/" + clip; }
@@ -80,14 +123,15 @@ private:
     /// Members are clips, with the names of their uses in one text.
     template <class F>
     void ForEachUse(const Json& lists, F&& use) const {
-        for (const Json& list : lists) {
-            if (list.Name() == "_") continue;
-            const std::string_view text = list.Text();
-            for (size_t at = 0; at < text.size();) {
-                const size_t end = std::min(text.find(' ', at), text.size());
-                if (end > at) use(std::string(list.Name()), text.substr(at, end - at));
-                at = end + 1;
-            }
+        for (const Json& list : lists)
+            if (list.Name() != "_") ForEachWord(list.Text(), [&](const std::string& word) { use(std::string(list.Name()), word); });
+    }
+    template <class F>
+    static void ForEachWord(std::string_view text, F&& use) {
+        for (size_t at = 0; at < text.size();) {
+            const size_t end = std::min(text.find(' ', at), text.size());
+            if (end > at) use(std::string(text.substr(at, end - at)));
+            at = end + 1;
         }
     }
 
@@ -101,11 +145,14 @@ private:
     const std::string& folder;
 };
 
-const Maker maker("soundtable", {"sound"}, [](const std::string& source, const std::string& output) {
+const Maker maker("soundtable", {"sound", "data/ItemBalanceData.json"}, [](const std::string& source, const std::string& output) {
     const SoundTables tables = SoundTables::Load(source + "/sound");
     TableWriter writer(tables, output);
     writer.WriteUi();
     writer.WriteBattle();
+    const engine::Ptr<const Json> items = Json::Load(source + "/data/ItemBalanceData.json");
+    if (!items) throw std::runtime_error("data/ItemBalanceData.json can't be read");
+    writer.WriteThings((*items)["itemDataMap"]);
     writer.WriteBackground("MusicTable", "BGM", "bgm_", (*tables.music)["table"]);
     writer.WriteBackground("AmbienceTable", "Amb", "", (*tables.sounds)["ambience"]);
 });

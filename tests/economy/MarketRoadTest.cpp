@@ -1,0 +1,125 @@
+#include <random>
+
+#include "account/economy/ShopSchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/GotchaRecords.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UISystem.h"
+#include "screens/economy/GotchaPickView.h"
+#include "screens/economy/GotchaSequences.h"
+#include "screens/economy/ShopView.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "server/GameClient.h"
+#include "tests/startup/RoadFixture.h"
+#include "ui/UIBlockerManager.h"
+
+namespace game {
+namespace {
+
+/// Orrela's table and the counters, on their real screens.
+class MarketRoadTest : public RoadFixture {
+protected:
+    MarketRoadTest() {
+        GoToCampAsNewGuest();
+        teamId = Team()._id;
+    }
+    static TeamSchema& Team() { return Session::Instance().Team(); }
+
+    /// Signs in again, with full purses and an empty bag that holds a lot.
+    void ComeBackRich() {
+        GameClient::Instance().Disconnect();
+        const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
+        state->team->gold = state->team->crystal = state->team->gotchaCoin = state->team->honor = 1'000'000;
+        state->team->level = 20;  // every counter is open
+        state->items.clear();
+        state->team->bagExtendCnts.clear();
+        for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
+            state->team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
+        sandbox->GetAccounts().Save(*state);
+        ComeBack();
+    }
+    void ComeBack() {
+        GameClient::Instance().Disconnect();
+        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+        ASSERT_TRUE(ComesHome());
+    }
+    void GoTo(const char* counter) {
+        const auto param = std::make_shared<ShopViewParam>();
+        param->startupMode = counter;
+        ViewLoader::Instance().Push(ViewType::ShopView, param);
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ShopView); }));
+    }
+    static std::string Holdings() {
+        std::vector<std::string> all{std::to_string(Team().gotchaCoin)};
+        for (const auto& item : Team().items) all.push_back(std::string(item->_id.View()) + "x" + std::to_string(item->count));
+        std::ranges::sort(all);
+        std::string text;
+        for (const std::string& one : all) text += one + " ";
+        return text;
+    }
+
+    String teamId;
+};
+
+/// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there.
+TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
+    constexpr int Draws = 15, Price = 100;
+    constexpr int32_t Decks[] = {50012, 50002};
+    std::mt19937 dice(uint32_t(testing::UnitTest::GetInstance()->random_seed()));  // --gtest_shuffle --gtest_repeat=10 for other luck
+    const auto isAtRest = [] {
+        const ViewLoader& loader = ViewLoader::Instance();
+        return !loader.IsLoading() && loader.CurrentView() && loader.CurrentView()->IsStarted() && !UIBlockerManager::IsBlocked();
+    };
+    const auto drawn = [this] { return sandbox->TimesExecuted("Gotcha"); };
+    int before = 0, touches = 0;
+    while (drawn() < Draws) {
+        if (!IsIn(ViewType::GotchaPickView)) {
+            if (dice() % 5 == 0 || drawn() == 0) {
+                const std::string held = Holdings();
+                if (drawn() > 0) {
+                    EXPECT_EQ(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+                    EXPECT_GT(Team().items.size(), 0u);
+                    ComeBack();
+                    EXPECT_EQ(Holdings(), held);
+                }
+                ComeBackRich();
+                ASSERT_FALSE(HasFailure());
+                before = drawn();
+            }
+            if (!IsIn(ViewType::ShopView)) GoTo("SpecialGotcha");
+            if (dice() % 4 == 0) sandbox->Spoil("Gotcha", dice() % 2 ? HttpFault::LoseAnswer : HttpFault::CloseInBody);
+            GotchaSequence::Run(BalanceManager::GetGotchaBalanceData()->FindGotchaData(Decks[dice() % 2]), {});
+            ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::GotchaPickView); }));
+            touches = 0;
+        }
+        ASSERT_LT(++touches, 3000) << "there is no way out";
+        UICollider* aim = nullptr;
+        InputEvent event;
+        for (int tries = 0; tries < 8 && !aim; ++tries) {
+            event.position = {float(dice() % 1000) / 1000, float(dice() % 1000) / 1000};
+            aim = app.Ui().Pick(event.position);
+        }
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            event.kind = kind;
+            app.Handle(event);
+        }
+        if (dice() % 12 == 0) {
+            event.kind = InputEvent::Kind::KeyDown;
+            event.key = Key::Escape;
+            app.Handle(event);
+        }
+        for (unsigned wait = dice() % 6; wait > 0; --wait) app.Frame(0.05f);
+        if (dice() % 400 == 0) {  // in the middle of it
+            ComeBack();
+            ASSERT_FALSE(HasFailure());
+            EXPECT_EQ(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+        }
+        ASSERT_TRUE(FramesUntil(isAtRest)) << "after touching " << (aim ? aim->Object().Name() : "nothing");
+    }
+}
+
+}  // namespace
+}  // namespace game
