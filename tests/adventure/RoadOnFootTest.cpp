@@ -147,7 +147,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
 }
 
-/// Takes a quarter of an hour: --gtest_also_run_disabled_tests.
+/// Takes some minutes: --gtest_also_run_disabled_tests.
 TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
