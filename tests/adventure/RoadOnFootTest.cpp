@@ -5,17 +5,20 @@
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/model/Model.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
+#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -134,6 +137,48 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     EXPECT_TRUE(FramesUntil([&] { return litLamps() == 1; }));
 }
 
+TEST_F(RoadOnFootTest, WhateverPeopleDoThePlayerIsFreeAfterwards) {
+    BeginOnTheRoad();
+    const auto isFree = [] {
+        const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+        const CameraController* camera = CameraController::Instance();
+        return field && field->GetGuardFlags() == 0 && !UIBlockerManager::IsBlocked() && Stage::PlayerActor() && camera &&
+               camera->Enabled();
+    };
+    ASSERT_TRUE(FramesUntil(isFree));
+    Ptr<Entity> kew;
+    AdventureMainSystem::Instance().EntityManager().ForEachEntity([&](Entity& entity) {
+        if (entity.Data().name == "Yard_Kew") kew = entity.shared_from_this();
+    });
+    ASSERT_TRUE(kew);
+    // Everything that actions name is missing once, and once something is named that doesn't exist.
+    const EntityActionType* const kinds = nullptr;
+    for (const bool namesNothing : {true, false})
+        for (const EnumType::Name& kind : EnumNames(kinds)->names) {
+            EntityBehaviorData behavior;
+            behavior.evt.type = AdventureEventType::OnClickActionButton;
+            EntityActionData& action = behavior.actions.emplace_back();
+            action.type = EntityActionType(kind.value);
+            if (!namesNothing) {
+                action.refEntityId = action.refQuestId = action.refWorldPointUid = 987654;
+                action.cutsceneName = action.animState = "nothing_like_it";
+                action.speechDatas.emplace_back().targets.emplace_back().raceVar = 987654;
+            }
+            AdventureEntityActionHandler& handler = *AdventureEntityActionHandler::GetInstance();
+            const auto answers = std::make_shared<int>(0);
+            ASSERT_TRUE(handler.OnBeginEntityBehavior(*kew, behavior)) << kind.name;
+            EntityActionHandlerContext context;
+            context.owner = kew;
+            context.behavior = &behavior;
+            context.curAction = &action;
+            handler.OnEntityAction(context, [answers](IEntityActionHandlerResult) { ++*answers; });
+            EXPECT_TRUE(FramesUntil([&] { return *answers > 0; })) << kind.name;
+            handler.OnEndEntityBehavior(*kew, behavior, false);
+            EXPECT_EQ(*answers, 1) << kind.name;
+        }
+    EXPECT_TRUE(FramesUntil(isFree)) << Texts();
+}
+
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");
@@ -147,7 +192,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
 }
 
-/// Takes a quarter of an hour: --gtest_also_run_disabled_tests.
+/// Takes some minutes: --gtest_also_run_disabled_tests.
 TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());

@@ -16,7 +16,8 @@ MEMBERS(SquadTacticsBalloonWidget, labelTargetTactics, stateSelected, stateUnsel
 SquadTacticsBalloonWidget* SquadTacticsBalloonWidget::Create(GameObject& parent, const Character& figure, SceneCamera* camera) {
     GameObject* made = UILoader::Instantiate("Ui/Prefab/Squad/SquadTacticsBalloonWidget");
     if (!made) return nullptr;
-    UIFollowTarget& follow = UIFollowTarget::Attach(*made, parent, 0, figure.Height());
+    constexpr float OverTheFloor = 0.3f;  // heads stand close together in the last row
+    UIFollowTarget& follow = UIFollowTarget::Attach(*made, parent, 0, OverTheFloor);
     follow.target = &const_cast<GameObject&>(figure.Object());
     follow.gameCamera = camera;
     return made->Get<SquadTacticsBalloonWidget>();

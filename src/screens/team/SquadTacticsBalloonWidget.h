@@ -13,7 +13,7 @@ namespace game {
 class Character;
 struct SquadSlotSchema;
 
-/// Over a hero on the league's floor: whom he goes for.
+/// At the feet of a hero on the league's floor: whom he goes for.
 class SquadTacticsBalloonWidget : public Component {
     COMPONENT(SquadTacticsBalloonWidget, Component)
 public:

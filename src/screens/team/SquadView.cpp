@@ -334,7 +334,7 @@ void UITargetTacticsListElem::OnRefresh() {
     if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
 }
 
-/// What each of them goes for is read over his head.
+/// What each of them goes for is read at his feet.
 void SquadView::CreateGridTargetTacticses() {
     for (const auto& balloon : std::exchange(_gridTargetTacticses, {}))
         if (balloon) balloon->Object().Destroy();

@@ -232,7 +232,7 @@ void PictureMaker::AddPortraits() {
         const std::string_view role = figure["role"].Text();
         const bool person = role == "hero" || role == "person" || role == "companion";
         std::vector<int> costumes{0};
-        if (person) costumes = Recipe(*figures, entry["figure"].Text()).Costumes();
+        if (person || role == "pet") costumes = Recipe(*figures, entry["figure"].Text()).Costumes();
         for (const int costume : costumes) {
             const std::string file = name + (costume ? "_" + std::to_string(costume) : "") + ".png";
             const auto add = [&](const char* folder, Framing framing, int side) {

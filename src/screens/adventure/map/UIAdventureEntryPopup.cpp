@@ -190,9 +190,10 @@ void UIAdventureEntryPopup::ShowAll() {
     switcherHasSquad.Switch(hasSquad);
     switcherCanDoBattle.Switch(CanDoBattle(false));
     using Series = ContinuousBattleUtil;
-    const bool mayRepeat = Series::CanDoContinuousBattleOfAdventure(*_pointSchema, _degree, *_curStageData) == Series::CanDoResult::Ok;
-    switcherHasContinuousBattle.Switch(Series::DoesSupportContinuousBattleOfAdventure(*_pointSchema, *_curStageData));
-    switcherCanDoContinuousBattle.Switch(mayRepeat && CanDoBattle(false));
+    const bool hasSeries = Series::DoesSupportContinuousBattleOfAdventure(*_pointSchema, *_curStageData);
+    const auto answer = Series::CanDoContinuousBattleOfAdventure(*_pointSchema, _degree, *_curStageData);
+    switcherHasContinuousBattle.Switch(hasSeries);
+    switcherCanDoContinuousBattle.Switch(hasSeries && answer == Series::CanDoResult::Ok && CanDoBattle(false));
     if (labelWhyNot) labelWhyNot->SetText(WhyNot());
 
     if (labelTitleName) labelTitleName->SetText(Title());

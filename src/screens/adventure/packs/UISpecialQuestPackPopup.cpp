@@ -82,12 +82,13 @@ void UISpecialQuestPackPopup::RefreshSwitch() {
     const auto status = Inn().GetQuestPackStatusInfo(_questPackType, Now());
     const bool isOver = status.isExpired || !status.isVisible || status.isReachedMaxCompleteCount || status.isMaxDailyCompletes;
     if (switchState)
-        switchState->Switch(status.isAccepted   ? (status.questPackSchema->IsAllQuestsCompleted() ? "CanComplete"
-                                                   : IsStory(_questPackType)                      ? "StoryAccepted"
-                                                                                                  : "AfterAccept")
-                            : isOver            ? "Ended"
-                            : status.isCooldown ? "InWaitTime"
-                                                : "BeforeAccept");
+        switchState->Switch(status.isAccepted         ? (status.questPackSchema->IsAllQuestsCompleted() ? "CanComplete"
+                                                         : IsStory(_questPackType)                      ? "StoryAccepted"
+                                                                                                        : "AfterAccept")
+                            : isOver                  ? "Ended"
+                            : status.isCooldown       ? "InWaitTime"
+                            : !status.isConditionPass ? "Locked"
+                                                      : "BeforeAccept");
 }
 
 // ---- taking it on ----

@@ -55,7 +55,7 @@ private:
 
     Ref<UISpecialQuestPackInfo> questPackInfo;
     Ref<UISpecialQuestList> questList;
-    Ptr<UISwitcherByString> switchState;  // "BeforeAccept", "AfterAccept", "StoryAccepted", "CanComplete", "InWaitTime", "Ended"
+    Ptr<UISwitcherByString> switchState;  // "BeforeAccept", "AfterAccept", "StoryAccepted", "CanComplete", "InWaitTime", "Ended", "Locked"
 
     int32_t _questPackType = 0;
     int64_t _popupPickTime = 0;  // whose day's quests are shown
