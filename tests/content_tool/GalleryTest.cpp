@@ -9,7 +9,7 @@
 #include "engine/ui/UISprite.h"
 #include "tests/Pictures.h"
 #include "tools/content/draw/MakeAtlases.h"
-#include "tools/content/made/Scenes.h"
+#include "tools/content/layout/Builder.h"
 
 using namespace engine;
 
@@ -23,7 +23,8 @@ Pixels PhotographGallery(const std::string& look) {
     atlas->Upload(app.Pages());
     UISprite::defaultAtlas = atlas;
     app.GetWorld().AddScene("Gallery");
-    const std::string scene = content::GalleryScene(content::Brush(Theme::Load("content/look/theme.json")));
+    const content::Brush brush(Theme::Load("content/look/theme.json"));
+    const std::string scene = content::CompileLayouts(brush, "content").templates.at("scene/Gallery");
     Template::Read(Json::Parse(scene), "Gallery")->InstantiateScene(app.GetWorld());
     for (int i = 0; i < 4; ++i) app.Frame(0.02f);
     Pixels photo = renderer.Capture({});
