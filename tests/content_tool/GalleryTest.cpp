@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <regex>
 
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
@@ -24,7 +25,9 @@ Pixels PhotographGallery(const std::string& look) {
     UISprite::defaultAtlas = atlas;
     app.GetWorld().AddScene("Gallery");
     const content::Brush brush(Theme::Load("content/look/theme.json"));
-    const std::string scene = content::CompileLayouts(brush, "content").templates.at("scene/Gallery");
+    // There are no tables of texts here, so each is shown as its key: the words of all languages.
+    const std::string scene = std::regex_replace(content::CompileLayouts(brush, "content").templates.at("scene/Gallery"),
+                                                 std::regex(R"re(("key": "[^"|]*)\|[^"]*)re"), "$1");
     Template::Read(Json::Parse(scene), "Gallery")->InstantiateScene(app.GetWorld());
     for (int i = 0; i < 4; ++i) app.Frame(0.02f);
     Pixels photo = renderer.Capture({});
