@@ -15,10 +15,9 @@ void FirstWayToTheCamp(benchmark::State& state) {
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
     state.counters["s to the login"] = road.toLogin;
     state.counters["s from there onto the road"] = road.toRoad;
-    state.counters["s home to five figures"] = road.toFifthFigure;
     state.counters["ms of the longest frame"] = road.longestOnTheWay * 1000;
     state.counters["MB"] = MemoryInMb();
 }
-BENCHMARK(FirstWayToTheCamp)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(FirstWayToTheCamp)->Unit(benchmark::kMillisecond)->Iterations(1000);
 
 }  // namespace

@@ -18,10 +18,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAchievementInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, CurProgress, TargetProgress,
-                  MaxStarNum)
-RECORD_ENUM_NAMED(UIAchievementInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsInProgress, IfIsWaitComplete,
-                  IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement)
 MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, glowEffect, labelFormatters, switchers)
 METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete)
 MEMBERS(UIAchievementListElem)
@@ -98,8 +94,7 @@ void UIAchievementInfo::OnRefresh() {
         }
         return false;
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 void UIAchievementInfo::OnCompleteAchievement() {
