@@ -194,6 +194,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     Node* ground = &on;
     if (const std::string side = part["side"].Text(); side == "left" || side == "right")
         ground = &Brush::Side(on, side == "left" ? "Left" : "Right", side == "left" ? "LeftSafe" : "RightSafe");
+    else if (side == "whole") ground = &Brush::Side(on, "Whole", "Whole");
     if (const std::string list = part["record"].Text(); !list.empty()) {
         Owner* holder = owner;
         while (holder && !holder->FindMember(list)) holder = holder->outer;
@@ -214,7 +215,8 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     }
     const std::string side = part["side"].Text();
     if (side == "stretch") node.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
-    else if (!side.empty() && side != "left" && side != "right") Fault(part["side"], "a side is \"left\", \"right\" or \"stretch\"");
+    else if (!side.empty() && side != "left" && side != "right" && side != "whole")
+        Fault(part["side"], "a side is \"left\", \"right\", \"stretch\" or \"whole\"");
     if (part.Has("depth"))
         for (Node::Component& component : node.Components())
             if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))

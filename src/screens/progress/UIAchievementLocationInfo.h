@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/UIInfo.h"
+
+namespace game {
+
+struct AchievementData;
+
+enum class UIAchievementLocationType : int32_t { None = 0, Adventure = 1, FlagPvp = 3, GrandFlagPvp = 6, Mission = 24 };
+
+/// Where something can be done for an achievement.
+struct UIAchievementLocationInfoSource {
+    UIAchievementLocationType type{};
+    const AchievementData* achievement = nullptr;
+    /// Of a hero's own list; all others name no place.
+    static Ptr<UIAchievementLocationInfoSource> FindLocation(const AchievementData& achievement);
+};
+
+class UIAchievementLocationInfo : public UIInfo<UIAchievementLocationInfoSource> {
+    COMPONENT(UIAchievementLocationInfo, UIInfo<UIAchievementLocationInfoSource>)
+public:
+    enum class LabelFormatterConditionType : int32_t { Always, HasLocation = 13, HasNotLocation };
+    using Switcher = SwitcherBase<LabelFormatterConditionType>;
+
+    void CheckAndMoveToLocation();
+
+protected:
+    void OnRefresh() override;
+
+private:
+    /// Null: he can. Else the key of the words that say why not.
+    const char* WhyNot() const;
+
+    List<Ptr<Switcher>> switchers;
+};
+const EnumType* EnumNames(const UIAchievementLocationInfo::LabelFormatterConditionType*);
+
+}  // namespace game
