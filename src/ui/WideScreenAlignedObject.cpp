@@ -1,6 +1,5 @@
 #include "ui/WideScreenAlignedObject.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/VantorHelper.h"
@@ -13,7 +12,7 @@
 namespace game {
 
 RECORD_ENUM_NAMED(WideScreenAlignedObject::Side, "Side", LeftSafe, RightSafe, StretchWidgetMax, StretchWidgetSafe, StretchRotatedWidgetMax,
-                  StretchRotatedWidgetSafe, LeftMax, RightMax, Whole)
+                  StretchRotatedWidgetSafe, LeftMax, RightMax)
 MEMBERS(WideScreenAlignedObject, side)
 
 namespace {
@@ -42,22 +41,15 @@ void WideScreenAlignedObject::OnCreate() {
     _startLocalPosition = Object().LocalPosition();
     if (const UIWidget* widget = Object().Get<UIWidget>()) _startWidth = IsRotated(side) ? widget->Height() : widget->Width();
     else if (const UIPanel* panel = Object().Get<UIPanel>()) _startWidth = int(IsRotated(side) ? panel->ClipSize().y : panel->ClipSize().x);
-    for (const GameObject* around = Object().Parent(); around && !_isInWhole; around = around->Parent())
-        if (const auto* aligned = around->Get<WideScreenAlignedObject>()) _isInWhole = aligned->side == Side::Whole;
     Invalidate(true);
 }
 
 void WideScreenAlignedObject::OnUpdate() { Invalidate(false); }
 
 void WideScreenAlignedObject::Invalidate(bool force) {
-    float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
-    if (_isInWhole) extra = std::max(0.0f, extra);
+    const float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
     if (!force && extra == _lastExtra) return;
     _lastExtra = extra;
-    if (side == Side::Whole) {
-        const float scale = std::min(1.0f, (Width + extra) / Width);
-        return Object().SetLocalScale({scale, scale, 1});
-    }
     if (IsPosition(side)) {
         Object().SetLocalPosition(_startLocalPosition + Vec3{(IsLeft(side) ? -extra : extra) / 2, 0, 0});
         return;

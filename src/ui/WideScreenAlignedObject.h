@@ -13,8 +13,7 @@ namespace game {
 
 /// Screens are laid out for 1280 by 720. On wider windows this moves an object outwards, or stretches it, to use the room.
 ///
-/// "Safe" sides stop before the round corners and cameras of phones, "Max" ones go on to the picture's edge. In narrower windows "Whole"
-/// draws the object smaller, so that all of it is seen; what is in it then keeps its place.
+/// "Safe" sides stop before the round corners and cameras of phones, "Max" ones go on to the picture's edge.
 class WideScreenAlignedObject : public Component {
     COMPONENT(WideScreenAlignedObject, Component)
 public:
@@ -27,7 +26,6 @@ public:
         StretchRotatedWidgetSafe,
         LeftMax,
         RightMax,
-        Whole,
     };
     Side side = Side::LeftSafe;
 
@@ -45,7 +43,6 @@ private:
     Vec3 _startLocalPosition;
     int _startWidth = -1;
     float _lastExtra = 0;
-    bool _isInWhole = false;
 };
 const EnumType* EnumNames(const WideScreenAlignedObject::Side*);
 

@@ -190,7 +190,9 @@ protected:
     /// Those of the hardest degree: it has them all.
     void OnInit() override {
         const int32_t hardest = int32_t(MissionOf(SubType())->stageIdsByDegree.size()) - 1;
-        listRewards->SetSourceList(ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards()).Renew();
+        auto rewards = ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards();
+        UIRewardGenListSorter::DefaultSorter(rewards);
+        listRewards->SetSourceList(rewards).Renew();
     }
 
 private:

@@ -78,7 +78,8 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     _schema = expedition;
     const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
     const bool hasSquads = expedition->GetCachedMissionData()->useMultiSquad;  // each of them fights once
-    labelDesc->SetText(Localizer::LTFormat("code.uiexpeditionstartpopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
+    labelDesc->SetText(
+        Localizer::LTFormat("code.uiexpeditionstartpopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
     labelRemainCnt->SetText(
         Localizer::LTFormat("code.uiexpeditionstartpopup.5", battles, hasSquads ? 1 : ExpeditionUtil::GetMaxExpeditionCnt(*expedition)));
     labelRepeatTime->SetText(TimeFormatter::GetRemainTimeString(ExpeditionUtil::GetDuration(*expedition, battles)));
@@ -127,7 +128,8 @@ void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     const int32_t squadIdx = ExpeditionUtil::GetSquadIdx(*expedition);
     labelDesc->SetText(
         Localizer::LTFormat("code.uiexpeditionsquadinfopopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
-    labelMoveView->SetText(Localizer::LT(mission.useMultiSquad ? "code.uiexpeditionsquadinfopopup.4" : "code.uiexpeditionsquadinfopopup.3"));
+    labelMoveView->SetText(
+        Localizer::LT(mission.useMultiSquad ? "code.uiexpeditionsquadinfopopup.4" : "code.uiexpeditionsquadinfopopup.3"));
     labelSuggestedBattlePower->SetText(
         Number(ChosenMission{Team().GetMission(mission.missionType), expedition->degree, squadIdx}.SuggestedPower()));
     ShowHeroes(*listActors, *expedition);

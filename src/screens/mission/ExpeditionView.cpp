@@ -166,7 +166,8 @@ void ExpeditionView::ShowBack() {
     switcherHasMoreBack->Switch(back.size() > 1);
     if (!back.empty()) {
         labelBack->SetText(Localizer::LT("ui.expedition.back"));
-        labelBackDesc->SetText(Localizer::LTFormat("ui.expedition.after", NameOfExpedition(*back[0]), DegreeOfExpedition(*back[0]), back[0]->repeatCnt));
+        labelBackDesc->SetText(
+            Localizer::LTFormat("ui.expedition.after", NameOfExpedition(*back[0]), DegreeOfExpedition(*back[0]), back[0]->repeatCnt));
     }
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     const int32_t wanted = back.empty() ? -1 : back[0]->uid;
@@ -231,8 +232,7 @@ void ExpeditionView::OnStarted() {
 }
 /// Together they go only when nobody is out: so the player fetches home who waits for him.
 void ExpeditionView::ClickStartAllExpedition() {
-    if (!back.empty() || !listStarted->Sources().empty())
-        return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.3"));
+    if (!back.empty() || !listStarted->Sources().empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.3"));
     const auto ready = StartExpeditionSequence::Startable(listReady->Sources());
     if (ready.empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.5"));
     UIExpeditionAllStartPopup::Show(ready, [self = Ref<ExpeditionView>(this)](UIPopupResult result) {

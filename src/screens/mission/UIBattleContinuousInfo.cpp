@@ -67,7 +67,7 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     if (isStopped) return Stop();
     if (!Report()) return;
     rootStrings->SetActive(false);
-    Object().SetLocalPosition({26, -526, 0});  // between the report's buttons, away from its lamp
+    Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     GetWorld().Start(*this, CheckContinuousBattle());
 }

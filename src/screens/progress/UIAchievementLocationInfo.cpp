@@ -4,6 +4,7 @@
 #include "account/adventure/WorldMap.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
@@ -14,14 +15,14 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/mission/MissionViewParams.h"
-#include "arena/FlagPvpViewParam.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAchievementLocationInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, HasLocation, HasNotLocation)
+RECORD_ENUM_NAMED(UIAchievementLocationInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, HasLocation,
+                  HasNotLocation)
 MEMBERS(UIAchievementLocationInfo, switchers)
 METHODS(UIAchievementLocationInfo, CheckAndMoveToLocation)
 

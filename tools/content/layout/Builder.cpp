@@ -194,7 +194,6 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     Node* ground = &on;
     if (const std::string side = part["side"].Text(); side == "left" || side == "right")
         ground = &Brush::Side(on, side == "left" ? "Left" : "Right", side == "left" ? "LeftSafe" : "RightSafe");
-    else if (side == "whole") ground = &Brush::Side(on, "Whole", "Whole");
     if (const std::string list = part["record"].Text(); !list.empty()) {
         Owner* holder = owner;
         while (holder && !holder->FindMember(list)) holder = holder->outer;
@@ -215,8 +214,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     }
     const std::string side = part["side"].Text();
     if (side == "stretch") node.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
-    else if (!side.empty() && side != "left" && side != "right" && side != "whole")
-        Fault(part["side"], "a side is \"left\", \"right\", \"stretch\" or \"whole\"");
+    else if (!side.empty() && side != "left" && side != "right") Fault(part["side"], "a side is \"left\", \"right\" or \"stretch\"");
     if (part.Has("depth"))
         for (Node::Component& component : node.Components())
             if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))
@@ -644,7 +642,9 @@ void Builder::PaintBadge(const Value& badge, Node& node) {
             continue;
         }
         Node::Component& component = (dot ? notifier.Add("More", area) : notifier).With(type);
-        component.Set("useDefaultContext", true).SetJson("types", about.ToJson());
+        component.Set("useDefaultContext", true).SetJson("types", (about.IsObject() ? about["types"] : about).ToJson());
+        if (about.IsObject())
+            for (const Value& member : about.items) component.SetJson(member.name, member.ToJson());
         if (dot) continue;
         dot = &notifier.Add("Dot", area);
         brush.Sprite(*dot, "Ground", area, "badge").Find("UISprite")->Set("depth", 5);
