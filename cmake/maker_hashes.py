@@ -1,4 +1,5 @@
-"""maker_hashes.py OUT.cpp SOURCE...: hashes the code of each maker of content, so that a changed maker makes its part anew.
+"""maker_hashes.py OUT.cpp SOURCE...: hashes the code of each maker of content, so that a changed maker makes its part anew, and of whoever
+takes pictures that are kept.
 
 A maker's code is its file, what the content tool's files include from each other, and what these call directly in the game.
 Whatever lies deeper in the game rarely changes what is made, and would remake all pictures every day.
@@ -45,7 +46,7 @@ def code_of(path):
 out, sources = sys.argv[1], sys.argv[2:]
 lines, used = [], set()
 for source in sorted(sources):
-    if not re.search(rb"^(static )?const Maker \w+\(", read(source), re.M):
+    if not re.search(rb"^(static )?const Maker \w+\(|\bTakenPictures::Take\(|\bPhotographed\(", read(source), re.M):
         continue
     code = code_of(source)
     used |= code

@@ -24,6 +24,8 @@ void Agree(Caller& caller, Answer& answer, const Deal& deal) {
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
 /// A letter for a team that is told of its letters elsewhere.
 Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> letter);
+/// What a coupon brings, without a letter.
+void UnpackCoupon(Caller& caller, const String& code);
 /// The letters from Skitta's stalls, once the week is over in which the team has played.
 void DeliverGamePrizes(Caller& caller);
 /// What is on in the market today. Nobody is met by it on his first day.

@@ -30,39 +30,18 @@ inline double MemoryInMb() {
     return double(pages) * 4096 / 1e6;
 }
 
-/// A new player's first way into the camp, with pictures, on what `content make` has built.
-class Road {
+/// The whole game with its servers and with pictures, on what `content make` has built.
+class WholeGame {
 public:
-    /// With so many pieces of gear in the new player's bag.
-    explicit Road(int startingPieces = 0) {
+    /// New players have so many pieces of gear in their bag.
+    explicit WholeGame(int startingPieces = 0) {
         fs::remove_all(home);
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
         servers = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "servers").string(), .startingPieces = startingPieces});
-        const auto start = Clock::now();
         client = std::make_unique<Client>(Window::Open({.visible = false}).Draw(),
                                           ClientOptions{.home = (home / "device").string(), .servers = servers->Ports()});
-        Play("wait \"This one\"");
-        toLogin = Since(start);
-        Play(R"(
-            tap "This one"
-            wait "I agree to the terms"
-            tap "I agree to the terms"
-            tap "I agree to the privacy rules"
-            wait "Step onto the road"
-            tap "Step onto the road"
-            wait "Play as a guest?" 120)");
-        longestFrame = 0;
-        const auto button = Clock::now();
-        Play("tap \"Yes\"");
-        for (int i = 0; Figures() < 5; ++i) {
-            if (i > 10'000) throw std::runtime_error("the camp stays empty");
-            FrameInTime();
-        }
-        toFifthFigure = Since(button);
-        longestOnTheWay = longestFrame;
-        for (int i = 0; i < 300; ++i) Frame();  // until notices and slides have come to rest
     }
-    ~Road() { fs::remove_all(home); }
+    ~WholeGame() { fs::remove_all(home); }
 
     void Frame() {
         const auto start = Clock::now();
@@ -80,23 +59,55 @@ public:
         return longestFrame;
     }
 
-    double toLogin = 0, toFifthFigure = 0, longestOnTheWay = 0;
-
-private:
+protected:
     /// As on a screen: who waits for an answer has to wait for it.
     void FrameInTime() {
         Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+
+    const Clock::time_point start = Clock::now();
+    double longestFrame = 0;
+
+private:
+    const fs::path home = fs::temp_directory_path() / "lantern-road-bench";
+    std::unique_ptr<Sandbox> servers;
+    std::unique_ptr<Client> client;
+};
+
+/// A new player's first way: onto the road, where companies begin, and from there into the camp.
+class Road : public WholeGame {
+public:
+    explicit Road(int startingPieces = 0) : WholeGame(startingPieces) {
+        Play("wait \"This one\"");
+        toLogin = Since(start);
+        Play(R"(
+            tap "This one"
+            wait "I agree to the terms"
+            tap "I agree to the terms"
+            tap "I agree to the privacy rules"
+            wait "Step onto the road"
+            tap "Step onto the road"
+            wait "Play as a guest?" 120)");
+        const auto button = Clock::now();
+        longestOnTheWay = Play("tap \"Yes\"\nwait AdventureView 120\nwait Back 60");
+        toRoad = Since(button);
+        Play("sleep 3\ntap Back\nwait Yes\ntap Yes\nwait CampView 60");
+        for (int i = 0; Figures() < 5; ++i) {
+            if (i > 10'000) throw std::runtime_error("the camp stays empty");
+            FrameInTime();
+        }
+        Play("sleep 2\nkey escape");            // what greets new players
+        for (int i = 0; i < 300; ++i) Frame();  // until notices and slides have come to rest
+    }
+
+    double toLogin = 0, toRoad = 0, longestOnTheWay = 0;
+
+private:
     size_t Figures() const {
         const CampModelLocations* camp = CampModelLocations::Instance();
         return camp ? camp->ActorCount() : 0;
     }
-
-    const fs::path home = fs::temp_directory_path() / "lantern-road-bench";
-    std::unique_ptr<Sandbox> servers;
-    std::unique_ptr<Client> client;
-    double longestFrame = 0;
 };
 
 }  // namespace game

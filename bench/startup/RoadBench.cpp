@@ -14,7 +14,7 @@ void FirstWayToTheCamp(benchmark::State& state) {
     for (auto _ : state) road.Frame();
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
     state.counters["s to the login"] = road.toLogin;
-    state.counters["s from there to five figures"] = road.toFifthFigure;
+    state.counters["s from there onto the road"] = road.toRoad;
     state.counters["ms of the longest frame"] = road.longestOnTheWay * 1000;
     state.counters["MB"] = MemoryInMb();
 }

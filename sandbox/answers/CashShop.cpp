@@ -126,17 +126,26 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     caller.Spent(code);
 });
 
+void TakeLetter(Caller& caller, const MailSchema& mail, GameRequest::ConfirmMail::ResponseData& answer) {
+    MersenneTwister random(NewSeed());
+    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail.GetGainableRewardGens(caller.Team()), {}, random);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    if (!GameResourceDataUtil::CanApplyRewards(answer.rewards, caller.Team())) throw Refusal("Mail_NoRoom");
+    Agree(caller, answer, MailSchemaUtil::Take(caller.Team(), mail, answer.rewards));
+}
+
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
     if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
-    MersenneTwister random(NewSeed());
-    answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail->GetGainableRewardGens(caller.Team()), {}, random);
-    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    if (!GameResourceDataUtil::CanApplyRewards(answer.rewards, caller.Team())) throw Refusal("Mail_NoRoom");
-    Agree(caller, answer, MailSchemaUtil::Take(caller.Team(), *mail, answer.rewards));
+    TakeLetter(caller, *mail, answer);
 });
 
 }  // namespace
+
+void UnpackCoupon(Caller& caller, const String& code) {
+    GameRequest::ConfirmMail::ResponseData unpacked;
+    TakeLetter(caller, *PutIntoBox(caller.Team(), BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code)), unpacked);
+}
 
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
     List<Ptr<PromoActionData>> promos = Empty;

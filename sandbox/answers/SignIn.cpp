@@ -105,6 +105,17 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     return state;
 }
 
+/// Whoever signs in by a name like "workbench" or "workbench-7" has come far, so that nearly every screen opens to him: for builders.
+bool IsBuilder(const String& authId) { return authId.starts_with("workbench"); }
+
+void MakeBuilder(Caller& caller) {
+    constexpr int32_t Level = 40;
+    TeamSchema& team = caller.Team();
+    team.level = std::max(team.level, Level);
+    PlayStoryUntil(NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest, caller.Story(), *team.adventure);
+    UnpackCoupon(caller, "WORKBENCH");
+}
+
 /// A shop can only open by chance for a team that knows it.
 void PutUpRandomShops(TeamSchema& team) {
     for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
@@ -128,6 +139,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now(), caller.StartingPieces());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
+        if (IsBuilder(sent.authId)) MakeBuilder(caller);
     } else {
         caller.SignIn(bound);
     }

@@ -227,6 +227,8 @@ ViewBase* ViewLoader::MakeView(ViewType type) {
     }
     object.SetLocalPosition({});
     object.SetLocalScale(1);
+    if (view->ViewType() != type)
+        LogError(std::string(view->GetType().name) + "::ViewType() has to answer its own: title and music go by it");
     _views[int32_t(type)] = view;
     return view;
 }

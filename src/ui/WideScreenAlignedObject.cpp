@@ -8,6 +8,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
+#include "ui/UIFitWidth.h"
 
 namespace game {
 
@@ -47,7 +48,8 @@ void WideScreenAlignedObject::OnCreate() {
 void WideScreenAlignedObject::OnUpdate() { Invalidate(false); }
 
 void WideScreenAlignedObject::Invalidate(bool force) {
-    const float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
+    float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
+    if (extra < 0 && UIFitWidth::IsShrunkAround(Object())) extra = 0;
     if (!force && extra == _lastExtra) return;
     _lastExtra = extra;
     if (IsPosition(side)) {

@@ -115,15 +115,13 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     ASSERT_FALSE(HasFailure());
     ASSERT_TRUE(PlayTo("MainQuest_1_1"));
     EXPECT_EQ(sandbox->TimesExecuted("EndAdventureBattle"), 1);
-    const auto lamps = [](bool burning) {
+    const auto litLamps = [] {
         int count = 0;
-        AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
-            const auto* lamp = object.Object().GetInChildren<AdventureEntityPrefab>();
-            count += lamp && lamp->burns == burning;
-        });
+        AdventureEntityObject::ForEachEntityObject(
+            [&](const AdventureEntityObject& object) { count += object.AppearanceData().prefabName == "RoadLampLit"; });
         return count;
     };
-    EXPECT_TRUE(FramesUntil([&] { return lamps(true) == 1; }));
+    EXPECT_TRUE(FramesUntil([&] { return litLamps() == 1; }));
     const Vec3 before = Stage::PlayerActor()->Position();
 
     // Into the camp, and out again: everything stands where it stood.
@@ -132,7 +130,7 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     ViewLoader::Instance().Push(ViewType::AdventureView);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
     EXPECT_LT(Length(Stage::PlayerActor()->Position() - before), 1);
-    EXPECT_TRUE(FramesUntil([&] { return lamps(true) == 1; }));
+    EXPECT_TRUE(FramesUntil([&] { return litLamps() == 1; }));
 }
 
 /// Takes a quarter of an hour: --gtest_also_run_disabled_tests.

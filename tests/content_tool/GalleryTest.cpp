@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <regex>
 
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
@@ -9,7 +10,7 @@
 #include "engine/ui/UISprite.h"
 #include "tests/Pictures.h"
 #include "tools/content/draw/MakeAtlases.h"
-#include "tools/content/made/Scenes.h"
+#include "tools/content/layout/Builder.h"
 
 using namespace engine;
 
@@ -23,7 +24,10 @@ Pixels PhotographGallery(const std::string& look) {
     atlas->Upload(app.Pages());
     UISprite::defaultAtlas = atlas;
     app.GetWorld().AddScene("Gallery");
-    const std::string scene = content::GalleryScene(content::Brush(Theme::Load("content/look/theme.json")));
+    const content::Brush brush(Theme::Load("content/look/theme.json"));
+    // There are no tables of texts here, so each is shown as its key: the words of all languages.
+    const std::string scene = std::regex_replace(content::CompileLayouts(brush, "content").templates.at("scene/Gallery"),
+                                                 std::regex(R"re(("key": "[^"|]*)\|[^"]*)re"), "$1");
     Template::Read(Json::Parse(scene), "Gallery")->InstantiateScene(app.GetWorld());
     for (int i = 0; i < 4; ++i) app.Frame(0.02f);
     Pixels photo = renderer.Capture({});

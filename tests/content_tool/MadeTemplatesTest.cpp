@@ -77,8 +77,6 @@ protected:
             content::MakeScenes(all);
             content::MakeBattleTemplates("content", all);
             content::MakePlayTemplates("content", all);
-            all["scene/Gallery"] = content::GalleryScene(brush);
-            content::MakeComponents(brush, all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();
             return all;

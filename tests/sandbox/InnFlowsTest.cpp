@@ -10,10 +10,10 @@
 #include "data/InnRecords.h"
 #include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/chess/ChessSequences.h"
+#include "screens/friend/FriendSequences.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnSequences.h"
 #include "screens/progress/EventRewardSequences.h"
-#include "screens/social/FriendSequences.h"
 #include "tests/sandbox/FlowFixture.h"
 #include "tests/sandbox/HeroRecords.h"
 

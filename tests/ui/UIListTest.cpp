@@ -20,11 +20,8 @@ Ptr<Thing> Make(int number) { return std::make_shared<Thing>(Thing{number}); }
 /// An element with everything that a template can declare.
 class ThingElem : public UIInfo<Thing> {
     COMPONENT(ThingElem, UIInfo<Thing>)
+    LAYOUT_ASKS((None, Number = 20, Ten), (Always, IsEven))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Number, Ten };
-    enum class LabelFormatterConditionType : int32_t { Always, IsEven };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
     int draws = 0;
 
 protected:
@@ -33,20 +30,10 @@ protected:
         const auto holds = [this](LabelFormatterConditionType c) {
             return c == LabelFormatterConditionType::Always || Source()->number % 2 == 0;
         };
-        ProcessLabelFormatters(
-            labelFormatters,
-            [this](LabelFormatterValueType v) { return FormatValue(v == LabelFormatterValueType::Ten ? 10 : Source()->number); }, holds);
-        ProcessSwitchers(switchers, holds);
+        AnswerLayout([this](LabelFormatterValueType v) { return FormatValue(v == LabelFormatterValueType::Ten ? 10 : Source()->number); },
+                     holds);
     }
-
-private:
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const ThingElem::LabelFormatterValueType*);
-const EnumType* EnumNames(const ThingElem::LabelFormatterConditionType*);
-RECORD_ENUM_NAMED(ThingElem::LabelFormatterValueType, "Value", None, Number, Ten)
-RECORD_ENUM_NAMED(ThingElem::LabelFormatterConditionType, "Condition", Always, IsEven)
 MEMBERS(ThingElem, labelFormatters, switchers)
 
 class ThingList : public UIList<ThingElem, Thing> {

@@ -12,9 +12,12 @@
 #include <stdexcept>
 #include <thread>
 
-#include <openssl/evp.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include "core/FileUtil.h"
+#include "tools/content/Digest.h"
+#include "tools/content/photo/TakenPictures.h"
 
 namespace content {
 namespace fs = std::filesystem;
@@ -44,33 +47,22 @@ std::vector<const T*> ByName() {
     return all;
 }
 
-class Hash {
+/// Many makers read the same files.
+class SourceFiles {
 public:
-    Hash() { EVP_DigestInit_ex(context, EVP_sha256(), nullptr); }
-    ~Hash() { EVP_MD_CTX_free(context); }
-    void Add(std::string_view text) {
-        const uint64_t size = text.size();
-        EVP_DigestUpdate(context, &size, sizeof size);
-        EVP_DigestUpdate(context, text.data(), text.size());
-    }
-    std::string Finish() {
-        unsigned char bytes[EVP_MAX_MD_SIZE];
-        unsigned size = 0;
-        EVP_DigestFinal_ex(context, bytes, &size);
-        std::string text;
-        char digits[3];
-        for (unsigned i = 0; i < 16; ++i) {
-            std::snprintf(digits, sizeof digits, "%02x", bytes[i]);
-            text += digits;
-        }
-        return text;
+    const std::string& Read(const fs::path& path) {
+        const std::lock_guard lock(mutex);
+        const auto [at, isNew] = files.try_emplace(path.native());
+        if (isNew) at->second = game::ReadFile(path.string()).value_or(std::string());
+        return at->second;
     }
 
 private:
-    EVP_MD_CTX* context = EVP_MD_CTX_new();
+    std::mutex mutex;
+    std::map<std::string, std::string> files;  // what is in them doesn't move
 };
 
-void AddFiles(Hash& hash, const fs::path& root, const std::string& input) {
+void AddFiles(SourceFiles& sources, Digest& hash, const fs::path& root, const std::string& input) {
     const fs::path path = root / input;
     std::vector<fs::path> files;
     if (fs::is_directory(path)) {
@@ -83,20 +75,19 @@ void AddFiles(Hash& hash, const fs::path& root, const std::string& input) {
         throw std::runtime_error("no " + input + " below " + root.string());
     }
     for (const fs::path& file : files) {
-        std::ifstream in(file, std::ios::binary);
-        hash.Add(fs::relative(file, root).generic_string());
-        hash.Add(std::string{std::istreambuf_iterator<char>(in), {}});
+        hash.Add(file.lexically_relative(root).generic_string());
+        hash.Add(sources.Read(file));
     }
 }
 
 /// Runs a maker, or takes what it made before from the same inputs. The output is swapped in whole. False: it stood there already.
-bool Make(const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache, const std::string& earlier,
-          std::string& key) {
-    Hash hash;
+bool Make(SourceFiles& files, const Maker& maker, const fs::path& source, const fs::path& output, const fs::path& cache,
+          const std::string& earlier, std::string& key) {
+    Digest hash;
     hash.Add(maker.name);
     hash.Add(maker.code);
     hash.Add(earlier);
-    for (const std::string& input : maker.inputs) AddFiles(hash, source, input);
+    for (const std::string& input : maker.inputs) AddFiles(files, hash, source, input);
     if (maker.program) hash.Add(maker.program());
     key = hash.Finish();
     const fs::path target = output / maker.name, stamp = output / (std::string(maker.name) + ".made"),
@@ -131,15 +122,14 @@ bool Make(const Maker& maker, const fs::path& source, const fs::path& output, co
     return true;
 }
 
-/// The hash of the code in one file, by the end of its path: the compiler's cache shortens the beginning.
-const char* CodeAt(const char* file) {
+}  // namespace
+
+const char* CodeAt(const char* file) {  // by the end of its path: the compiler's cache shortens the beginning
     for (const MakerCode* code = makerCodes; code->file; ++code)
         if (std::string_view(file).ends_with(code->file)) return code->hash;
-    std::fprintf(stderr, "content: cmake/maker_hashes.py hasn't found the maker in %s\n", file);
+    std::fprintf(stderr, "content: cmake/maker_hashes.py knows no code of %s\n", file);
     std::exit(2);
 }
-
-}  // namespace
 
 Command::Command(const char* n, const char* a, const char* h, int (*r)(Arguments)) : name(n), arguments(a), help(h), run(r) {
     Register(this, "commands");
@@ -158,9 +148,11 @@ std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 
 std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
     fs::create_directories(output);
+    TakenPictures::folder = cache + "/taken";
     std::vector<std::string> changed;
     std::map<std::string_view, std::string> keys;
     std::mutex mutex;
+    SourceFiles files;
     std::string failure;
     for (const bool isAfter : {false, true}) {
         std::vector<const Maker*> due;
@@ -172,7 +164,7 @@ std::vector<std::string> MakeAll(const std::string& source, const std::string& o
                 const Maker& maker = *due[i];
                 try {
                     std::string key;
-                    const bool isNew = Make(maker, source, output, cache, maker.after ? keys.at(maker.after) : "", key);
+                    const bool isNew = Make(files, maker, source, output, cache, maker.after ? keys.at(maker.after) : "", key);
                     const std::lock_guard lock(mutex);
                     if (!isAfter) keys[maker.name] = key;
                     if (isNew) changed.push_back(maker.name);

@@ -35,11 +35,12 @@ struct Maker {
     static std::vector<const Maker*> All();
 };
 
-/// The code of the makers in one file, hashed by cmake/maker_hashes.py. Ends with nulls.
+/// The code of what one file makes, hashed by cmake/maker_hashes.py. Ends with nulls.
 struct MakerCode {
     const char *file, *hash;
 };
 extern const MakerCode makerCodes[];
+const char* CodeAt(const char* file);
 
 /// Looks for faults in the sources: one line for each, with its place. `content check` runs all.
 struct Checker {

@@ -50,8 +50,6 @@ const Maker templates(
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
         MakeScenes(made);
-        made["scene/Gallery"] = GalleryScene(brush);
-        MakeComponents(brush, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
         MakeBattleTemplates(source, made);

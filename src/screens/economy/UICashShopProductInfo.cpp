@@ -23,16 +23,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UICashShopProductInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc1, Desc2, Desc3, Price, Desc4,
-                  Desc5, LimitType, RemainedBuyCnt, MaxBuyCnt, RemainedDailyRewardTime, DailyRewardDuration, DefaultBonusRate,
-                  FirstBuyBonusRate, TotalBonusRate, RawCrystalAmount, BonusCrystalAmount, TotalGrowRewardCnt, CompletedGrowRewardCnt,
-                  EndDate_Year, EndDate_Month, EndDate_Day)
-RECORD_ENUM_NAMED(UICashShopProductInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsAwkActorType, HasBonus,
-                  HasNotBonus, HasFirstBuyBonus, HasNotFirstBuyBonus, IsLimitedBuyCnt, IsNotLimitedBuyCnt, SoldOut, NotSoldOut,
-                  HasRemainedDailyReward, HasNotRemainedDailyReward, IsNormalReward, IsDailyReward, IsGrowReward, Preparing, OnSale,
-                  Expired, IsBlockedInGroup, IsNotBlockedInGroup, HasEventBonus, BoughtOnceBefore, HasActorCardWildCard, IsInProgress,
-                  IsNotInProgressAndSoldOut, IsRepurcahseProduct, HasSubReward, HasBuyableTimeRange, HasNotBuyableTimeRange, IsBuyable,
-                  IsNotBuyable)
 MEMBERS(UICashShopProductContextNotifier)
 MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
 MEMBERS(UICashShopGrowStepList)
@@ -156,8 +146,7 @@ void UICashShopProductInfo::OnRefresh() {
         notifier->SetContext(context);
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 void UICashShopProductInfo::ShowRewards() {

@@ -41,68 +41,17 @@ class UICashShopGrowStepList : public UIList<UICashShopGrowStepListElem, UICashS
 /// What is sold for money: its poster, what is in it by now, and how the company stands with it.
 class UICashShopProductInfo : public UIInfo<const CashShopProductData> {
     COMPONENT(UICashShopProductInfo, UIInfo<const CashShopProductData>)
+    LAYOUT_ASKS((None, Name = 100, Desc1, Desc2, Desc3, Price, Desc4, Desc5, LimitType = 110, RemainedBuyCnt, MaxBuyCnt,
+                 RemainedDailyRewardTime = 120, DailyRewardDuration = 130, DefaultBonusRate = 140, FirstBuyBonusRate, TotalBonusRate,
+                 RawCrystalAmount, BonusCrystalAmount, TotalGrowRewardCnt = 151, CompletedGrowRewardCnt, EndDate_Year = 230, EndDate_Month,
+                 EndDate_Day),
+                (Always, IsAwkActorType, HasBonus = 10, HasNotBonus, HasFirstBuyBonus = 15, HasNotFirstBuyBonus, IsLimitedBuyCnt = 20,
+                 IsNotLimitedBuyCnt, SoldOut = 30, NotSoldOut, HasRemainedDailyReward = 40, HasNotRemainedDailyReward, IsNormalReward = 50,
+                 IsDailyReward, IsGrowReward, Preparing = 60, OnSale, Expired, IsBlockedInGroup = 70, IsNotBlockedInGroup,
+                 HasEventBonus = 80, BoughtOnceBefore = 100, HasActorCardWildCard = 110, IsInProgress = 120,
+                 IsNotInProgressAndSoldOut = 130, IsRepurcahseProduct = 140, HasSubReward = 150, HasBuyableTimeRange = 160,
+                 HasNotBuyableTimeRange, IsBuyable = 200, IsNotBuyable))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name = 100,
-        Desc1,
-        Desc2,
-        Desc3,
-        Price,
-        Desc4,
-        Desc5,
-        LimitType = 110,
-        RemainedBuyCnt,
-        MaxBuyCnt,
-        RemainedDailyRewardTime = 120,
-        DailyRewardDuration = 130,
-        DefaultBonusRate = 140,
-        FirstBuyBonusRate,
-        TotalBonusRate,
-        RawCrystalAmount,
-        BonusCrystalAmount,
-        TotalGrowRewardCnt = 151,
-        CompletedGrowRewardCnt,
-        EndDate_Year = 230,
-        EndDate_Month,
-        EndDate_Day
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsAwkActorType,
-        HasBonus = 10,
-        HasNotBonus,
-        HasFirstBuyBonus = 15,
-        HasNotFirstBuyBonus,
-        IsLimitedBuyCnt = 20,
-        IsNotLimitedBuyCnt,
-        SoldOut = 30,
-        NotSoldOut,
-        HasRemainedDailyReward = 40,
-        HasNotRemainedDailyReward,
-        IsNormalReward = 50,
-        IsDailyReward,
-        IsGrowReward,
-        Preparing = 60,
-        OnSale,
-        Expired,
-        IsBlockedInGroup = 70,
-        IsNotBlockedInGroup,
-        HasEventBonus = 80,
-        BoughtOnceBefore = 100,
-        HasActorCardWildCard = 110,
-        IsInProgress = 120,
-        IsNotInProgressAndSoldOut = 130,
-        IsRepurcahseProduct = 140,
-        HasSubReward = 150,
-        HasBuyableTimeRange = 160,
-        HasNotBuyableTimeRange,
-        IsBuyable = 200,
-        IsNotBuyable
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// What a buyer gets at once, with all bonuses of this moment. Of a package for somebody who may or may not have a hero: what it is for
     /// this company.
     static List<Ptr<RewardGenData>> RewardsNow(const CashShopProductData& product);
@@ -125,11 +74,7 @@ private:
     Ref<UILabel> labelDDay;
     Ref<GameObject> rootDDay;
     Ref<UICashShopProductContextNotifier> notifier;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UICashShopProductInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UICashShopProductInfo::LabelFormatterConditionType*);
 
 class UICashShopProductListElem : public UICashShopProductInfo {
     COMPONENT(UICashShopProductListElem, UICashShopProductInfo)

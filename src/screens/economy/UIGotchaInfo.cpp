@@ -15,10 +15,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIGotchaInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, GuaranteeDesc, SubDesc, Tag, Cost,
-                  Count, FreePickCount, FreePickMaxCount, FreePickRemainedCount, BoostDesc)
-RECORD_ENUM_NAMED(UIGotchaInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsFreeGotcha, IsFreePickableNow,
-                  HasGuaranteeTable, IsFreePickNumInfinity, IsBoostable, IfIsOnlyFreeGotcha, ShouldShowChanceInfo)
 MEMBERS(UIGotchaInfo, sprIcon, texCard, infoCost, notifier, labelNextFreePickTime, labelFormatters, switchers)
 METHODS(UIGotchaInfo, ShowChanceInfoPopup, OnClick)
 MEMBERS(UISpecialGotchaGroupListElem, infoOne, infoTen, labelName, texCard, rootHanging)
@@ -56,8 +52,7 @@ void UIGotchaInfo::OnRefresh() {
             return TimeEventOnTimeResult::KeepRunning;
         });
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 void UIGotchaInfo::SetNextFreePickTimeLabel(const String& text) {

@@ -11,34 +11,11 @@ class UIGotchaContextNotifier;
 /// One draw: its card, what it costs, and how things stand with the free one.
 class UIGotchaInfo : public UIInfo<const GotchaData> {
     COMPONENT(UIGotchaInfo, UIInfo<const GotchaData>)
+    LAYOUT_ASKS((None, Name = 100, Desc = 110, GuaranteeDesc, SubDesc, Tag, Cost = 200, Count = 300, FreePickCount = 400, FreePickMaxCount,
+                 FreePickRemainedCount, BoostDesc = 500),
+                (Always, IsFreeGotcha, IsFreePickableNow, HasGuaranteeTable, IsFreePickNumInfinity, IsBoostable, IfIsOnlyFreeGotcha,
+                 ShouldShowChanceInfo))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name = 100,
-        Desc = 110,
-        GuaranteeDesc,
-        SubDesc,
-        Tag,
-        Cost = 200,
-        Count = 300,
-        FreePickCount = 400,
-        FreePickMaxCount,
-        FreePickRemainedCount,
-        BoostDesc = 500
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsFreeGotcha,
-        IsFreePickableNow,
-        HasGuaranteeTable,
-        IsFreePickNumInfinity,
-        IsBoostable,
-        IfIsOnlyFreeGotcha,
-        ShouldShowChanceInfo
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     void SetNextFreePickTimeLabel(const String& text);
     void ShowChanceInfoPopup();
     void OnClick() { clicked(*this); }
@@ -56,11 +33,7 @@ private:
     Ref<UIGameResourceInfo> infoCost;
     Ref<UIGotchaContextNotifier> notifier;
     Ref<UILabel> labelNextFreePickTime;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIGotchaInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIGotchaInfo::LabelFormatterConditionType*);
 
 /// Draws from one deck, as they hang beside Orrela: one card, ten cards.
 struct UISpecialGotchaGroupInfoSource {

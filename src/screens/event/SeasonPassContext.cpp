@@ -17,10 +17,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UISeasonPassRankInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Rank, Pt, ReqPt)
-RECORD_ENUM_NAMED(UISeasonPassRankInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMainRank, IsUnlocked,
-                  IsFreeRewardGained, IsPremiumRewardGained, CanGetFreeReward, CanGetPremiumReward, IsRankReached, IsNextRank, HasAnyReward,
-                  IsPremiumLocked)
 MEMBERS(UISeasonPassRankInfo, infoFreeReward, infoPremiumReward, barPt, labelFormatters, switchers)
 METHODS(UISeasonPassRankInfo, OnGetReward)
 MEMBERS(UISeasonPassRankListElem)
@@ -105,8 +101,7 @@ void UISeasonPassRankInfo::OnRefresh() {
         return String();
     };
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 void UISeasonPassRankInfo::OnGetReward() {

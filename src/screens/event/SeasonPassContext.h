@@ -22,24 +22,12 @@ struct UISeasonPassRankInfoSource {
 /// What stands under a lamp: a gift for everybody, and one for who has the pass.
 class UISeasonPassRankInfo : public UIInfo<UISeasonPassRankInfoSource> {
     COMPONENT(UISeasonPassRankInfo, UIInfo<UISeasonPassRankInfoSource>)
+    LAYOUT_ASKS((None, Rank, Pt, ReqPt), (Always, IsMainRank, IsUnlocked, IsFreeRewardGained, IsPremiumRewardGained, CanGetFreeReward,
+                                          CanGetPremiumReward, IsRankReached,
+                                          IsNextRank,    // the player is on the way to it
+                                          HasAnyReward,  // something can be taken
+                                          IsPremiumLocked))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Rank, Pt, ReqPt };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsMainRank,
-        IsUnlocked,
-        IsFreeRewardGained,
-        IsPremiumRewardGained,
-        CanGetFreeReward,
-        CanGetPremiumReward,
-        IsRankReached,
-        IsNextRank,    // the player is on the way to it
-        HasAnyReward,  // something can be taken
-        IsPremiumLocked
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// The gift for everybody first, then the other.
     void OnGetReward();
     Func<void()> onGetReward;
@@ -56,12 +44,8 @@ private:
 
     Ref<UIRewardGenInfo> infoFreeReward, infoPremiumReward;
     Ref<UIProgressBar> barPt;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
     bool isTaking = false;
 };
-const EnumType* EnumNames(const UISeasonPassRankInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UISeasonPassRankInfo::LabelFormatterConditionType*);
 
 class UISeasonPassRankListElem : public UISeasonPassRankInfo {
     COMPONENT(UISeasonPassRankListElem, UISeasonPassRankInfo)

@@ -18,8 +18,6 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIFriendInfoSource::FilterMode, "FilterMode", Send, Remove, Reward, Invite, Recommend)
-RECORD_ENUM_NAMED(UIFriendInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, CanSendFriendship, CanNotSendFriendship,
-                  CanRemove, CanNotRemove, CanGetReward, CanNotGetReward)
 MEMBERS(UIFriendInfo, switcherByMode, labelRemainedTime, labelGameCategory, labelGameDifficulty, infoTeam, friendNotifier,
         sprActorMedalFrame, actorMedalEffectTexture, photo, switchers)
 METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButtonClicked, OnRewardButtonClicked, OnAcceptButtonClicked,

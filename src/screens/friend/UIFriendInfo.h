@@ -30,17 +30,9 @@ const EnumType* EnumNames(const UIFriendInfoSource::FilterMode*);
 
 class UIFriendInfo : public UIInfo<UIFriendInfoSource> {
     COMPONENT(UIFriendInfo, UIInfo<UIFriendInfoSource>)
+    LAYOUT_ASKS((),
+                (Always, CanSendFriendship = 10, CanNotSendFriendship, CanRemove = 20, CanNotRemove, CanGetReward = 30, CanNotGetReward))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        CanSendFriendship = 10,
-        CanNotSendFriendship,
-        CanRemove = 20,
-        CanNotRemove,
-        CanGetReward = 30,
-        CanNotGetReward
-    };
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
     using Action = Func<void(const Ptr<UIFriendInfoSource>&)>;
 
     void SetRemainedTimeLabel(int64_t remainedTime);
@@ -73,9 +65,7 @@ private:
     Ref<UISprite> sprActorMedalFrame;
     Ref<UIEffectTexture> actorMedalEffectTexture;
     Ref<GameObject> photo;  // hangs a little askew, each in its own way
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIFriendInfo::LabelFormatterConditionType*);
 
 class UIFriendListElem : public UIFriendInfo {
     COMPONENT(UIFriendListElem, UIFriendInfo)

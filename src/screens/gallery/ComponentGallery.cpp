@@ -9,6 +9,7 @@
 #include "ui/UINumberCounter.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UIScrollingText.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ public:
 protected:
     void OnStart() override {
         FillTable();
+        if (tabs) tabs->validator = [](const String& tab) { return !(tab == "Later"); };
         if (health) health->SetValue(_health);
         if (speech) speech->Begin("The lamp went out at the mill. Nobody knows who has the matches, but the fox was seen with a full bag.");
         if (counter) {
@@ -85,11 +87,12 @@ private:
     Ref<UIAnimatedSlider> health;
     Ref<UINpcSpeech> speech;
     Ref<UILabel> count;
+    Ref<UITabString> tabs;
     float _health = 1;
     int _count = 0, _said = 0;
 };
 
-MEMBERS(ComponentGallery, table, counter, health, speech, count)
+MEMBERS(ComponentGallery, table, counter, health, speech, count, tabs)
 METHODS(ComponentGallery, Strike, CountOne, SayWhile, SayOnce, ShowThings)
 
 }  // namespace game

@@ -42,9 +42,6 @@ MEMBERS(UIActorAwakeningConditionList)
 MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple, switcherCanLevelUp,
         switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
-RECORD_ENUM_NAMED(UIConsumableFoodInfo::LabelFormatterValueType, "LabelFormatterValueType", None, MinIncAmount, MaxIncAmount, MinIncSatiety,
-                  MaxIncSatiety, SuccessRate, AbilName)
-RECORD_ENUM_NAMED(UIConsumableFoodInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
 MEMBERS(UIConsumableFoodInfo, infoGameResource, labelFormatters, switchers)
 MEMBERS(UIConsumableFoodListElem)
 MEMBERS(UIConsumableFoodList)
@@ -293,8 +290,7 @@ void UIConsumableFoodInfo::OnRefresh() {
         infoGameResource->SetSource(GameResourceDataUtil::MakeMaterialCost(type, own ? own->count : 0));
     }
     const auto holds = [](LabelFormatterConditionType) { return true; };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
 }
 
 void UIFoodAbilInfo::OnRefresh() {

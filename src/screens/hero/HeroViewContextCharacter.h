@@ -83,23 +83,14 @@ struct UIConsumableFoodInfoParam : UIParam {
 };
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-public:
-    enum class LabelFormatterValueType : int32_t { None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName };
-    enum class LabelFormatterConditionType : int32_t { Always };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName), (Always))
 protected:
     void OnRefresh() override;
 
 private:
     FormatValue ValueOf(LabelFormatterValueType type) const;
     Ref<UIGameResourceInfo> infoGameResource;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIConsumableFoodInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIConsumableFoodInfo::LabelFormatterConditionType*);
 class UIConsumableFoodListElem : public UIConsumableFoodInfo {
     COMPONENT(UIConsumableFoodListElem, UIConsumableFoodInfo)
 };

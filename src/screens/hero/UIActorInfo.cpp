@@ -417,8 +417,7 @@ void UIActorInfo::FillLabelAndPortrait(bool delayed) {
         portraitLoader->LoadPortrait(delayed ? refreshOrder : -1, targets, Source()->race, Source()->costume);
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
 }
 
 Ptr<ItemSchema> UIActorInfo::WornAt(EquipSlotType slot) const {

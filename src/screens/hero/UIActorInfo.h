@@ -51,89 +51,19 @@ struct AbilityConfig {
 /// Entries of lists with a `bound` widget load faces and write texts only once they can be seen.
 class UIActorInfo : public UIInfo<ActorSchema> {
     COMPONENT(UIActorInfo, UIInfo<ActorSchema>)
+    LAYOUT_ASKS((None, Level = 100, Name, EnchantLevel, BattlePower, CurExp, MaxExp, ActorRewardName = 109, ActorRewardDesc,
+                 CurEnchantExp = 112, MaxEnchantExp, Grade, RoleType, AwkLevel, CostLevel, HiredCnt, PositionType, StrongTags, WeakTags,
+                 HelpCnt, Story = 200, Nickname, Dialogue, Desc, ShortStory, AIAggressionTactics = 300, AITargetTactics, FlagPvpLoc = 400,
+                 ChallengeAchievementProgress = 500, AlchemyAmountBonus = 600, Satiety = 700, FoodAbilSyncPointLevel,
+                 FoodAbilSyncPointProgressForNextLevel, MaxSatiety),
+                (Always, IfMaxLevel = 10, IfNotMaxLevel, IfMaxGrade, IfNotMaxGrade, IfMaxCostLevel, IfNotMaxCostLevel,
+                 IfMaxEnchantLevel = 20, IfNotMaxEnchantLevel, IfIsEnchantLevelNotZero, IfIsEnchantLevelZero, IfIsLocked = 30, IfIsUnlocked,
+                 IfIsInSquad = 40, IfIsNotInSquad, IfIsControlActor = 50, IfIsNotControlActor, IfUsableAiTactics = 54, IfNotUsableAiTactics,
+                 IfControllableActor = 60, IfNotControllableActor, IfHasRune, IfHasNotRune, IfHasMainRune, IfHasNotMainRune, IfHasElStone,
+                 IfHasNotElStone, IfHasMainElStone, IfHasNotMainElStone, IfHasPet, IfHasNotPet, IfIsFlagPvp = 101, IfIsFlagPvpGrand,
+                 IfIsFlagPvpOrFlagPvpGrand, IfNotOwned = 110, IfIsAwakening = 120, IfIsNotAwakening, IfIsAlchemySlotAssign = 130,
+                 IfIsAlchemyInProgress, IfIsFoodAbilSyncPointMaxLevelAndMaxProgress = 140, IfIsNotFoodAbilSyncPointMaxLevelAndMaxProgress))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Level = 100,
-        Name,
-        EnchantLevel,
-        BattlePower,
-        CurExp,
-        MaxExp,
-        ActorRewardName = 109,
-        ActorRewardDesc,
-        CurEnchantExp = 112,
-        MaxEnchantExp,
-        Grade,
-        RoleType,
-        AwkLevel,
-        CostLevel,
-        HiredCnt,
-        PositionType,
-        StrongTags,
-        WeakTags,
-        HelpCnt,
-        Story = 200,
-        Nickname,
-        Dialogue,
-        Desc,
-        ShortStory,
-        AIAggressionTactics = 300,
-        AITargetTactics,
-        FlagPvpLoc = 400,
-        ChallengeAchievementProgress = 500,
-        AlchemyAmountBonus = 600,
-        Satiety = 700,
-        FoodAbilSyncPointLevel,
-        FoodAbilSyncPointProgressForNextLevel,
-        MaxSatiety
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfMaxLevel = 10,
-        IfNotMaxLevel,
-        IfMaxGrade,
-        IfNotMaxGrade,
-        IfMaxCostLevel,
-        IfNotMaxCostLevel,
-        IfMaxEnchantLevel = 20,
-        IfNotMaxEnchantLevel,
-        IfIsEnchantLevelNotZero,
-        IfIsEnchantLevelZero,
-        IfIsLocked = 30,
-        IfIsUnlocked,
-        IfIsInSquad = 40,
-        IfIsNotInSquad,
-        IfIsControlActor = 50,
-        IfIsNotControlActor,
-        IfUsableAiTactics = 54,
-        IfNotUsableAiTactics,
-        IfControllableActor = 60,
-        IfNotControllableActor,
-        IfHasRune,
-        IfHasNotRune,
-        IfHasMainRune,
-        IfHasNotMainRune,
-        IfHasElStone,
-        IfHasNotElStone,
-        IfHasMainElStone,
-        IfHasNotMainElStone,
-        IfHasPet,
-        IfHasNotPet,
-        IfIsFlagPvp = 101,
-        IfIsFlagPvpGrand,
-        IfIsFlagPvpOrFlagPvpGrand,
-        IfNotOwned = 110,
-        IfIsAwakening = 120,
-        IfIsNotAwakening,
-        IfIsAlchemySlotAssign = 130,
-        IfIsAlchemyInProgress,
-        IfIsFoodAbilSyncPointMaxLevelAndMaxProgress = 140,
-        IfIsNotFoodAbilSyncPointMaxLevelAndMaxProgress
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     int32_t squadIdx = 0;  // by which "in the squad" is meant
     int32_t AIAggressionTactics = 0, AITargetTactics = 0;
     void RefreshAiTargetTacticsIcon();
@@ -195,8 +125,6 @@ private:
         listPetDefaultOps;
     Ref<UIItemInfo> infoRuneMain;
     Ref<GameObject> isNotNullActor, isNullActor;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 
     String _abilityTag;
     mutable std::unique_ptr<ActorParameterBase> _parameter;
@@ -204,8 +132,6 @@ private:
     engine::RoutineHandle waiting;
     Ref<UIAsyncTexture> portraitLoader;
 };
-const EnumType* EnumNames(const UIActorInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIActorInfo::LabelFormatterConditionType*);
 
 /// A card of a list.
 class UIActorListElem : public UIActorInfo {

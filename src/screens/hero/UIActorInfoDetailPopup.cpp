@@ -14,9 +14,6 @@ namespace game {
 using Compare = UIActorAbilityCompareInfo;
 
 RECORD_ENUM_NAMED(Compare::DisplayType, "DisplayType", Variance, Absoulte, Both)
-RECORD_ENUM_NAMED(Compare::LabelFormatterValueType, "LabelFormatterValueType", Health, Attack, PhyDef, MagDef, BattlePower,
-                  FinalNormalAttack, FinalSkillAttack)
-RECORD_ENUM_NAMED(Compare::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
 MEMBERS(UIActorAbilityCompareInfo, compareAbils, displayType, labelFormatters, switchers)
 MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
 METHODS(UIActorDetailInfo, ChangeActorDetailMode, Hide)

@@ -22,20 +22,9 @@ struct UIActorAbilityCompareInfoSource {
 };
 class UIActorAbilityCompareInfo : public UIInfo<UIActorAbilityCompareInfoSource> {
     COMPONENT(UIActorAbilityCompareInfo, UIInfo<UIActorAbilityCompareInfoSource>)
+    LAYOUT_ASKS((Health = 1, Attack, PhyDef, MagDef, BattlePower, FinalNormalAttack = 10, FinalSkillAttack), (Always))
 public:
     enum class DisplayType : int32_t { Variance, Absoulte, Both };
-    enum class LabelFormatterValueType : int32_t {
-        Health = 1,
-        Attack,
-        PhyDef,
-        MagDef,
-        BattlePower,
-        FinalNormalAttack = 10,
-        FinalSkillAttack
-    };
-    enum class LabelFormatterConditionType : int32_t { Always };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
 
 protected:
     void OnRefresh() override;
@@ -43,12 +32,8 @@ protected:
 private:
     List<Ptr<AbilityConfig>> compareAbils;
     DisplayType displayType = DisplayType::Variance;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
 const EnumType* EnumNames(const UIActorAbilityCompareInfo::DisplayType*);
-const EnumType* EnumNames(const UIActorAbilityCompareInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIActorAbilityCompareInfo::LabelFormatterConditionType*);
 
 /// A hero's whole sheet: all of his figures, and on a second tab what his outfit adds.
 class UIActorDetailInfo : public Component {

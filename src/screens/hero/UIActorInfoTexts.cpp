@@ -27,20 +27,6 @@ namespace game {
 using Ask = UIActorInfo::LabelFormatterValueType;
 using Condition = UIActorInfo::LabelFormatterConditionType;
 
-RECORD_ENUM_NAMED(UIActorInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Level, Name, EnchantLevel, BattlePower, CurExp,
-                  MaxExp, ActorRewardName, ActorRewardDesc, CurEnchantExp, MaxEnchantExp, Grade, RoleType, AwkLevel, CostLevel, HiredCnt,
-                  PositionType, StrongTags, WeakTags, HelpCnt, Story, Nickname, Dialogue, Desc, ShortStory, AIAggressionTactics,
-                  AITargetTactics, FlagPvpLoc, ChallengeAchievementProgress, AlchemyAmountBonus, Satiety, FoodAbilSyncPointLevel,
-                  FoodAbilSyncPointProgressForNextLevel, MaxSatiety)
-RECORD_ENUM_NAMED(UIActorInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfMaxLevel, IfNotMaxLevel, IfMaxGrade,
-                  IfNotMaxGrade, IfMaxCostLevel, IfNotMaxCostLevel, IfMaxEnchantLevel, IfNotMaxEnchantLevel, IfIsEnchantLevelNotZero,
-                  IfIsEnchantLevelZero, IfIsLocked, IfIsUnlocked, IfIsInSquad, IfIsNotInSquad, IfIsControlActor, IfIsNotControlActor,
-                  IfUsableAiTactics, IfNotUsableAiTactics, IfControllableActor, IfNotControllableActor, IfHasRune, IfHasNotRune,
-                  IfHasMainRune, IfHasNotMainRune, IfHasElStone, IfHasNotElStone, IfHasMainElStone, IfHasNotMainElStone, IfHasPet,
-                  IfHasNotPet, IfIsFlagPvp, IfIsFlagPvpGrand, IfIsFlagPvpOrFlagPvpGrand, IfNotOwned, IfIsAwakening, IfIsNotAwakening,
-                  IfIsAlchemySlotAssign, IfIsAlchemyInProgress, IfIsFoodAbilSyncPointMaxLevelAndMaxProgress,
-                  IfIsNotFoodAbilSyncPointMaxLevelAndMaxProgress)
-
 namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }

@@ -20,12 +20,6 @@ using Ask = UISkillInfo::LabelFormatterValueType;
 using Condition = UISkillInfo::LabelFormatterConditionType;
 using enum SkillTagType;
 
-RECORD_ENUM_NAMED(UISkillInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Level, Name, MPCost, CoolTime, Desc, MaxLevel,
-                  SkillRange, UnlockCondition, Abillity, Chain, SwitchLevel, SkillSlotType, AutoUseCond, Dialog)
-RECORD_ENUM_NAMED(UISkillInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsUnlocked, IfIsNotPassiveSkill,
-                  IfHasLearned, IfIsNotMaxLevel, IfIsLocked, IfCanApplyCritical, IfIsAwkSkill, IfHasUnlockCondition,
-                  IfNotHasUnlockCondition, IfIsCurrentLevel, IfIsLevelZero, IfCooldownGreaterThanZero, IfCooldownEqualToZero,
-                  IfIsFriendshipOrRage, IfIsNotFriendshipOrRage, IfIsNotPassiveAndCanApplyCritical, IfIsNotPassiveAndCanNotApplyCritical)
 MEMBERS(UISkillInfo, nullObj, notNullObj, awkSkillNullEffectRoot, addPrefixInName, texIcon, sprFrame, levelOffset, labelFormatters,
         switchers)
 MEMBERS(UISkillListElem)

@@ -25,47 +25,13 @@ struct UISkillInfoParam : UIParam {
 /// One skill of a hero, of either kind: its disc, or everything about it.
 class UISkillInfo : public UIInfo<UnifiedSkillSchema> {
     COMPONENT(UISkillInfo, UIInfo<UnifiedSkillSchema>)
+    LAYOUT_ASKS((None, Level, Name, MPCost, CoolTime, Desc, MaxLevel, SkillRange, UnlockCondition = 9, Abillity = 11, Chain, SwitchLevel,
+                 SkillSlotType, AutoUseCond, Dialog),
+                (Always, IfIsUnlocked, IfIsNotPassiveSkill, IfHasLearned, IfIsNotMaxLevel = 5, IfIsLocked, IfCanApplyCritical, IfIsAwkSkill,
+                 IfHasUnlockCondition = 10, IfNotHasUnlockCondition, IfIsCurrentLevel = 20, IfIsLevelZero, IfCooldownGreaterThanZero,
+                 IfCooldownEqualToZero, IfIsFriendshipOrRage = 100, IfIsNotFriendshipOrRage, IfIsNotPassiveAndCanApplyCritical,
+                 IfIsNotPassiveAndCanNotApplyCritical))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Level,
-        Name,
-        MPCost,
-        CoolTime,
-        Desc,
-        MaxLevel,
-        SkillRange,
-        UnlockCondition = 9,
-        Abillity = 11,
-        Chain,
-        SwitchLevel,
-        SkillSlotType,
-        AutoUseCond,
-        Dialog
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsUnlocked,
-        IfIsNotPassiveSkill,
-        IfHasLearned,
-        IfIsNotMaxLevel = 5,
-        IfIsLocked,
-        IfCanApplyCritical,
-        IfIsAwkSkill,
-        IfHasUnlockCondition = 10,
-        IfNotHasUnlockCondition,
-        IfIsCurrentLevel = 20,
-        IfIsLevelZero,
-        IfCooldownGreaterThanZero,
-        IfCooldownEqualToZero,
-        IfIsFriendshipOrRage = 100,
-        IfIsNotFriendshipOrRage,
-        IfIsNotPassiveAndCanApplyCritical,
-        IfIsNotPassiveAndCanNotApplyCritical
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// What things add counts too.
     int32_t AdjustedSkillLevel() const;
     /// Shows it so many levels further.
@@ -92,11 +58,7 @@ private:
     Ref<UITexture> texIcon;
     Ref<UISprite> sprFrame;  // its hero's element, and whether it is used or always works
     int32_t levelOffset = 0;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UISkillInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UISkillInfo::LabelFormatterConditionType*);
 
 class UISkillListElem : public UISkillInfo {
     COMPONENT(UISkillListElem, UISkillInfo)

@@ -25,18 +25,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAlchemyInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsUnlocked, IfIsLocked,
-                  IfCanGetReward, IfCanNotGetReward, IfIsInProgress, IfIsNotInProgress, IfHasAlchemy, IfHasNotAlchemy, IfIsEmptyActorSlot,
-                  IfIsNotEmptyActorSlot, IfIsIdle)
-RECORD_ENUM_NAMED(UIAlchemyInfo::LabelFormatterValueType, "LabelFormatterValueType", None, IncreaseExpAmount, SlotUnlockCond,
-                  TargetItemName, TargetItemDesc, RewardRange, CurRewardAmount)
-RECORD_ENUM_NAMED(UIAlchemyRecipeInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsUnlocked, IfIsLocked,
-                  IfHasRemainedSlot, IfHasNotRemainedSlot, IfIsItemType, IfIsNotItemType)
-RECORD_ENUM_NAMED(UIAlchemyRecipeInfo::LabelFormatterValueType, "LabelFormatterValueType", None, RamainedSlotCount, MaxSlotCount, CurAmount,
-                  IncreaseExpAmount, CraftTime, TargetItemName, TargetItemDesc, RewardRange, UnlockCond)
-RECORD_ENUM_NAMED(UIAlchemyActorSlotInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfHasRoleBonus,
-                  IfHasNotRoleBonus, IfIsEmpty, IfIsNotEmpty)
-RECORD_ENUM_NAMED(UIAlchemyActorSlotInfo::LabelFormatterValueType, "LabelFormatterValueType", None, AmountBonus)
 MEMBERS(UIAlchemyInfo, barInprogress, labelRemainedTime, infoReward, rewardEffectTexture, inProgressEffectTexture, labelFormatters,
         switchers)
 MEMBERS(UIAlchemyListElem)
@@ -84,8 +72,7 @@ void UIAlchemyInfo::OnRefresh() {
     ShowProduct(infoReward, AlchemyData());
     SetInProgressBar(_state.share, _state.left);
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
     const auto play = [](const Ref<UIEffectTexture>& effect, bool on, const char* key) {
         if (!effect) return;
         effect->Hide();
@@ -170,8 +157,7 @@ void UIAlchemyRecipeInfo::OnRefresh() {
     if (!Source()) return;
     ShowProduct(infoReward, Source());
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 bool UIAlchemyRecipeInfo::Holds(LabelFormatterConditionType condition) const {

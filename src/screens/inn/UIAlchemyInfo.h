@@ -19,33 +19,12 @@ class UIRewardGenInfo;
 /// A kettle: what is in it, and how far it is.
 class UIAlchemyInfo : public UIInfo<AlchemySchema> {
     COMPONENT(UIAlchemyInfo, UIInfo<AlchemySchema>)
+    LAYOUT_ASKS((None, IncreaseExpAmount = 10, SlotUnlockCond = 20, TargetItemName = 30, TargetItemDesc, RewardRange = 40, CurRewardAmount),
+                (Always, IfIsUnlocked = 10, IfIsLocked, IfCanGetReward = 20, IfCanNotGetReward, IfIsInProgress = 30, IfIsNotInProgress,
+                 IfHasAlchemy = 40, IfHasNotAlchemy, IfIsEmptyActorSlot = 50, IfIsNotEmptyActorSlot,
+                 IfIsIdle = 60  // it waits for a light
+                 ))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsUnlocked = 10,
-        IfIsLocked,
-        IfCanGetReward = 20,
-        IfCanNotGetReward,
-        IfIsInProgress = 30,
-        IfIsNotInProgress,
-        IfHasAlchemy = 40,
-        IfHasNotAlchemy,
-        IfIsEmptyActorSlot = 50,
-        IfIsNotEmptyActorSlot,
-        IfIsIdle = 60  // it waits for a light
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        IncreaseExpAmount = 10,
-        SlotUnlockCond = 20,
-        TargetItemName = 30,
-        TargetItemDesc,
-        RewardRange = 40,
-        CurRewardAmount
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     const game::AlchemyData* AlchemyData() const { return Source() ? AlchemyDeals::RecipeOf(Source().get()) : nullptr; }
     const KettleState& State() const { return _state; }
     /// As time goes by.
@@ -62,12 +41,8 @@ private:
     Ref<UILabel> labelRemainedTime;
     Ref<UIRewardGenInfo> infoReward;
     Ref<UIEffectTexture> rewardEffectTexture, inProgressEffectTexture;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
     KettleState _state;
 };
-const EnumType* EnumNames(const UIAlchemyInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIAlchemyInfo::LabelFormatterValueType*);
 
 class UIAlchemyListElem : public UIAlchemyInfo {
     COMPONENT(UIAlchemyListElem, UIAlchemyInfo)
@@ -79,31 +54,10 @@ class UIAlchemyList : public UIList<UIAlchemyListElem, AlchemySchema> {
 /// What a kettle could make.
 class UIAlchemyRecipeInfo : public UIInfo<const AlchemyData> {
     COMPONENT(UIAlchemyRecipeInfo, UIInfo<const AlchemyData>)
+    LAYOUT_ASKS((None, RamainedSlotCount = 10, MaxSlotCount, CurAmount = 20, IncreaseExpAmount = 30, CraftTime = 40, TargetItemName = 50,
+                 TargetItemDesc, RewardRange = 60, UnlockCond = 70),
+                (Always, IfIsUnlocked = 10, IfIsLocked, IfHasRemainedSlot = 20, IfHasNotRemainedSlot, IfIsItemType = 30, IfIsNotItemType))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsUnlocked = 10,
-        IfIsLocked,
-        IfHasRemainedSlot = 20,
-        IfHasNotRemainedSlot,
-        IfIsItemType = 30,
-        IfIsNotItemType
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        RamainedSlotCount = 10,
-        MaxSlotCount,
-        CurAmount = 20,
-        IncreaseExpAmount = 30,
-        CraftTime = 40,
-        TargetItemName = 50,
-        TargetItemDesc,
-        RewardRange = 60,
-        UnlockCond = 70
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     static String NameOf(const AlchemyData& recipe);
 
 protected:
@@ -114,11 +68,7 @@ private:
     bool Holds(LabelFormatterConditionType condition) const;
 
     Ref<UIRewardGenInfo> infoReward;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIAlchemyRecipeInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIAlchemyRecipeInfo::LabelFormatterValueType*);
 
 class UIAlchemyRecipeListElem : public UIAlchemyRecipeInfo {
     COMPONENT(UIAlchemyRecipeListElem, UIAlchemyRecipeInfo)
@@ -146,23 +96,14 @@ struct UIAlchemyActorSlotInfoSource {
 };
 class UIAlchemyActorSlotInfo : public UIInfo<UIAlchemyActorSlotInfoSource> {
     COMPONENT(UIAlchemyActorSlotInfo, UIInfo<UIAlchemyActorSlotInfoSource>)
-public:
-    enum class LabelFormatterConditionType : int32_t { Always, IfHasRoleBonus = 10, IfHasNotRoleBonus, IfIsEmpty = 20, IfIsNotEmpty };
-    enum class LabelFormatterValueType : int32_t { None, AmountBonus };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, AmountBonus), (Always, IfHasRoleBonus = 10, IfHasNotRoleBonus, IfIsEmpty = 20, IfIsNotEmpty))
 protected:
     void OnRefresh() override;
 
 private:
     Ref<UISprite> spriteRoleType;
     Ref<UITexture> texPortrait;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIAlchemyActorSlotInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIAlchemyActorSlotInfo::LabelFormatterValueType*);
 
 class UIAlchemyActorSlotListElem : public UIAlchemyActorSlotInfo {
     COMPONENT(UIAlchemyActorSlotListElem, UIAlchemyActorSlotInfo)

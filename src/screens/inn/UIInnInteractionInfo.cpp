@@ -19,10 +19,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIInnInteractionInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsChanceRange,
-                  IfIsNotChanceRange, IfIsFree, IfIsNotFree, IfIsAdmob, IfIsNotAdmob)
-RECORD_ENUM_NAMED(UIInnInteractionInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Desc, Closeness, MinCloseness,
-                  MaxCloseness, CurCount, MaxCount, RemainedCount)
 MEMBERS(UIInnInteractionInfo, spriteInteraction, spriteCost, labelPointCost, labelRemainedDelayTime, infoItemCost, switcherCanInteraction,
         switcherIsDelayTime, switcherIsPointCost, notifier, labelFormatters, switchers)
 MEMBERS(UIInnInteractionListElem)
@@ -66,8 +62,7 @@ void UIInnInteractionInfo::OnRefresh() {
         notifier->SetContext(context);
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessSwitchers(switchers, holds);
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 /// A thing as it lies in the bag, or a sum.

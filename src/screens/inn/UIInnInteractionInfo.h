@@ -22,29 +22,9 @@ struct UIInnInteractionInfoParam : UIParam {
 /// One way to be nice to a guest: what it is, what it takes, and when he has time for it again.
 class UIInnInteractionInfo : public UIInfo<InnInteractionData> {
     COMPONENT(UIInnInteractionInfo, UIInfo<InnInteractionData>)
+    LAYOUT_ASKS((None, Desc = 10, Closeness = 20, MinCloseness, MaxCloseness, CurCount = 30, MaxCount, RemainedCount),
+                (Always, IfIsChanceRange = 10, IfIsNotChanceRange, IfIsFree = 20, IfIsNotFree, IfIsAdmob = 30, IfIsNotAdmob))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsChanceRange = 10,
-        IfIsNotChanceRange,
-        IfIsFree = 20,
-        IfIsNotFree,
-        IfIsAdmob = 30,
-        IfIsNotAdmob
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Desc = 10,
-        Closeness = 20,
-        MinCloseness,
-        MaxCloseness,
-        CurCount = 30,
-        MaxCount,
-        RemainedCount
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// The least and the most that it changes.
     void GetCloseness(int32_t& min, int32_t& max) const;
     int32_t GetRemaiendCount() const;  // in this period; what has no limit always has one left
@@ -64,11 +44,7 @@ private:
     Ref<UIItemInfo> infoItemCost;
     Ptr<UISwitcherByBool> switcherCanInteraction, switcherIsDelayTime, switcherIsPointCost;
     Ref<UIInnFreeInteractionContextNotifier> notifier;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIInnInteractionInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIInnInteractionInfo::LabelFormatterValueType*);
 
 class UIInnInteractionListElem : public UIInnInteractionInfo {
     COMPONENT(UIInnInteractionListElem, UIInnInteractionInfo)

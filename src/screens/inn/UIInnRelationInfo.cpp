@@ -24,12 +24,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIInnRelationInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsEmpty, IsBeforeRelation,
-                  IsAfterRelation, IsAllConditionsSatisfied, IsNotAllConditionsSatisfied)
-RECORD_ENUM_NAMED(UIInnRelationInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Closeness, ClosenessPer, MaxCloseness,
-                  SatisfiedConditionCount, MaxConditionCount, Dialogue)
-RECORD_ENUM_NAMED(UIInnRelationConditionInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsCleard, IsNotCleard)
-RECORD_ENUM_NAMED(UIInnRelationConditionInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Desc)
 MEMBERS(UIInnRelationInfo, infoActorForBefore, infoActorForAfter, textureRelationPortrait, labelRemainedTime, barRemainedTime, barCloseness,
         freeInteractionNotifier, relationNotifier, labelFormatters, switchers)
 MEMBERS(UIInnRelationListElem)

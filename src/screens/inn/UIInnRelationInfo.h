@@ -22,27 +22,9 @@ struct UIInnRelationInfoSource {
 /// A guest: who he is, how close one has come, and what he still waits for.
 class UIInnRelationInfo : public UIInfo<UIInnRelationInfoSource> {
     COMPONENT(UIInnRelationInfo, UIInfo<UIInnRelationInfoSource>)
+    LAYOUT_ASKS((None, Closeness = 10, ClosenessPer, MaxCloseness, SatisfiedConditionCount = 20, MaxConditionCount, Dialogue),
+                (Always, IfIsEmpty, IsBeforeRelation = 10, IsAfterRelation, IsAllConditionsSatisfied = 20, IsNotAllConditionsSatisfied))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsEmpty,
-        IsBeforeRelation = 10,
-        IsAfterRelation,
-        IsAllConditionsSatisfied = 20,
-        IsNotAllConditionsSatisfied
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Closeness = 10,
-        ClosenessPer,
-        MaxCloseness,
-        SatisfiedConditionCount = 20,
-        MaxConditionCount,
-        Dialogue
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     int32_t Race() const { return Source() ? Source()->race : -1; }
     UIActorInfo* InfoActorForBefore() const { return infoActorForBefore.Get(); }
     void SetRemainedTimeLabel(const String& timeMsg);
@@ -61,11 +43,7 @@ private:
     Ref<UIProgressBar> barRemainedTime, barCloseness;
     Ref<UIInnFreeInteractionContextNotifier> freeInteractionNotifier;
     Ref<UIInnRelationContextNotifier> relationNotifier;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIInnRelationInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIInnRelationInfo::LabelFormatterValueType*);
 
 class UIInnRelationListElem : public UIInnRelationInfo {
     COMPONENT(UIInnRelationListElem, UIInnRelationInfo)
@@ -89,21 +67,10 @@ struct UIInnRelationListSorter {
 /// One thing that a guest waits for.
 class UIInnRelationConditionInfo : public UIInfo<InnRelationCondData> {
     COMPONENT(UIInnRelationConditionInfo, UIInfo<InnRelationCondData>)
-public:
-    enum class LabelFormatterConditionType : int32_t { Always, IsCleard = 10, IsNotCleard };
-    enum class LabelFormatterValueType : int32_t { None, Desc };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, Desc), (Always, IsCleard = 10, IsNotCleard))
 protected:
     void OnRefresh() override;
-
-private:
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIInnRelationConditionInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIInnRelationConditionInfo::LabelFormatterValueType*);
 
 class UIInnRelationConditionListElem : public UIInnRelationConditionInfo {
     COMPONENT(UIInnRelationConditionListElem, UIInnRelationConditionInfo)

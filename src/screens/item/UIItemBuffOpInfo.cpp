@@ -21,15 +21,6 @@ using Category = ItemBuffOpCategoryType;
 using Condition = UIItemBuffOpInfo::LabelFormatterConditionType;
 using Ask = UIItemBuffOpInfo::LabelFormatterValueType;
 
-RECORD_ENUM_NAMED(UIItemBuffOpInfo::LabelFormatterValueType, "LabelFormatterValueType", None, OpName, OpValue, RawOpValue, MinValue,
-                  MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId, ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName,
-                  ColorOpValue, ColorUpValue, ColorDownValue)
-RECORD_ENUM_NAMED(UIItemBuffOpInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsActorBonusOrSetBuffOp,
-                  IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility, IfShowHyphenFlagIsTrue,
-                  IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax, IfIsHigh, IfIsLocked, IfIsUnlocked,
-                  IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory, IfIsNotDefaultCategory, IfHasChangeCandidate,
-                  IfHasNotChangeCandidate, IfCanEnchantPotential, IfCanNotEnchantPotential, IfIsReqAwkLevelUpForPotentialEnchant,
-                  IfIsNotReqAwkLevelUpForPotentialEnchant, IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential)
 MEMBERS(UIItemBuffOpInfo, sprSetNum, sprReqAwkLevel, sprPotentialGrade, useColorSetBuffRarity, sprSetBuffRarity, labelPotentialRank,
         valueAnchor, labelFormatters, switchers)
 MEMBERS(UIItemBuffOpListElem)
@@ -305,8 +296,7 @@ void UIItemBuffOpInfo::OnRefresh() {
                                                                                                          : ColorType::ItemBuffOpName));
     }
     const auto holds = [this](Condition condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](Ask value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](Ask value) { return LabelFormatterValueProvider(value); }, holds);
     if (valueAnchor) valueAnchor->UpdateAnchors();
 }
 

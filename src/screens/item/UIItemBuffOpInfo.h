@@ -26,55 +26,15 @@ struct UIItemBuffOpInfoParam : UIParam {
 /// One line of what a thing does for its wearer.
 class UIItemBuffOpInfo : public UIInfo<ItemBuffOpResultData> {
     COMPONENT(UIItemBuffOpInfo, UIInfo<ItemBuffOpResultData>)
+    LAYOUT_ASKS((None, OpName, OpValue, RawOpValue = 5, MinValue, MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId,
+                 ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue),
+                (Always, IfIsActorBonusOrSetBuffOp, IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility,
+                 IfShowHyphenFlagIsTrue = 7, IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax = 201, IfIsHigh,
+                 IfIsLocked, IfIsUnlocked, IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory,
+                 IfIsNotDefaultCategory, IfHasChangeCandidate = 300, IfHasNotChangeCandidate, IfCanEnchantPotential,
+                 IfCanNotEnchantPotential, IfIsReqAwkLevelUpForPotentialEnchant, IfIsNotReqAwkLevelUpForPotentialEnchant,
+                 IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential = 400))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        OpName,
-        OpValue,
-        RawOpValue = 5,
-        MinValue,
-        MaxValue,
-        UnlockLevel,
-        PotentialRate,
-        CategoryName,
-        GroupId,
-        ReqAwkLevelForEnchantPotential,
-        UnlockAwkLevel,
-        ColorOpName = 100,
-        ColorOpValue,
-        ColorUpValue = 103,
-        ColorDownValue
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsActorBonusOrSetBuffOp,
-        IfIsNotActorBonusOrSetBuffOp,
-        IfIsPercentAbility,
-        IfIsNonPercentAbility,
-        IfShowHyphenFlagIsTrue = 7,
-        IfShowHyphenFlagIsFalsePositive,
-        IfShowHyphenFlagIsFalseNegative,
-        IfIsMax = 201,
-        IfIsHigh,
-        IfIsLocked,
-        IfIsUnlocked,
-        IfCanChangeItemOpSpecial,
-        IfCanNotChangeItemOpSpecial,
-        IfIsDefaultCategory,
-        IfIsNotDefaultCategory,
-        IfHasChangeCandidate = 300,
-        IfHasNotChangeCandidate,
-        IfCanEnchantPotential,
-        IfCanNotEnchantPotential,
-        IfIsReqAwkLevelUpForPotentialEnchant,
-        IfIsNotReqAwkLevelUpForPotentialEnchant,
-        IfIsLockedByAwkLevel,
-        IfIsRemainedOneMoreAwkLevelToUnlock,
-        IfHasFixedPotential = 400
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     bool IsUnlockedAbil() const;
     int32_t GetUnlockLevel() const;     // -1: unknown
     int32_t GetUnlockAwkLevel() const;  // -1: never, or unknown
@@ -109,11 +69,7 @@ private:
     Ref<UISprite> sprSetBuffRarity;
     Ref<UILabel> labelPotentialRank;
     Ref<UIWidget> valueAnchor;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIItemBuffOpInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIItemBuffOpInfo::LabelFormatterConditionType*);
 
 class UIItemBuffOpListElem : public UIItemBuffOpInfo {
     COMPONENT(UIItemBuffOpListElem, UIItemBuffOpInfo)

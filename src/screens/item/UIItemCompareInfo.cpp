@@ -20,13 +20,6 @@ using PairCondition = UIItemBuffOpCompareInfo::LabelFormatterConditionType;
 using Ask = UIItemCompareInfo::LabelFormatterValueType;
 using Condition = UIItemCompareInfo::LabelFormatterConditionType;
 
-RECORD_ENUM_NAMED(UIItemBuffOpCompareInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Difference, ColorDifference)
-RECORD_ENUM_NAMED(UIItemBuffOpCompareInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, BothLocked, BothUnlocked,
-                  SourceLocked, SourceUnlocked, CompareTargetLocked, CompareTargetUnlocked, SameOpAmount, OnlySourceLocked,
-                  SameItemAndSameMaxLevel, IfHasDifference)
-RECORD_ENUM_NAMED(UIItemCompareInfo::LabelFormatterValueType, "LabelFormatterValueType", None, BonusOpDesc)
-RECORD_ENUM_NAMED(UIItemCompareInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, BonusOpsListIsEmpty,
-                  ActorOpsListIsEmpty, SetOpsListIsEmpty, SkillOpsListIsEmpty, ElStoneOpsListIsEmpty)
 MEMBERS(UIItemBattlePowerInfo, labelValue, stateCompare, labelDiff, labelCompareValue, labelBraketOpen, labelBraketClose, sprUpArrow,
         sprDownArrow)
 MEMBERS(UIItemBuffOpCompareInfo, sourceInfo, compareTargetInfo, labelFormatters, switchers)
@@ -74,8 +67,7 @@ void UIItemBuffOpCompareInfo::Refresh() {
     bind(sourceInfo, Source()->sourceOp, Source()->sourceItem);
     bind(compareTargetInfo, Source()->compareTargetOp, Source()->compareTartetItem);
     const auto holds = [this](PairCondition condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](PairAsk value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](PairAsk value) { return LabelFormatterValueProvider(value); }, holds);
     RefreshTags();
 }
 
@@ -272,8 +264,7 @@ void UIItemCompareInfo::OnRefresh() {
     ShowSkills();
 
     const auto holds = [this](Condition condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](Ask value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](Ask value) { return LabelFormatterValueProvider(value); }, holds);
 }
 
 void UIItemCompareInfo::ShowSkills() {

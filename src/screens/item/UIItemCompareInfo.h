@@ -42,24 +42,10 @@ struct UIItemBuffOpCompareInfoSource {
 
 class UIItemBuffOpCompareInfo : public UIInfo<UIItemBuffOpCompareInfoSource> {
     COMPONENT(UIItemBuffOpCompareInfo, UIInfo<UIItemBuffOpCompareInfoSource>)
+    LAYOUT_ASKS((None, Difference = 100, ColorDifference),
+                (Always, BothLocked, BothUnlocked, SourceLocked, SourceUnlocked, CompareTargetLocked, CompareTargetUnlocked, SameOpAmount,
+                 OnlySourceLocked, SameItemAndSameMaxLevel, IfHasDifference = 100))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Difference = 100, ColorDifference };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        BothLocked,
-        BothUnlocked,
-        SourceLocked,
-        SourceUnlocked,
-        CompareTargetLocked,
-        CompareTargetUnlocked,
-        SameOpAmount,
-        OnlySourceLocked,
-        SameItemAndSameMaxLevel,
-        IfHasDifference = 100
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     void Refresh() override;
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
@@ -68,11 +54,7 @@ private:
     /// What the shown thing gives more than the other. An option that doesn't work yet gives nothing.
     float Difference() const;
     Ref<UIItemBuffOpInfo> sourceInfo, compareTargetInfo;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIItemBuffOpCompareInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIItemBuffOpCompareInfo::LabelFormatterConditionType*);
 
 class UIItemBuffOpCompareListElem : public UIItemBuffOpCompareInfo {
     COMPONENT(UIItemBuffOpCompareListElem, UIItemBuffOpCompareInfo)
@@ -93,18 +75,9 @@ class UIItemBuffOpCompareList : public UIList<UIItemBuffOpCompareListElem, UIIte
 /// other.
 class UIItemCompareInfo : public UIInfo<UIItemCompareInfoSource> {
     COMPONENT(UIItemCompareInfo, UIInfo<UIItemCompareInfoSource>)
+    LAYOUT_ASKS((None, BonusOpDesc),
+                (Always, BonusOpsListIsEmpty, ActorOpsListIsEmpty, SetOpsListIsEmpty, SkillOpsListIsEmpty, ElStoneOpsListIsEmpty))
 public:
-    enum class LabelFormatterValueType : int32_t { None, BonusOpDesc };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        BonusOpsListIsEmpty,
-        ActorOpsListIsEmpty,
-        SetOpsListIsEmpty,
-        SkillOpsListIsEmpty,
-        ElStoneOpsListIsEmpty
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
     using Options = List<ItemBuffOpResultData>;
     using Pairs = List<Ptr<UIItemBuffOpCompareInfoSource>>;
 
@@ -136,10 +109,6 @@ private:
     Ref<UIItemBuffOpCompareList> listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps;
     Ref<UIItemSkillOpList> listSkillOps;
     bool showDiff = true;  // of skills; else their levels
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIItemCompareInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIItemCompareInfo::LabelFormatterConditionType*);
 
 }  // namespace game

@@ -13,8 +13,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIItemCraftInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsUnlocked, IfIsLocked)
-RECORD_ENUM_NAMED(UIItemCraftInfo::LabelFormatterValueType, "LabelFormatterValueType", None, UnlockCond)
 MEMBERS(UIItemCraftInfo, infoItem, notifier, labelFormatters, switchers)
 MEMBERS(UIItemCraftListElem)
 MEMBERS(UIItemCraftList)

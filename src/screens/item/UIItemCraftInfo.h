@@ -12,23 +12,14 @@ class UIItemInfo;
 /// Something that can be made: what it is, and what is still to be learned for it.
 class UIItemCraftInfo : public UIInfo<const ItemCraftData> {
     COMPONENT(UIItemCraftInfo, UIInfo<const ItemCraftData>)
-public:
-    enum class LabelFormatterConditionType : int32_t { Always, IfIsUnlocked, IfIsLocked };
-    enum class LabelFormatterValueType : int32_t { None, UnlockCond };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, UnlockCond), (Always, IfIsUnlocked, IfIsLocked))
 protected:
     void OnRefresh() override;
 
 private:
     Ref<UIItemInfo> infoItem;
     Ref<UIItemCraftContextNotifier> notifier;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIItemCraftInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIItemCraftInfo::LabelFormatterValueType*);
 
 class UIItemCraftListElem : public UIItemCraftInfo {
     COMPONENT(UIItemCraftListElem, UIItemCraftInfo)

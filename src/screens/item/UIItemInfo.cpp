@@ -256,8 +256,7 @@ Routine UIItemInfo::RefreshWhenSeen() {
 void UIItemInfo::RefreshHeavyWidget(bool delayed) {
     isHeavyPending = false;
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
 
     const bool isRune = ItemTypeUtil::IsRune(Source()->type);
     const auto watch = [this](UIItemContextNotifier* badge, NotifierType type) {

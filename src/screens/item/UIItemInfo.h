@@ -33,136 +33,27 @@ struct UIItemInfoParam : UIParam {
 /// An entry of a list with a `bound` widget fills its texts, badges and portrait only once it can be seen.
 class UIItemInfo : public UIInfo<ItemSchema> {
     COMPONENT(UIItemInfo, UIInfo<ItemSchema>)
+    LAYOUT_ASKS((None, Name = 100, NamePrefix, NameSuffix, PotionExp, Quantity, RequiredQuantity, Desc, Level, ActorBonus, SetName,
+                 MaxEnchantExp, CurEnchantExp, EnchantExpAmount, EnchantPercent, MaxLevel, EquipActor = 116, RarityName, GradeName,
+                 ShapeName, OwnQuantity, EssenceKindName, KindType, ExclusiveBonusName, BonusOptionDesc, PotentialAvgRank, PotentialAvgRate,
+                 EquippedActorName, RuneCost, ActorCardActorName, CurAwkMileage = 133, MaxAwkMileage, MaxAwkLevel, OpChangeCurDur,
+                 OpChangeMaxDur, OpChangeRemainedChargeCnt, OpChangeMaxChargeCnt, AwkLevel, PotenEncCurDur, PotenEncMaxDur,
+                 PotenEncRemainedChargeCnt, PotenEncMaxChargeCnt, RuneCategoryName, RuneSubCategoryName, CurOpChangeMileage,
+                 MaxOpChangeMileage, ColorRarity = 200, ColorEnchantExpAmount, ColorActiveBonusOption, ColorInactiveBonusOption),
+                (Always, IfIsEquipment, IfIsMaterial, IfIsQuantityZero, IfIsQuantityNotZero, IfIsRequiredQuantityZero,
+                 IfIsRequiredQuantityNotZero, IfIsLevelZero, IfIsLevelNotZero, IfHasActorBonus, IfHasNotActorBonus, IfIsSetItem,
+                 IfIsExpPotion, IfIsMaxEnchant, IfIsNotMaxEnchant, IfIsNotSetItem, IfHasEnoughQuantity, IfHasNotEnoughQuantity,
+                 IfIsEquippedByActor, IfIsNotEquippedByActor, IfIsNull, IfIsNotNull, IfIsMaxActorGrade = 28, IfIsNotMaxActorGrade,
+                 IfHasSkillOp, IfHasNotSkillOp, IfIsActorCard, IfIsNotActorCard, IfIsGradeZero = 50, IfIsWeapon = 60, IfIsExclusiveWeapon,
+                 IfIsArmor, IfIsaccessory, IfIsExclusiveEquip, IfIsActiveBonusOption, IfIsInactiveBonusOption, IfIsInActorPreset,
+                 IfIsGotchaTicket, IfHasEquipSkillBonus, IfIsRuneMain, IfIsRuneSub, IfIsNotRuneMain, IfIsRune, IfIsTalisman, IfIsPet,
+                 IfIsElStone, IfIsElStoneMain, IfIsElStoneSub, IfIsNotJumpingEventMaterial, IfHasFixedPotential = 90,
+                 IfSetAndEquipped = 100, IfSetAndNotEquipped, IfNotSetAndEquipped, IfNotSetAndNotEquipped, IfCanNotEquip = 110,
+                 IfIsMaxEnchantAndLevelZero = 120, IfIsMaxEnchantAndLevelNotZero, IfIsHasShapeType = 200, IfIsLocked = 210, IfIsNotLocked,
+                 IfHasEmoticonOrEmblem = 220, IfIsHideSelectCheckMark = 230, IfCanEnchant = 235, IfCanUpgrade = 240, IfHasNoUpgradeData,
+                 IfHasAwakeningData = 244, IfIsAwkLevelZero, IfIsAwkLevelNotZero, IfHasAlreadyItem = 250, IfHasElStoneBonusData = 260,
+                 IfHasNotElStoneBonusData, IfIsActiveElStoneBonusOption, IfIsInactiveElStoneBonusOption))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name = 100,
-        NamePrefix,
-        NameSuffix,
-        PotionExp,
-        Quantity,
-        RequiredQuantity,
-        Desc,
-        Level,
-        ActorBonus,
-        SetName,
-        MaxEnchantExp,
-        CurEnchantExp,
-        EnchantExpAmount,
-        EnchantPercent,
-        MaxLevel,
-        EquipActor = 116,
-        RarityName,
-        GradeName,
-        ShapeName,
-        OwnQuantity,
-        EssenceKindName,
-        KindType,
-        ExclusiveBonusName,
-        BonusOptionDesc,
-        PotentialAvgRank,
-        PotentialAvgRate,
-        EquippedActorName,
-        RuneCost,
-        ActorCardActorName,
-        CurAwkMileage = 133,
-        MaxAwkMileage,
-        MaxAwkLevel,
-        OpChangeCurDur,
-        OpChangeMaxDur,
-        OpChangeRemainedChargeCnt,
-        OpChangeMaxChargeCnt,
-        AwkLevel,
-        PotenEncCurDur,
-        PotenEncMaxDur,
-        PotenEncRemainedChargeCnt,
-        PotenEncMaxChargeCnt,
-        RuneCategoryName,
-        RuneSubCategoryName,
-        CurOpChangeMileage,
-        MaxOpChangeMileage,
-        ColorRarity = 200,
-        ColorEnchantExpAmount,
-        ColorActiveBonusOption,
-        ColorInactiveBonusOption
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsEquipment,
-        IfIsMaterial,
-        IfIsQuantityZero,
-        IfIsQuantityNotZero,
-        IfIsRequiredQuantityZero,
-        IfIsRequiredQuantityNotZero,
-        IfIsLevelZero,
-        IfIsLevelNotZero,
-        IfHasActorBonus,
-        IfHasNotActorBonus,
-        IfIsSetItem,
-        IfIsExpPotion,
-        IfIsMaxEnchant,
-        IfIsNotMaxEnchant,
-        IfIsNotSetItem,
-        IfHasEnoughQuantity,
-        IfHasNotEnoughQuantity,
-        IfIsEquippedByActor,
-        IfIsNotEquippedByActor,
-        IfIsNull,
-        IfIsNotNull,
-        IfIsMaxActorGrade = 28,
-        IfIsNotMaxActorGrade,
-        IfHasSkillOp,
-        IfHasNotSkillOp,
-        IfIsActorCard,
-        IfIsNotActorCard,
-        IfIsGradeZero = 50,
-        IfIsWeapon = 60,
-        IfIsExclusiveWeapon,
-        IfIsArmor,
-        IfIsaccessory,
-        IfIsExclusiveEquip,
-        IfIsActiveBonusOption,
-        IfIsInactiveBonusOption,
-        IfIsInActorPreset,
-        IfIsGotchaTicket,
-        IfHasEquipSkillBonus,
-        IfIsRuneMain,
-        IfIsRuneSub,
-        IfIsNotRuneMain,
-        IfIsRune,
-        IfIsTalisman,
-        IfIsPet,
-        IfIsElStone,
-        IfIsElStoneMain,
-        IfIsElStoneSub,
-        IfIsNotJumpingEventMaterial,
-        IfHasFixedPotential = 90,
-        IfSetAndEquipped = 100,
-        IfSetAndNotEquipped,
-        IfNotSetAndEquipped,
-        IfNotSetAndNotEquipped,
-        IfCanNotEquip = 110,
-        IfIsMaxEnchantAndLevelZero = 120,
-        IfIsMaxEnchantAndLevelNotZero,
-        IfIsHasShapeType = 200,
-        IfIsLocked = 210,
-        IfIsNotLocked,
-        IfHasEmoticonOrEmblem = 220,
-        IfIsHideSelectCheckMark = 230,
-        IfCanEnchant = 235,
-        IfCanUpgrade = 240,
-        IfHasNoUpgradeData,
-        IfHasAwakeningData = 244,
-        IfIsAwkLevelZero,
-        IfIsAwkLevelNotZero,
-        IfHasAlreadyItem = 250,
-        IfHasElStoneBonusData = 260,
-        IfHasNotElStoneBonusData,
-        IfIsActiveElStoneBonusOption,
-        IfIsInactiveElStoneBonusOption
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
     using Options = List<ItemBuffOpResultData>;
 
     /// How many of it are asked for. Each new source sets it back to 0.
@@ -232,8 +123,6 @@ private:
     Ref<UIProgressBar> barAwkMileageRate, barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate;
     Ref<UIItemContextNotifier> equipNotifier, upgradableEquipNotifier;
     List<Ref<UIGrid>> grids;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 
     Options cachedBuffOps;
     bool cachedHasActorBonusBuffOp = false;
@@ -241,7 +130,5 @@ private:
     engine::RoutineHandle waiting;
     Ref<UIAsyncTexture> portraitLoader;
 };
-const EnumType* EnumNames(const UIItemInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIItemInfo::LabelFormatterConditionType*);
 
 }  // namespace game

@@ -21,28 +21,6 @@ namespace game {
 using Ask = UIItemInfo::LabelFormatterValueType;
 using Condition = UIItemInfo::LabelFormatterConditionType;
 
-RECORD_ENUM_NAMED(UIItemInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, NamePrefix, NameSuffix, PotionExp, Quantity,
-                  RequiredQuantity, Desc, Level, ActorBonus, SetName, MaxEnchantExp, CurEnchantExp, EnchantExpAmount, EnchantPercent,
-                  MaxLevel, EquipActor, RarityName, GradeName, ShapeName, OwnQuantity, EssenceKindName, KindType, ExclusiveBonusName,
-                  BonusOptionDesc, PotentialAvgRank, PotentialAvgRate, EquippedActorName, RuneCost, ActorCardActorName, CurAwkMileage,
-                  MaxAwkMileage, MaxAwkLevel, OpChangeCurDur, OpChangeMaxDur, OpChangeRemainedChargeCnt, OpChangeMaxChargeCnt, AwkLevel,
-                  PotenEncCurDur, PotenEncMaxDur, PotenEncRemainedChargeCnt, PotenEncMaxChargeCnt, RuneCategoryName, RuneSubCategoryName,
-                  CurOpChangeMileage, MaxOpChangeMileage, ColorRarity, ColorEnchantExpAmount, ColorActiveBonusOption,
-                  ColorInactiveBonusOption)
-RECORD_ENUM_NAMED(UIItemInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsEquipment, IfIsMaterial,
-                  IfIsQuantityZero, IfIsQuantityNotZero, IfIsRequiredQuantityZero, IfIsRequiredQuantityNotZero, IfIsLevelZero,
-                  IfIsLevelNotZero, IfHasActorBonus, IfHasNotActorBonus, IfIsSetItem, IfIsExpPotion, IfIsMaxEnchant, IfIsNotMaxEnchant,
-                  IfIsNotSetItem, IfHasEnoughQuantity, IfHasNotEnoughQuantity, IfIsEquippedByActor, IfIsNotEquippedByActor, IfIsNull,
-                  IfIsNotNull, IfIsMaxActorGrade, IfIsNotMaxActorGrade, IfHasSkillOp, IfHasNotSkillOp, IfIsActorCard, IfIsNotActorCard,
-                  IfIsGradeZero, IfIsWeapon, IfIsExclusiveWeapon, IfIsArmor, IfIsaccessory, IfIsExclusiveEquip, IfIsActiveBonusOption,
-                  IfIsInactiveBonusOption, IfIsInActorPreset, IfIsGotchaTicket, IfHasEquipSkillBonus, IfIsRuneMain, IfIsRuneSub,
-                  IfIsNotRuneMain, IfIsRune, IfIsTalisman, IfIsPet, IfIsElStone, IfIsElStoneMain, IfIsElStoneSub,
-                  IfIsNotJumpingEventMaterial, IfHasFixedPotential, IfSetAndEquipped, IfSetAndNotEquipped, IfNotSetAndEquipped,
-                  IfNotSetAndNotEquipped, IfCanNotEquip, IfIsMaxEnchantAndLevelZero, IfIsMaxEnchantAndLevelNotZero, IfIsHasShapeType,
-                  IfIsLocked, IfIsNotLocked, IfHasEmoticonOrEmblem, IfIsHideSelectCheckMark, IfCanEnchant, IfCanUpgrade, IfHasNoUpgradeData,
-                  IfHasAwakeningData, IfIsAwkLevelZero, IfIsAwkLevelNotZero, IfHasAlreadyItem, IfHasElStoneBonusData,
-                  IfHasNotElStoneBonusData, IfIsActiveElStoneBonusOption, IfIsInactiveElStoneBonusOption)
-
 namespace {
 
 const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }

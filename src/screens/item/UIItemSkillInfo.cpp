@@ -21,14 +21,6 @@ using OpCondition = UIItemSkillOpInfo::LabelFormatterConditionType;
 using SkillAsk = UIEquipSkillInfo::LabelFormatterValueType;
 using SkillCondition = UIEquipSkillInfo::LabelFormatterConditionType;
 
-RECORD_ENUM_NAMED(UIItemSkillOpInfo::LabelFormatterValueType, "LabelFormatterValueType", None, SkillName, SkillLevel, ExStr, ColorSkillName,
-                  ColorSkillLevel, ColorUpOrDown, ColorUp, ColorDown)
-RECORD_ENUM_NAMED(UIItemSkillOpInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsExStrParseFailedOrIsDisable,
-                  IfIsRemoved, IfIsNotRemoved, IfIsDisable, IfIsEnable)
-RECORD_ENUM_NAMED(UIEquipSkillInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Ability, AutoUseCond, CoolTime, Name,
-                  PotentialAbility)
-RECORD_ENUM_NAMED(UIEquipSkillInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfCooldownGreaterThanZero,
-                  IfCooldownMaxValue, IfIsTalisman)
 MEMBERS(UIItemSkillOpInfo, sprUpArrow, sprDownArrow, labelFormatters, switchers)
 MEMBERS(UIItemSkillOpListElem)
 MEMBERS(UIItemSkillOpList)
@@ -106,8 +98,7 @@ void UIItemSkillOpInfo::OnRefresh() {
     arrow(sprUpArrow, difference && *difference >= 0, ColorType::ItemBuffOpUp);
     arrow(sprDownArrow, difference && *difference < 0, ColorType::ItemBuffOpDown);
     const auto holds = [this](OpCondition condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](OpAsk value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](OpAsk value) { return LabelFormatterValueProvider(value); }, holds);
 }
 
 // ---- a thing's own skill ----
@@ -184,8 +175,7 @@ bool UIEquipSkillInfo::LabelFormatterConditionChecker(SkillCondition type) const
 void UIEquipSkillInfo::OnRefresh() {
     if (!Source()) return;
     const auto holds = [this](SkillCondition condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](SkillAsk value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](SkillAsk value) { return LabelFormatterValueProvider(value); }, holds);
     for (const auto& widget : anchors)
         if (widget) widget->UpdateAnchors();
 }

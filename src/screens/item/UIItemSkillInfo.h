@@ -25,29 +25,9 @@ struct UIItemSkillOpInfoParam : UIParam {
 /// One skill that a thing raises, in one number: see ItemSchemaUtil::MakeItemSkillOpVal. 0: none.
 class UIItemSkillOpInfo : public UIInfo<int32_t> {
     COMPONENT(UIItemSkillOpInfo, UIInfo<int32_t>)
+    LAYOUT_ASKS((None, SkillName, SkillLevel, ExStr, ColorSkillName = 100, ColorSkillLevel, ColorUpOrDown, ColorUp, ColorDown),
+                (Always, IfIsExStrParseFailedOrIsDisable, IfIsRemoved, IfIsNotRemoved, IfIsDisable, IfIsEnable))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        SkillName,
-        SkillLevel,
-        ExStr,
-        ColorSkillName = 100,
-        ColorSkillLevel,
-        ColorUpOrDown,
-        ColorUp,
-        ColorDown
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsExStrParseFailedOrIsDisable,
-        IfIsRemoved,
-        IfIsNotRemoved,
-        IfIsDisable,
-        IfIsEnable
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
 
@@ -59,11 +39,7 @@ private:
     std::optional<int32_t> Difference() const;
 
     Ref<UISprite> sprUpArrow, sprDownArrow;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIItemSkillOpInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIItemSkillOpInfo::LabelFormatterConditionType*);
 
 class UIItemSkillOpListElem : public UIItemSkillOpInfo {
     COMPONENT(UIItemSkillOpListElem, UIItemSkillOpInfo)
@@ -96,12 +72,9 @@ private:
 /// Runes, talismans and heroes' own weapons do something in battles that no other thing does.
 class UIEquipSkillInfo : public UIInfo<UIEquipSkillInfoSource> {
     COMPONENT(UIEquipSkillInfo, UIInfo<UIEquipSkillInfoSource>)
+    LAYOUT_ASKS((None, Ability, AutoUseCond, CoolTime, Name, PotentialAbility),
+                (Always, IfCooldownGreaterThanZero, IfCooldownMaxValue, IfIsTalisman))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Ability, AutoUseCond, CoolTime, Name, PotentialAbility };
-    enum class LabelFormatterConditionType : int32_t { Always, IfCooldownGreaterThanZero, IfCooldownMaxValue, IfIsTalisman };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
 
@@ -110,10 +83,6 @@ protected:
 
 private:
     List<Ref<UIWidget>> anchors;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIEquipSkillInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIEquipSkillInfo::LabelFormatterConditionType*);
 
 }  // namespace game

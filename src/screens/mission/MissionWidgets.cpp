@@ -28,8 +28,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIDegreeInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
-RECORD_ENUM_NAMED(UIDegreeInfo::LabelFormatterValueType, "LabelFormatterValueType", Name, Degree)
 RECORD_ENUM_NAMED(UIDegreeInfo::FxMethod, "FxMethod", None, PlaySequence, PlaySound, ActivateStateLock, ActivateStateUnlock)
 RECORD_IN(UIDegreeInfo, FxVarying, method, targets, enabled, startTime, duration, fxSequencePath, soundType)
 MEMBERS(UIDegreeInfo, stateLocked, stateUnlocked, stateCleared, stateNotCleared, starNull, starSilver, starGold, frontFxVarying,
@@ -37,18 +35,12 @@ MEMBERS(UIDegreeInfo, stateLocked, stateUnlocked, stateCleared, stateNotCleared,
 MEMBERS(UIDegreeListElem)
 MEMBERS(UIDegreeList)
 
-RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, CanEnter, IsLock, HasRemainedTime,
-                  HasBreakIntoCount, IfIsAlwaysOpened, ClearedFirstLevel)
-RECORD_ENUM_NAMED(UIMissionInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, RemainedBattleCnt, MaxBattleCnt,
-                  RemainedWaitTime, DescShort, CurBattleCnt, UnlockDesc, EnergyCost, BreakIntoCount, CurDegree)
 RECORD_IN(UIMissionInfo, StateContext, state, objState, textureIcon, labelRemainedTime, barRemainedTime)
 MEMBERS(UIMissionInfo, stateContexts, textureHost, textureMission, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters,
         switchers)
 MEMBERS(UIMissionListElem)
 MEMBERS(UIMissionList)
 
-RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
-RECORD_ENUM_NAMED(UIMissionSetInfo::LabelFormatterValueType, "LabelFormatterValueType", None, RemainedBattleCnt, MaxBattleCnt)
 MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
 
 namespace {
@@ -156,8 +148,7 @@ void UIMissionInfo::OnRefresh() {
     if (spriteMissionRewardIcon) spriteMissionRewardIcon->SetSprite(MissionDescTool::BuildMissionRewardIconName(type));
     if (labelMissionRewardDesc) labelMissionRewardDesc->SetText(MissionDescTool::BuildMissionRewardDesc(type));
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
 static int32_t BreakIntoCount(const MissionData* data, int32_t degree) {

@@ -29,11 +29,8 @@ struct UIDegreeInfoSource {
 
 class UIDegreeInfo : public UIInfo<UIDegreeInfoSource> {
     COMPONENT(UIDegreeInfo, UIInfo<UIDegreeInfoSource>)
+    LAYOUT_ASKS((Name, Degree), (Always))
 public:
-    enum class LabelFormatterConditionType : int32_t { Always };
-    enum class LabelFormatterValueType : int32_t { Name, Degree };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-
     enum class FxMethod : int32_t { None, PlaySequence, PlaySound, ActivateStateLock, ActivateStateUnlock };
     /// One step of what is seen and heard when the degree has just opened.
     struct FxVarying {
@@ -59,11 +56,8 @@ private:
     Ref<GameObject> stateLocked, stateUnlocked, stateCleared, stateNotCleared;
     Ref<GameObject> starNull, starSilver, starGold;
     List<Ptr<FxVarying>> frontFxVarying;
-    List<Ptr<LabelFormatter>> labelFormatters;
     List<Ref<GameObject>> running;
 };
-const EnumType* EnumNames(const UIDegreeInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIDegreeInfo::LabelFormatterValueType*);
 const EnumType* EnumNames(const UIDegreeInfo::FxMethod*);
 
 class UIDegreeListElem : public UIDegreeInfo {
@@ -82,33 +76,10 @@ class UIDegreeList : public UIList<UIDegreeListElem, UIDegreeInfoSource> {
 /// One mission: what it is, whether it is open, and how many battles it still has.
 class UIMissionInfo : public UIInfo<MissionSchema> {
     COMPONENT(UIMissionInfo, UIInfo<MissionSchema>)
+    LAYOUT_ASKS((None, Name = 100, Desc, RemainedBattleCnt, MaxBattleCnt, RemainedWaitTime, DescShort, CurBattleCnt, UnlockDesc, EnergyCost,
+                 BreakIntoCount, CurDegree),
+                (Always, CanEnter, IsLock, HasRemainedTime, HasBreakIntoCount, IfIsAlwaysOpened = 10, ClearedFirstLevel = 20))
 public:
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        CanEnter,
-        IsLock,
-        HasRemainedTime,
-        HasBreakIntoCount,
-        IfIsAlwaysOpened = 10,
-        ClearedFirstLevel = 20
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name = 100,
-        Desc,
-        RemainedBattleCnt,
-        MaxBattleCnt,
-        RemainedWaitTime,
-        DescShort,
-        CurBattleCnt,
-        UnlockDesc,
-        EnergyCost,
-        BreakIntoCount,
-        CurDegree
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     struct StateContext {
         MissionState state{};
         Ref<GameObject> objState;
@@ -139,12 +110,8 @@ private:
     Ref<UITexture> textureMission;  // the mission's own picture
     Ref<UISprite> spriteMissionRewardIcon;
     Ref<UILabel> labelMissionRewardDesc;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
     MissionState _state{};
 };
-const EnumType* EnumNames(const UIMissionInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIMissionInfo::LabelFormatterValueType*);
 
 class UIMissionListElem : public UIMissionInfo {
     COMPONENT(UIMissionListElem, UIMissionInfo)
@@ -162,21 +129,10 @@ class UIMissionList : public UIList<UIMissionListElem, MissionSchema> {
 /// How many battles a set of missions still has together.
 class UIMissionSetInfo : public UIInfo<MissionSetSchema> {
     COMPONENT(UIMissionSetInfo, UIInfo<MissionSetSchema>)
-public:
-    enum class LabelFormatterConditionType : int32_t { Always };
-    enum class LabelFormatterValueType : int32_t { None, RemainedBattleCnt = 100, MaxBattleCnt };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, RemainedBattleCnt = 100, MaxBattleCnt), (Always))
 protected:
     void OnRefresh() override;
-
-private:
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIMissionSetInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIMissionSetInfo::LabelFormatterValueType*);
 
 /// Orders of missions: first those that are open, then by when and which.
 struct UIMissionListSorter {

@@ -19,10 +19,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAchievementInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, CurProgress, TargetProgress,
-                  MaxStarNum)
-RECORD_ENUM_NAMED(UIAchievementInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsInProgress, IfIsWaitComplete,
-                  IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement)
 MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, locationInfo, glowEffect, labelFormatters, switchers)
 METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete)
 MEMBERS(UIAchievementListElem)
@@ -100,8 +96,7 @@ void UIAchievementInfo::OnRefresh() {
         }
         return false;
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 void UIAchievementInfo::OnCompleteAchievement() {

@@ -33,19 +33,9 @@ struct UIAchievementInfoParam : UIParam {
 /// An achievement with its rewards. What was reached glows, and its button takes the reward.
 class UIAchievementInfo : public UIInfo<UIAchievementInfoSource> {
     COMPONENT(UIAchievementInfo, UIInfo<UIAchievementInfoSource>)
+    LAYOUT_ASKS((None, Name, Desc, CurProgress, TargetProgress, MaxStarNum),
+                (Always, IfIsInProgress, IfIsWaitComplete, IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Name, Desc, CurProgress, TargetProgress, MaxStarNum };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsInProgress,
-        IfIsWaitComplete,
-        IfIsCompleted,
-        IfIsWorldPointClearAchievement,
-        IfIsTotalStarInAreaAchievement
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     void OnCompleteAchievement();
     void NotifyNotComplete();
     Func<void()> onCompleteAchievement;  // the reward was taken
@@ -59,11 +49,7 @@ private:
     Ref<UIProgressBar> barProgress;
     Ref<UIAchievementLocationInfo> locationInfo;
     Ref<UIEffectTexture> glowEffect;  // plays "glow"
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIAchievementInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIAchievementInfo::LabelFormatterConditionType*);
 
 class UIAchievementListElem : public UIAchievementInfo {
     COMPONENT(UIAchievementListElem, UIAchievementInfo)

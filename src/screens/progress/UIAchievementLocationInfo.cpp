@@ -21,9 +21,7 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAchievementLocationInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, HasLocation,
-                  HasNotLocation)
-MEMBERS(UIAchievementLocationInfo, switchers)
+MEMBERS(UIAchievementLocationInfo, labelFormatters, switchers)
 METHODS(UIAchievementLocationInfo, CheckAndMoveToLocation)
 
 using Place = UIAchievementLocationType;
@@ -80,9 +78,10 @@ Ptr<UIAchievementLocationInfoSource> UIAchievementLocationInfoSource::FindLocati
 void UIAchievementLocationInfo::OnRefresh() {
     if (!Source()) return;
     const bool hasPlace = Source()->type != Place::None;
-    ProcessSwitchers(switchers, [hasPlace](LabelFormatterConditionType condition) {
+    const auto holds = [hasPlace](LabelFormatterConditionType condition) {
         return condition == LabelFormatterConditionType::Always || hasPlace == (condition == LabelFormatterConditionType::HasLocation);
-    });
+    };
+    AnswerLayout([](LabelFormatterValueType) { return FormatValue(); }, holds);
 }
 
 const char* UIAchievementLocationInfo::WhyNot() const {

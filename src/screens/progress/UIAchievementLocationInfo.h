@@ -18,10 +18,8 @@ struct UIAchievementLocationInfoSource {
 
 class UIAchievementLocationInfo : public UIInfo<UIAchievementLocationInfoSource> {
     COMPONENT(UIAchievementLocationInfo, UIInfo<UIAchievementLocationInfoSource>)
+    LAYOUT_ASKS((), (Always, HasLocation = 13, HasNotLocation))
 public:
-    enum class LabelFormatterConditionType : int32_t { Always, HasLocation = 13, HasNotLocation };
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     void CheckAndMoveToLocation();
 
 protected:
@@ -30,9 +28,6 @@ protected:
 private:
     /// Null: he can. Else the key of the words that say why not.
     const char* WhyNot() const;
-
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIAchievementLocationInfo::LabelFormatterConditionType*);
 
 }  // namespace game

@@ -5,8 +5,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIDailyRewardInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, HasGotReward, IfIsToday)
-RECORD_ENUM_NAMED(UIDailyRewardInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Date, DayIdxOfWeek)
 MEMBERS(UIDailyRewardInfo, rewardInfo, glowEffect, labelFormatters, switchers)
 MEMBERS(UIDailyRewardListElem)
 MEMBERS(UIDailyRewardList)
@@ -44,8 +42,7 @@ void UIDailyRewardInfo::OnRefresh() {
         }
         return String();
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 }  // namespace game

@@ -17,12 +17,8 @@ struct UIDailyRewardParam : UIParam {
 
 class UIDailyRewardInfo : public UIInfo<RewardGenData> {
     COMPONENT(UIDailyRewardInfo, UIInfo<RewardGenData>)
+    LAYOUT_ASKS((None, Date = 100, DayIdxOfWeek), (Always, HasGotReward = 10, IfIsToday = 20))
 public:
-    enum class LabelFormatterConditionType : int32_t { Always, HasGotReward = 10, IfIsToday = 20 };
-    enum class LabelFormatterValueType : int32_t { None, Date = 100, DayIdxOfWeek };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     UIRewardGenInfo* RewardInfo() const { return rewardInfo.Get(); }
 
 protected:
@@ -31,11 +27,7 @@ protected:
 private:
     Ref<UIRewardGenInfo> rewardInfo;
     Ref<UIEffectTexture> glowEffect;  // plays "normal", or "special" around the best of a week
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIDailyRewardInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIDailyRewardInfo::LabelFormatterValueType*);
 
 class UIDailyRewardListElem : public UIDailyRewardInfo {
     COMPONENT(UIDailyRewardListElem, UIDailyRewardInfo)

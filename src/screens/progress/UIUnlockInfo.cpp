@@ -7,8 +7,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIUnlockInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsLocked, IfIsUnlocked)
-RECORD_ENUM_NAMED(UIUnlockInfo::LabelFormatterValueType, "LabelFormatterValueType", None)
 MEMBERS(UIUnlockInfo, labelFormatters, switchers)
 METHODS(UIUnlockInfo, ShowLockedAlert)
 

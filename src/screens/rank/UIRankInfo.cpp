@@ -10,13 +10,9 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIRankDataInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMyRank, IsNotMyRank)
-RECORD_ENUM_NAMED(UIRankDataInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Score, Rank)
 MEMBERS(UIRankDataInfo, labelFormatters, switchers)
 MEMBERS(UIRankDataListElem)
 MEMBERS(UIRankDataList)
-RECORD_ENUM_NAMED(UIRankRewardInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfInRank, IfHasRewards)
-RECORD_ENUM_NAMED(UIRankRewardInfo::LabelFormatterValueType, "LabelFormatterValueType", None, RankRewardRange, Rank)
 MEMBERS(UIRankRewardInfo, rewardGenList, labelFormatters, switchers)
 MEMBERS(UIRankRewardListElem)
 MEMBERS(UIRankRewardList)
@@ -42,8 +38,7 @@ void UIRankDataInfo::OnRefresh() {
         using enum LabelFormatterConditionType;
         return condition == Always || (condition == IsMyRank && isMine) || (condition == IsNotMyRank && !isMine);
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 String UIRankRewardInfo::BuildRange(const RankRewardData& row) {
@@ -84,8 +79,7 @@ void UIRankRewardInfo::OnRefresh() {
         }
         return false;
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, holds);
 }
 
 void UIRankGraphUtil::Refresh(const List<Ref<GameObject>>& trendRankPoints, const List<Ref<GameObject>>& trendRankLines,

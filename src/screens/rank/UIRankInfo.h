@@ -12,21 +12,10 @@ class UIRewardGenList;
 /// A row of a ranking: whoever stands there, his score and his place. `RankDataSchemaUtil` works out names and places beforehand.
 class UIRankDataInfo : public UIInfo<RankDataSchema> {
     COMPONENT(UIRankDataInfo, UIInfo<RankDataSchema>)
-public:
-    enum class LabelFormatterConditionType : int32_t { Always, IsMyRank = 10, IsNotMyRank };
-    enum class LabelFormatterValueType : int32_t { None, Name = 100, Score, Rank };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, Name = 100, Score, Rank), (Always, IsMyRank = 10, IsNotMyRank))
 protected:
     void OnRefresh() override;
-
-private:
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIRankDataInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIRankDataInfo::LabelFormatterValueType*);
 
 class UIRankDataListElem : public UIRankDataInfo {
     COMPONENT(UIRankDataListElem, UIRankDataInfo)
@@ -49,12 +38,8 @@ struct UIRankRewardInfoParam : UIParam {
 /// What some places of a ranking are given: "No. 4 to 10".
 class UIRankRewardInfo : public UIInfo<RankRewardData> {
     COMPONENT(UIRankRewardInfo, UIInfo<RankRewardData>)
+    LAYOUT_ASKS((None, RankRewardRange, Rank = 10), (Always, IfInRank, IfHasRewards = 10))
 public:
-    enum class LabelFormatterConditionType : int32_t { Always, IfInRank, IfHasRewards = 10 };
-    enum class LabelFormatterValueType : int32_t { None, RankRewardRange, Rank = 10 };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     static String BuildRange(const RankRewardData& row);
 
 protected:
@@ -62,11 +47,7 @@ protected:
 
 private:
     Ref<UIRewardGenList> rewardGenList;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIRankRewardInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIRankRewardInfo::LabelFormatterValueType*);
 
 class UIRankRewardListElem : public UIRankRewardInfo {
     COMPONENT(UIRankRewardListElem, UIRankRewardInfo)

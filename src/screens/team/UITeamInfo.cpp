@@ -24,13 +24,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UITeamInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Level, Desc, NameNumber, CurExp, MaxExp,
-                  ExpRate, CurEnergy, MaxEnergy, GuildName, GuildMemberPosition, GuildMemberAuthority, LastActiveTime, HunterLv,
-                  CurHunterExp, MaxHunterExp, HunterExpRate, CookLv, CurCookExp, MaxCookExp, CookExpRate, AlcLv, CurAlcExp, MaxAlcExp,
-                  AlcExpRate, Gold, Crystal)
-RECORD_ENUM_NAMED(UITeamInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMaxTeamLevel, IsNotMaxTeamLevel,
-                  IsMaxCookLevel, IsNotMaxCookLevel, IsMaxAlcLevel, IsNotMaxAlcLevel, IsMaxHunterLevel, IsNotMaxHunterLevel, IsInGuild,
-                  IsNotInGuild)
 MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, barExp, barHunterExp, barAlcExp, barCookExp, levelOffset, countryInfo,
         listMedal, labelFormatters, switchers)
 MEMBERS(UITeamInfoAuto, setSessionTeamInfoOnStart)
@@ -185,8 +178,7 @@ void UITeamInfo::OnRefresh() {
     if (!Source()) return;
     const TeamSchema& team = *Source();
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
     ShowPortrait(texLeaderPortrait, team.FindControlActorId(squadIdx));
     ShowPortrait(texRepActorPortrait, team.repActorId);
     Company(team, AdjustedLevel()).Show(barExp);

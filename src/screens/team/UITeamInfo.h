@@ -17,53 +17,13 @@ struct TeamSchema;
 /// A company: the player's own, or another's.
 class UITeamInfo : public UIInfo<TeamSchema> {
     COMPONENT(UITeamInfo, UIInfo<TeamSchema>)
+    LAYOUT_ASKS((None = 0, Name = 100, Level, Desc, NameNumber, CurExp = 110, MaxExp, ExpRate, CurEnergy = 120, MaxEnergy, GuildName = 130,
+                 GuildMemberPosition,  // empty until houses can tell
+                 GuildMemberAuthority, LastActiveTime = 140, HunterLv = 150, CurHunterExp, MaxHunterExp, HunterExpRate, CookLv = 160,
+                 CurCookExp, MaxCookExp, CookExpRate, AlcLv = 170, CurAlcExp, MaxAlcExp, AlcExpRate, Gold = 200, Crystal),
+                (Always = 0, IsMaxTeamLevel = 10, IsNotMaxTeamLevel, IsMaxCookLevel = 20, IsNotMaxCookLevel, IsMaxAlcLevel = 30,
+                 IsNotMaxAlcLevel, IsMaxHunterLevel = 40, IsNotMaxHunterLevel, IsInGuild = 50, IsNotInGuild))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None = 0,
-        Name = 100,
-        Level,
-        Desc,
-        NameNumber,
-        CurExp = 110,
-        MaxExp,
-        ExpRate,
-        CurEnergy = 120,
-        MaxEnergy,
-        GuildName = 130,
-        GuildMemberPosition,  // empty until houses can tell
-        GuildMemberAuthority,
-        LastActiveTime = 140,
-        HunterLv = 150,
-        CurHunterExp,
-        MaxHunterExp,
-        HunterExpRate,
-        CookLv = 160,
-        CurCookExp,
-        MaxCookExp,
-        CookExpRate,
-        AlcLv = 170,
-        CurAlcExp,
-        MaxAlcExp,
-        AlcExpRate,
-        Gold = 200,
-        Crystal,
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always = 0,
-        IsMaxTeamLevel = 10,
-        IsNotMaxTeamLevel,
-        IsMaxCookLevel = 20,
-        IsNotMaxCookLevel,
-        IsMaxAlcLevel = 30,
-        IsNotMaxAlcLevel,
-        IsMaxHunterLevel = 40,
-        IsNotMaxHunterLevel,
-        IsInGuild = 50,
-        IsNotInGuild,
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     int32_t levelOffset = 0;  // shows another level than the team has
     int32_t AdjustedLevel() const;
 
@@ -83,11 +43,7 @@ private:
     Ref<UIProgressBar> barExp, barHunterExp, barAlcExp, barCookExp;
     Ref<UICountryInfo> countryInfo;
     Ref<UIMedalList> listMedal;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UITeamInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UITeamInfo::LabelFormatterConditionType*);
 
 /// The player's own company, drawn anew whenever it changes.
 class UITeamInfoAuto : public UITeamInfo {

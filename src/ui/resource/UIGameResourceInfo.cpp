@@ -18,12 +18,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIGameResourceInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Point, RequiredPoint,
-                  RemainedShopProductNum, Amount, RequiredAmount, BuyableDate, ShopOpName, DiscountDate, DiscountRate)
-RECORD_ENUM_NAMED(UIGameResourceInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfHasEnoughPoint,
-                  IfHasNotEnoughPoint, IfHasRemainedShopProductNum, IfHasNotRemainedShopProductNum, IfHasEnoughAmount, IfHasNotEnoughAmount,
-                  IfHasInfinityShopProductNum, IfHasDiscountRate, IfHasNotDiscountRate, IfEquipmentTypeExceptTreasure,
-                  IfIsRozoSupportAccumReward, IfHasItemPickTag)
 MEMBERS(UIGameResourceInfo, priceInfo, shopPriceExcludingDiscountInfo, specialRankObjectiveObj, effectTexture, rewardGlowTexture,
         labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
 
@@ -69,8 +63,7 @@ void UIGameResourceInfo::OnRefresh() {
     Show(effectTexture, false);
     Show(rewardGlowTexture, false);
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
     Show(specialRankObjectiveObj, resource.tag == int32_t(GameResourceTag::PerfectRank));
 }
 

@@ -25,37 +25,12 @@ struct UIGameResourceInfoParam : UIParam {
 /// A cost that the player can't pay is red.
 class UIGameResourceInfo : public UIResourceInfo<GameResourceData> {
     COMPONENT(UIGameResourceInfo, UIResourceInfo<GameResourceData>)
+    LAYOUT_ASKS((None, Point, RequiredPoint, RemainedShopProductNum, Amount, RequiredAmount, BuyableDate, ShopOpName, DiscountDate,
+                 DiscountRate),
+                (Always, IfHasEnoughPoint, IfHasNotEnoughPoint, IfHasRemainedShopProductNum, IfHasNotRemainedShopProductNum,
+                 IfHasEnoughAmount, IfHasNotEnoughAmount, IfHasInfinityShopProductNum, IfHasDiscountRate = 10, IfHasNotDiscountRate,
+                 IfEquipmentTypeExceptTreasure = 15, IfIsRozoSupportAccumReward, IfHasItemPickTag = 20))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Point,
-        RequiredPoint,
-        RemainedShopProductNum,
-        Amount,
-        RequiredAmount,
-        BuyableDate,
-        ShopOpName,
-        DiscountDate,
-        DiscountRate
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfHasEnoughPoint,
-        IfHasNotEnoughPoint,
-        IfHasRemainedShopProductNum,
-        IfHasNotRemainedShopProductNum,
-        IfHasEnoughAmount,
-        IfHasNotEnoughAmount,
-        IfHasInfinityShopProductNum,
-        IfHasDiscountRate = 10,
-        IfHasNotDiscountRate,
-        IfEquipmentTypeExceptTreasure = 15,
-        IfIsRozoSupportAccumReward,
-        IfHasItemPickTag = 20
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     int32_t RequiredPoint = 0, RequiredAmount = 0;  // what the screen asks for; drawn with the next refresh
 
     const game::ShopData* ShopData() const;  // null without a shop
@@ -87,11 +62,7 @@ private:
     Ref<GameObject> specialRankObjectiveObj;
     Ref<GameObject> effectTexture, rewardGlowTexture;
     Ref<UILabel> labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
     std::optional<Color> payable;  // the amount's own colour, while another shows that it can't be paid
 };
-const EnumType* EnumNames(const UIGameResourceInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIGameResourceInfo::LabelFormatterConditionType*);
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "ui/resource/UIGameResourceList.h"
 
+#include "account/hero/CostumeManager.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -131,7 +133,7 @@ int32_t UIGameResourceListSorter::GetCostumeShopSortPriority(const Data& costume
     const ShopData* shop = Shop(ShopType::Costume);
     const ShopRewardGroupData* group = shop ? shop->FindGroupDataByProductId(costume.tag) : nullptr;
     if (!group) return 0;
-    if (isCostumeOwned && isCostumeOwned(costume.raceAndCostume)) return 3;
+    if (CostumeManager::HasCostume(Session::Instance().Team(), costume.raceAndCostume)) return 3;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     if (shop->IsValidDiscountTimeRange(costume.tag, now)) return 0;
     if (!shop->IsValidTimeRange(costume.tag, now)) return 4;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "engine/base/Hook.h"
 #include "ui/UIList.h"
 #include "ui/resource/UIGameResourceInfo.h"
 
@@ -36,9 +35,6 @@ public:
     static int Compare(const GameResourceData& a, const GameResourceData& b, std::span<const Comparison> comparisons);
     /// 0 for what should be bought now, 4 for what can't be.
     static int32_t GetCostumeShopSortPriority(const GameResourceData& costume);
-
-    /// Whether the player owns a costume. Answered by the wardrobe; without one he has none.
-    static inline Hook<bool(int32_t raceAndCostume)> isCostumeOwned{"UIGameResourceListSorter::isCostumeOwned", "costumes"};
 };
 
 }  // namespace game

@@ -1,9 +1,8 @@
 #include "tools/content/layout/Value.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
+#include "core/FileUtil.h"
 #include "engine/json/Json.h"
 
 namespace content {
@@ -114,9 +113,9 @@ void Write(const Value& value, engine::JsonWriter& json) {
 
 Value Value::Read(std::string_view text, const std::string& file) { return Reader(text, file).Whole(); }
 Value Value::Load(const std::string& path, const std::string& shownAs) {
-    std::ifstream in(path, std::ios::binary);
-    if (!in) throw std::runtime_error(shownAs + ": can't be read");
-    return Read(std::string{std::istreambuf_iterator<char>(in), {}}, shownAs);
+    const auto text = game::ReadFile(path);
+    if (!text) throw std::runtime_error(shownAs + ": can't be read");
+    return Read(*text, shownAs);
 }
 
 Value Value::OfText(std::string name, std::string text, const Value& at) {

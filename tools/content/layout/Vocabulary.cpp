@@ -32,6 +32,7 @@ const KindOfPart Kinds[] = {
     {"sprite", "shows size color", 42, 42},
     {"picture", "shows size round", 0, 0, true, true},
     {"figure", "shows size", 0, 0, true, true},
+    {"model", "", 0, 0, true, true},
     {"gauge", "fill value", 0, 22, true},
     {"line", "color"},
     {"space", ""},

@@ -13,9 +13,5 @@ using MadeTemplates = std::map<std::string, std::string>;
 
 /// The scenes that replace each other: a place, who stands in it, and the interface's root with its cameras.
 void MakeScenes(MadeTemplates& made);
-/// Every widget in every state, for whoever draws or builds them.
-std::string GalleryScene(const Brush& brush);
-/// What screens are put together from (tables, counters, tabs, speech), at work.
-void MakeComponents(const Brush& brush, MadeTemplates& made);
 
 }  // namespace content

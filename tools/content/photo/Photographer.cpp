@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "tools/content/photo/TakenPictures.h"
+
 namespace content {
 
 using namespace engine;
@@ -326,7 +328,7 @@ private:
 
 }  // namespace
 
-Pixels Photograph(const MeshData& mesh, const Pose& pose, int pixels) {
+static Pixels Draw(const MeshData& mesh, const Pose& pose, int pixels) {
     const std::vector<Color> thing = Shot(mesh, pose, pixels).Develop();
     Pixels picture(pixels, pixels);
     const float unit = float(pixels) / 84;
@@ -350,6 +352,20 @@ Pixels Photograph(const MeshData& mesh, const Pose& pose, int pixels) {
             for (int i = 0; i < 4; ++i) picture.At(x, y)[i] = uint8_t(packed >> (i * 8));
         }
     return picture;
+}
+
+Pixels Photograph(const MeshData& mesh, const Pose& pose, int pixels) {
+    Digest subject;
+    subject.AddValues(mesh.vertices);
+    subject.AddValues(mesh.indices);
+    subject.AddValue(pose.tilt);
+    subject.AddValue(pose.scale);
+    subject.AddValue(pose.fitted);
+    subject.AddValue(pose.center);
+    subject.AddValue(pose.half);
+    subject.AddValue(pose.outline);
+    subject.AddValue(pixels);
+    return TakenPictures::Take(subject, [&] { return Draw(mesh, pose, pixels); });
 }
 
 }  // namespace content

@@ -15,6 +15,7 @@
 #include "ui/UILabelFormatter.h"
 #include "ui/UIListEngine.h"
 #include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
 
 using namespace engine;
 
@@ -28,7 +29,7 @@ bool IsDrawn(const ComponentType& type) {
     static const std::vector<const ComponentType*> kept = [] {
         std::vector<const ComponentType*> found;
         for (const char* name : {"UIWidget", "UIPanel", "UILayout", "UIScrollView", "UIScrollBar", "UIProgressBar", "UICollider",
-                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject"})
+                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject", "UIFitWidth"})
             if (const ComponentType* type = ComponentType::Find(name)) found.push_back(type);
         return found;
     }();
@@ -71,7 +72,7 @@ const Saying sayings[] = {
     {{"time", "remain", "clock", "cool"}, "02:14:36", "99d 23:59:59", "02:14:36"},
     {{"date", "day"}, "Dec 24, 2026", "September 30, 2026", "2026년 12월 24일"},
     {{"percent", "rate", "ratio"}, "62%", "1,250%", "62%"},
-    {{"desc", "message", "msg", "info", "content", "comment", "notice", "story", "tip", "text"},
+    {{"desc", "message", "msg", "info", "content", "comment", "notice", "story", "tip", "text", "speech", "dialog"},
      "The lamp went out at the mill, and nobody knows who has the matches.",
      "The lamp went out at the mill, and nobody knows who has the matches. The fox was seen with a full bag, the miller with an empty one, "
      "and the whole lower town has been asking itself since noon which of the two will be the first to say a word about it.",
@@ -94,6 +95,60 @@ std::vector<std::string> PicturesIn(const std::string& content, const std::strin
     std::vector<std::string> mixed;  // neighbours by name look alike
     for (size_t i = 0; i < pictures.size(); ++i) mixed.push_back(pictures[i * 37 % pictures.size()]);
     return mixed;
+}
+
+/// Words of a name as its capitals part them.
+std::vector<std::string> WordsIn(std::string_view name) {
+    std::vector<std::string> words;
+    for (const char c : name) {
+        if (words.empty() || std::isupper(static_cast<unsigned char>(c))) words.emplace_back();
+        words.back() += char(std::tolower(static_cast<unsigned char>(c)));
+    }
+    return words;
+}
+
+bool IsOneOf(const std::string& word, std::initializer_list<const char*> words) {
+    return std::any_of(words.begin(), words.end(), [&](const char* one) { return word == one; });
+}
+
+/// Whether something holds on an ordinary day, by its name: what a player has, he has; what is rare isn't so. Of two opposites one holds.
+bool Holds(std::string_view name, SampleAmount amount) {
+    bool isNegated = false, isRare = false, isFull = false, isEmpty = false, isOwned = false;
+    for (const std::string& word : WordsIn(name)) {
+        isNegated ^= IsOneOf(word, {"not", "no", "cannot", "inv", "off", "without", "invalid"});
+        isOwned |= IsOneOf(word, {"has", "have", "exist", "exists"});
+        isFull |= IsOneOf(word, {"max", "full", "fully", "new", "selected", "chosen"});
+        isEmpty |= IsOneOf(word, {"empty", "zero", "null", "none"});
+        isRare |= IsOneOf(word, {"lock",   "locked",  "sold",  "expired",  "ended", "end",      "finished",  "blocked", "block",
+                                 "wait",   "waiting", "delay", "cooldown", "cool",  "complete", "completed", "gained",  "got",
+                                 "cancel", "over",    "fail",  "failed",   "lack",  "infinity", "infinite",  "disabled"});
+    }
+    const bool holds = isEmpty   ? amount == SampleAmount::None
+                       : isFull  ? amount == SampleAmount::TooMuch
+                       : isRare  ? false
+                       : isOwned ? amount != SampleAmount::None
+                                 : true;
+    return holds != isNegated;
+}
+
+/// The same for one of a panel's conditions. Of those that name kinds or states, "TypeLamp", "TypePortal", only one holds.
+bool Holds(const EnumType& conditions, int32_t condition, SampleAmount amount) {
+    const char* name = conditions.NameOf(condition);
+    if (!name) return true;
+    const std::string first = WordsIn(name).front();
+    if (!IsOneOf(first, {"type", "state", "status", "context", "kind", "mode", "flag"})) return Holds(name, amount);
+    std::vector<int32_t> family;
+    for (const EnumType::Name& other : conditions.names)
+        if (WordsIn(other.name).front() == first) family.push_back(other.value);
+    return condition == (amount == SampleAmount::TooMuch ? family.back() : family.front());
+}
+
+/// The value by which a switcher shows one of its objects.
+template <class Switcher>
+void SwitchToOne(const Switcher& switcher, SampleAmount amount) {
+    if (switcher.configs.empty()) return;
+    const auto& config = amount == SampleAmount::TooMuch ? switcher.configs.back() : switcher.configs.front();
+    if (config) switcher.Switch(config->value);
 }
 
 /// The records of a list member whose elements are held by value or by pointer.
@@ -178,13 +233,22 @@ void ScreenSamples::FillMembers(Component& component) {
                 const bool isFace = name.find("actor") != name.npos || name.find("hero") != name.npos ||
                                     name.find("portrait") != name.npos || name.find("face") != name.npos;
                 const auto& pictures = isFace ? faces : things;
-                if (auto* label = dynamic_cast<UILabel*>(target); label && !IsDrawn(own)) Write(*label, member.name);
+                const auto* writer = dynamic_cast<Component*>(target);
+                auto* label = dynamic_cast<UILabel*>(target);
+                if (writer && !label && !IsDrawn(writer->GetType())) label = writer->Object().Get<UILabel>();
+                if (label && !IsDrawn(own)) Write(*label, member.name);
                 else if (auto* gauge = dynamic_cast<UIProgressBar*>(target))
                     gauge->Set(amount == SampleAmount::None ? 0 : amount == SampleAmount::TooMuch ? 1 : 0.62f);
                 else if (auto* picture = dynamic_cast<UITexture*>(target); picture && !picture->GetPicture() && !pictures.empty())
                     picture->SetPicture(String(pictures[next++ % pictures.size()]));
-            } else if (member.type->kind == Kind::Record && member.type->record == &game::UISwitcherByBool::Type) {
-                static_cast<const game::UISwitcherByBool*>(value)->Switch(amount == SampleAmount::TooMuch);
+            } else if (member.type->kind == Kind::Record || member.type->kind == Kind::RecordPtr) {
+                const void* record = member.type->kind == Kind::Record ? value : member.type->ptr->get(value);
+                const RecordType* kind = record ? member.type->record : nullptr;
+                if (kind == &game::UISwitcherByBool::Type)
+                    static_cast<const game::UISwitcherByBool*>(record)->Switch(Holds(member.name, amount));
+                else if (kind == &game::UISwitcherByInt::Type) SwitchToOne(*static_cast<const game::UISwitcherByInt*>(record), amount);
+                else if (kind == &game::UISwitcherByString::Type)
+                    SwitchToOne(*static_cast<const game::UISwitcherByString*>(record), amount);
             } else if (member.type->kind == Kind::List && member.type->element->record) {
                 FillRecords(member, component);
             }
@@ -201,11 +265,28 @@ void ScreenSamples::FillMembers(Component& component) {
 /// The lists of records through which panels, tabs and views name their parts.
 void ScreenSamples::FillRecords(const Member& member, Component& component) {
     const RecordType& type = *member.type->element->record;
-    const bool isPlain = amount != SampleAmount::TooMuch;
+    const auto contextPath = [&](const String& name) {
+        return String("ui/prefab/") + component.GetType().name + "Context" + std::string(name.View());
+    };
+    const Member* condition = type.FindMember("condition");
+    const EnumType* conditions = condition && condition->type->enumeration ? condition->type->enumeration() : nullptr;
+    const auto holds = [&](void* record) {
+        return !conditions || Holds(*conditions, *static_cast<const int32_t*>(condition->In(record)), amount);
+    };
+    if (type.FindMember("targets") && type.FindMember("actives")) {  // what several name is shown when one asks for it
+        for (const bool show : {false, true})
+            ForEachRecord(member, component, [&](size_t, void* record) {
+                const auto& targets = *ValueIn<List<Ref<GameObject>>>(record, type, "targets");
+                const auto& actives = *ValueIn<List<bool>>(record, type, "actives");
+                for (size_t t = 0; t < targets.size(); ++t)
+                    if (((actives.ValueAt(int64_t(t), true) != 0) == holds(record)) == show) Show(&targets[t], show);
+            });
+        return;
+    }
     ForEachRecord(member, component, [&](size_t i, void* record) {
         if (type.DerivesFrom(game::UIInfoLabelFormatter::Type)) {
             auto& formatter = *static_cast<game::UIInfoLabelFormatter*>(record);
-            if (!formatter.label || !formatter.label->Text().empty()) return;
+            if (!formatter.label || !holds(record)) return;
             std::vector<FormatValue> values;
             const Member& args = *type.FindMember("args");
             void* list = args.In(record);
@@ -217,25 +298,21 @@ void ScreenSamples::FillRecords(const Member& member, Component& component) {
             std::string text;
             FormatTo(text, formatter.key.empty() ? std::string(formatter.fmt.View()) : WordsOf(formatter.key.View()), values);
             formatter.label->SetText(text);
-        } else if (type.FindMember("targets") && type.FindMember("actives")) {
-            const auto& targets = *ValueIn<List<Ref<GameObject>>>(record, type, "targets");
-            const auto& actives = *ValueIn<List<bool>>(record, type, "actives");
-            for (size_t t = 0; t < targets.size(); ++t) Show(&targets[t], (actives.ValueAt(int64_t(t), true) != 0) != isPlain);
         } else if (type.FindMember("stateOn")) {
             Show(ValueIn<Ref<GameObject>>(record, type, "stateOn"), i == 0);
             Show(ValueIn<Ref<GameObject>>(record, type, "stateOff"), i != 0);
             Show(ValueIn<Ref<GameObject>>(record, type, "stateLocked"), false);
             Show(ValueIn<Ref<GameObject>>(record, type, "context"), i == 0);
         } else if (type.FindMember("tagObject")) {
-            Show(ValueIn<Ref<GameObject>>(record, type, "tagObject"), !isPlain);
+            Show(ValueIn<Ref<GameObject>>(record, type, "tagObject"), amount == SampleAmount::TooMuch);
         } else if (&type == &game::UIListPredefinedElemConfig::Type) {
             const auto& config = *static_cast<const game::UIListPredefinedElemConfig*>(record);
             for (const Ref<GameObject>& target : config.targets)
                 if (target) AddEntries(*target, config.prefab.Path(), 1);
-        } else if (type.FindMember("context") && type.FindMember("prefab")) {  // sub-screens of a view: the first
-            const Member& context = *type.FindMember("context");
-            if (auto* shown = dynamic_cast<Component*>(static_cast<const ReferenceOps*>(context.type->reference)->get(context.In(record))))
-                shown->Object().SetActive(i == 0);
+        } else if (&type == &game::ViewContextConfig::Type) {  // sub-screens of a view: the first
+            const auto& config = *static_cast<const game::ViewContextConfig*>(record);
+            if (config.context) config.context->Object().SetActive(i == 0);
+            else if (i == 0) AddEntries(component.Object(), contextPath(config.name), 1);
         }
     });
 }

@@ -57,7 +57,7 @@ public:
         }
         set("cast", cast.EndList().Result());
         const Ptr<const Json> changed = Json::Parse(place.ToJson());
-        return PlaceShot(draw, models, *changed, *things).Take(target, aspect);
+        return Photographed(draw, [&](Renderer& on) { return PlaceShot(on, models, *changed, *things).Take(target, aspect); });
     }
 
 private:

@@ -72,7 +72,8 @@ void Photograph(Renderer& draw, const std::string& source, const std::string& ou
         const Json& place = (*places)[picture["on"].Text()];
         if (!place.IsObject()) throw std::runtime_error("look/behind.json: " + std::string(picture.Name()) + ": no such place");
         const Ptr<const Json> changed = Changed(place, picture);
-        Pixels taken = PlaceShot(draw, models, *changed, *things).Take(target, float(Width) / Height);
+        Pixels taken =
+            Photographed(draw, [&](Renderer& on) { return PlaceShot(on, models, *changed, *things).Take(target, float(Width) / Height); });
         if (const float soft = picture["soft"].Float(); soft > 0) taken = Soft(taken, soft);
         constexpr int Quality = 3;  // 1 is the best
         MediaFile file(output + "/" + std::string(picture.Name()) + ".jpg", "mjpeg");

@@ -46,10 +46,11 @@ private:
         if (!json) throw std::runtime_error(error);
         return json;
     }
-    PlaceShot Enter(std::string_view name) const {
+    Pixels Take(Target target, std::string_view name, Vec3 aside = {}) const {
         const Json& place = (*places)[name];
         if (!place.IsObject()) throw std::runtime_error("look/films.json: there is no place " + std::string(name));
-        return PlaceShot(draw, models, place, *things);
+        return Photographed(
+            draw, [&](Renderer& on) { return PlaceShot(on, models, place, *things).Take(target, float(StillWidth) / StillHeight, aside); });
     }
 
     void TakeStill(Target target, std::string_view place, Vec3 aside, const std::string& path) {
@@ -57,7 +58,7 @@ private:
         MediaFile file(path, "mjpeg");
         const int picture = file.AddPictures("mjpeg", Quality, StillWidth, StillHeight, 1);
         file.Begin();
-        file.Write(picture, Enter(place).Take(target, float(StillWidth) / StillHeight, aside));
+        file.Write(picture, Take(target, place, aside));
         file.End();
     }
 
@@ -78,7 +79,7 @@ private:
         file.Begin();
         file.Write(sound, Music(film["tune"], seconds));
         for (const Json& shot : film["shots"]) {
-            const Pixels place = Enter(shot[0].Text()).Take(target, float(StillWidth) / StillHeight);
+            const Pixels place = Take(target, shot[0].Text());
             const int count = int(shot[1].Double() * PerSecond + 0.5);
             for (int i = 0; i < count; ++i) {
                 const float share = float(i) / float(count - 1);

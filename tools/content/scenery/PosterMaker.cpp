@@ -122,8 +122,10 @@ void TakePosters(const std::string& source, const std::string& output, Arguments
             const Json& ground = (*book)["grounds"].Has(on) ? (*book)["grounds"][on] : (*places)[on];
             if (!ground.IsObject()) throw std::runtime_error("look/posters.json: there is no ground " + std::string(on));
             const auto place = Over(ground, poster);
-            const Things things(draw, table, (*place)["items"]);
-            const Pixels picture = PlaceShot(draw, models, *place, *shapes).Take(target, float(Width) / Height, {}, things.items);
+            const Pixels picture = Photographed(draw, [&](Renderer& on) {
+                const Things things(on, table, (*place)["items"]);
+                return PlaceShot(on, models, *place, *shapes).Take(target, float(Width) / Height, {}, things.items);
+            });
             MediaFile file(output + "/" + name + ".jpg", "mjpeg");
             const int track = file.AddPictures("mjpeg", Quality, Width, Height, 1);
             file.Begin();

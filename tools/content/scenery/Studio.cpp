@@ -8,6 +8,8 @@
 #include <thread>
 
 #include "engine/device/Window.h"
+#include "tools/content/photo/TakenPictures.h"
+#include "tools/content/scenery/SceneDigest.h"
 
 namespace content {
 namespace {
@@ -56,6 +58,12 @@ void InStudio(const Func<void(Renderer&)>& work) {
     std::future<void> done = task.get_future();
     studio.Put(std::move(task));
     done.get();
+}
+
+Pixels Photographed(Renderer& draw, const Func<Pixels(Renderer&)>& take, std::source_location place) {
+    SceneDigest scene(draw);
+    take(scene);
+    return TakenPictures::Take(scene.digest, [&] { return take(draw); }, place);
 }
 
 }  // namespace content

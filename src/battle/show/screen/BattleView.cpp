@@ -151,6 +151,7 @@ void BattleView::PlayIntroCutscene() {
     CutsceneEventManager::Instance().Play(*intro, 0, -1, false, [self = Ref<BattleView>(this)] {
         if (!self) return;
         BattleViewController::DecFlag(BattleViewController::All);
+        if (const Func<void()> heard = std::exchange(self->_introEnded, nullptr)) heard();
         self->StartBattle();
     });
 }
@@ -212,6 +213,12 @@ void BattleView::Listen(Stage& stage) {
         facts.contentsType = int32_t(view->Param()->contentsType);
         facts.missionType = MissionType(view->Param()->missionType);
         facts.modeType = int32_t(view->Param()->modeType);
+        return true;
+    };
+    BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
+        BattleView* view = Instance();
+        if (!view || !CutsceneEventManager::IsPlaying()) return false;
+        view->_introEnded = std::move(ended);
         return true;
     };
 }
@@ -514,6 +521,7 @@ void BattleView::OnCleanup() {
     UIBlockerManager::ReleaseFor(*this);
     BattleRandom::Clear();
     BackgroundSoundManager::currentBattle = nullptr;
+    BackgroundSoundManager::introCutscene = nullptr;
     Navigator::DestroyInstance();
     HidePanels();
     instance = nullptr;

@@ -137,6 +137,7 @@ private:
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     Holders _uiHeldOff;
+    Func<void()> _introEnded;  // the battle's music waits for it
     float _waited = 0, _shownAlpha = 1;
     std::vector<std::string> _missing;  // logged already
 };

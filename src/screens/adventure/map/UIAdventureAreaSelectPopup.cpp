@@ -13,11 +13,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAdventureAreaInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, SubAreaStoryCompletionPercent,
-                  AreaChapterGradeAchievedPercent)
-RECORD_ENUM_NAMED(UIAdventureAreaInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsMainArea, IsSubArea, CanOpen,
-                  CanNotOpen, IsSubAreaStoryCompleted, IsSubAreaStoryNotCompleted, IsAreaChapterGradeAchievedFully,
-                  IsAreaChapterGradeNotAchievedFully, IsCurrentArea)
 MEMBERS(UIAdventureAreaInfo, areaTexture, labelFormatters, switchers)
 MEMBERS(UIAdventureAreaListElem)
 MEMBERS(UIAdventureAreaList)
@@ -39,8 +34,7 @@ void UIAdventureAreaInfo::OnRefresh() {
                 return String(Empty);
         }
     };
-    ProcessLabelFormatters(labelFormatters, valueOf, [this](auto condition) { return Holds(condition); });
-    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+    AnswerLayout(valueOf, [this](auto condition) { return Holds(condition); });
     if (areaTexture) areaTexture->SetPicture(Format("behind/Map_{0}.jpg", area));
 }
 

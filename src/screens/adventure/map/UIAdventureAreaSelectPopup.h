@@ -19,23 +19,9 @@ struct UIAdventureAreaInfoSource {
 /// A field as one chooses it: its picture, its name, and how far it is done.
 class UIAdventureAreaInfo : public UIInfo<UIAdventureAreaInfoSource> {
     COMPONENT(UIAdventureAreaInfo, UIInfo<UIAdventureAreaInfoSource>)
-public:
-    enum class LabelFormatterValueType : int32_t { None, Name = 10, SubAreaStoryCompletionPercent, AreaChapterGradeAchievedPercent };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsMainArea,
-        IsSubArea,
-        CanOpen = 10,
-        CanNotOpen,
-        IsSubAreaStoryCompleted,
-        IsSubAreaStoryNotCompleted,
-        IsAreaChapterGradeAchievedFully,
-        IsAreaChapterGradeNotAchievedFully,
-        IsCurrentArea = 20
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, Name = 10, SubAreaStoryCompletionPercent, AreaChapterGradeAchievedPercent),
+                (Always, IsMainArea, IsSubArea, CanOpen = 10, CanNotOpen, IsSubAreaStoryCompleted, IsSubAreaStoryNotCompleted,
+                 IsAreaChapterGradeAchievedFully, IsAreaChapterGradeNotAchievedFully, IsCurrentArea = 20))
 protected:
     void OnRefresh() override;
 
@@ -43,11 +29,7 @@ private:
     bool Holds(LabelFormatterConditionType condition) const;
 
     Ref<UITexture> areaTexture;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIAdventureAreaInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIAdventureAreaInfo::LabelFormatterConditionType*);
 
 class UIAdventureAreaListElem : public UIAdventureAreaInfo {
     COMPONENT(UIAdventureAreaListElem, UIAdventureAreaInfo)

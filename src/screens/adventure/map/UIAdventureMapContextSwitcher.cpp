@@ -23,11 +23,6 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIAdventureMapContextSource::Context, "Context", Chapter, SubQuest, SpecialQuest)
-RECORD_ENUM_NAMED(UIAdventureMapContextSwitcher::LabelFormatterValueType, "LabelFormatterValueType", None, AreaName, LampsLit, LampCount,
-                  SubAreaStoryCompletionPercent, AreaChapterGradeAchievedPercent)
-RECORD_ENUM_NAMED(UIAdventureMapContextSwitcher::LabelFormatterConditionType, "LabelFormatterConditionType", Always, HasPrevArea,
-                  HasNextArea, HasPoints, HasNoPoints, ContextIsMainQuest, ContextIsSubQuest, ContextIsSpecialQuest,
-                  ContextIsSubAreaChapter, ContextIsSubAreaChapterInv, ContextIsSubAreaChapterAndHasMoreStoryQuests)
 MEMBERS(UIAdventureMapContextSwitcher, mapObjectManager, tabContext, labelFormatters, switchers)
 METHODS(UIAdventureMapContextSwitcher, OnSelectContext, OnClickPrevArea, OnClickNextArea, OnClickBack, OnClickShowAreaSelectPopup)
 
@@ -134,9 +129,7 @@ void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
 void UIAdventureMapContextSwitcher::OnRefresh() {
     if (_freezeContext || !Source()) return;
     if (mapObjectManager) mapObjectManager->Refresh(*Source());
-    ProcessLabelFormatters(
-        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
-    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+    AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     Memory().focusEntity = nullptr;
 }
 

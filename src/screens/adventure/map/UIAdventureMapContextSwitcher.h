@@ -39,30 +39,11 @@ struct AdventureMapGlobalController {
 /// The party goes on walking below it. Whatever would hold it up waits until the player has shut the map.
 class UIAdventureMapContextSwitcher : public UIInfo<UIAdventureMapContextSource> {
     COMPONENT(UIAdventureMapContextSwitcher, UIInfo<UIAdventureMapContextSource>)
+    LAYOUT_ASKS((None, AreaName = 1, LampsLit, LampCount, SubAreaStoryCompletionPercent = 20, AreaChapterGradeAchievedPercent),
+                (Always, HasPrevArea = 1, HasNextArea, HasPoints, HasNoPoints, ContextIsMainQuest = 10, ContextIsSubQuest,
+                 ContextIsSpecialQuest = 13, ContextIsSubAreaChapter = 20, ContextIsSubAreaChapterInv,
+                 ContextIsSubAreaChapterAndHasMoreStoryQuests))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        AreaName = 1,
-        LampsLit,
-        LampCount,
-        SubAreaStoryCompletionPercent = 20,
-        AreaChapterGradeAchievedPercent
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        HasPrevArea = 1,
-        HasNextArea,
-        HasPoints,
-        HasNoPoints,
-        ContextIsMainQuest = 10,
-        ContextIsSubQuest,
-        ContextIsSpecialQuest = 13,
-        ContextIsSubAreaChapter = 20,
-        ContextIsSubAreaChapterInv,
-        ContextIsSubAreaChapterAndHasMoreStoryQuests
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
     using Context = UIAdventureMapContextSource::Context;
 
     /// Also while the field is loaded anew: it then comes up again.
@@ -105,15 +86,11 @@ private:
 
     Ref<UIAdventureMapObjectManager> mapObjectManager;
     Ref<UITabString> tabContext;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 
     static inline Ref<UIAdventureMapContextSwitcher> current;
     bool _freezeContext = false;
     List<int32_t> _mapAreaOrders;
     Ptr<Entity> _oldAutoFindEntity;
 };
-const EnumType* EnumNames(const UIAdventureMapContextSwitcher::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIAdventureMapContextSwitcher::LabelFormatterConditionType*);
 
 }  // namespace game

@@ -26,9 +26,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterConditionType, "LabelFormatterConditionType", Always, TypeLamp, TypeSubQuest,
-                  TypePortal, TypeSpecialQuest, StateLock, StateOpen, StateNext, FlagMove, FlagNext, FlagNoMove)
-RECORD_ENUM_NAMED(UIAdventureMapPoint::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Name, Place)
 MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
@@ -80,9 +77,7 @@ void UIAdventureMapPoint::OnRefresh() {
     const Ptr<Entity>& way = AdventureMapGlobalController::Instance().lastAutoFindEntity;
     if (stat == PointStat::Next && (!way || way == Source()->entity)) flag |= Next;
     if (stat != PointStat::Lock && way == Source()->entity) flag |= Move;
-    ProcessLabelFormatters(
-        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
-    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+    AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
 }
 
 FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {

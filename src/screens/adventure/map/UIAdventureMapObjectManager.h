@@ -23,27 +23,13 @@ struct UIAdventureMapPointSource {
 /// A sign on the map: a lamp, somebody with a wish, a gate. A touch walks there, another one stops.
 class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
+    /// Title has the number, Name is without it; Place is the lamp, or who stands there.
+    LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
+                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };
     enum PointFlag : int32_t { Move = 1, Next = 2 };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        TypeLamp = 1,
-        TypeSubQuest,
-        TypePortal,
-        TypeSpecialQuest,
-        StateLock = 10,
-        StateOpen,
-        StateNext,
-        FlagMove = 20,
-        FlagNext,
-        FlagNoMove
-    };
-    /// Title has the number, Name is without it; Place is the lamp, or who stands there.
-    enum class LabelFormatterValueType : int32_t { None, Title = 10, Name, Place };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
 
     PointStat Stat() const { return stat; }
     PointStat GetStat(int32_t areaId) const;
@@ -57,13 +43,9 @@ private:
     FormatValue ValueOf(LabelFormatterValueType value) const;
     bool Holds(LabelFormatterConditionType condition) const;
 
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
     PointStat stat = PointStat::Hide;
     int32_t flag = 0;
 };
-const EnumType* EnumNames(const UIAdventureMapPoint::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UIAdventureMapPoint::LabelFormatterValueType*);
 
 /// The picture of a field, and where on it a place of the field lies.
 class UIAdventureMapTexManager : public Component {

@@ -34,18 +34,6 @@ using Panel = UISpecialQuestPackInfo;
 
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
-RECORD_ENUM_NAMED(Panel::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsAccepted, IsInWaitTime, IsEnded,
-                  IsTimeOverButAlreadyAccepted, IsOpened, IsMaxCountInfinity, IsMaxCountNotInifinity, IsProgressZero, IsFinishedByCancel,
-                  IsFinishedByComplete, IsCancelable, IsCancelableInv, IsPlanDateInfinite, IsPlanDateInfiniteInv, StatusIsConditionPass,
-                  StatusIsAccepted, StatusIsCooldown, StatusIsExpired, StatusIsVisible, StatusIsMaxCompleteCount, StatusIsMaxLiveAccepts,
-                  StatusIsMaxDailyCompletes, StatusIsAcceptable, StatusIsAcceptableAndConditionPass, IsBattleCategory, IsStoryCategory,
-                  IsDailyCategory, IsAbleToAutoRun, IsCancelMakePause, IsStoryBeforeAccept, IsStorySuspended, IsStoryPlaying,
-                  IsStoryPlayingWaitReward, IsStoryCompleted, IsStoryReplaying, IsStoryReplayingWaitReward, IsStoryCompletedOnceOrMore,
-                  IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay, IsStoryAcceptedReplay, IsWaitReward)
-RECORD_ENUM_NAMED(Panel::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, StartDate, EndDate, MaxAcceptCount,
-                  CurAcceptCount, RemainedTime, RemainedAcceptCount, CurQuestProgress, AchievedQuestCount, RequiredQuestCount,
-                  FirstQuestAreaName, FirstQuestRecommendBattlePower, FirstQuestSquadSimpleConstraint, SubTitle, StoryChapter, ClientName,
-                  FirstCondition)
 MEMBERS(UISpecialQuestPackInfo, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
         rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
@@ -352,8 +340,7 @@ void Panel::OnRefresh() {
         eachQuestRewardList->SetSourceList(rewards).Renew();
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
-    ProcessSwitchers(switchers, holds);
-    ProcessLabelFormatters(labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
+    AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
 }
 
 void Panel::SetRemainedEndTime(int64_t total, int64_t remaining) {

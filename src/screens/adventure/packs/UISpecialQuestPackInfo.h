@@ -42,78 +42,24 @@ class UISpecialQuestPackConditionList : public UIList<UISpecialQuestPackConditio
 /// A pack on the board, in a popup, or as a chapter of a hero's story.
 class UISpecialQuestPackInfo : public UIInfo<UISpecialQuestPackInfoSource> {
     COMPONENT(UISpecialQuestPackInfo, UIInfo<UISpecialQuestPackInfoSource>)
+    LAYOUT_ASKS((None, Name, Desc, StartDate, EndDate, MaxAcceptCount, CurAcceptCount, RemainedTime, RemainedAcceptCount, CurQuestProgress,
+                 AchievedQuestCount, RequiredQuestCount, FirstQuestAreaName, FirstQuestRecommendBattlePower,
+                 FirstQuestSquadSimpleConstraint, SubTitle, StoryChapter, ClientName,
+                 FirstCondition  // that doesn't hold yet
+                 ),
+                (Always, IsAccepted, IsInWaitTime, IsEnded, IsTimeOverButAlreadyAccepted, IsOpened, IsMaxCountInfinity,
+                 IsMaxCountNotInifinity, IsProgressZero, IsFinishedByCancel = 10, IsFinishedByComplete, IsCancelable = 24, IsCancelableInv,
+                 IsPlanDateInfinite = 36, IsPlanDateInfiniteInv, StatusIsConditionPass = 50, StatusIsAccepted, StatusIsCooldown,
+                 StatusIsExpired, StatusIsVisible, StatusIsMaxCompleteCount, StatusIsMaxLiveAccepts, StatusIsMaxDailyCompletes,
+                 StatusIsAcceptable = 60, StatusIsAcceptableAndConditionPass, IsBattleCategory = 100, IsStoryCategory, IsDailyCategory,
+                 IsAbleToAutoRun = 110, IsCancelMakePause, IsStoryBeforeAccept = 120, IsStorySuspended, IsStoryPlaying,
+                 IsStoryPlayingWaitReward, IsStoryCompleted, IsStoryReplaying, IsStoryReplayingWaitReward, IsStoryCompletedOnceOrMore,
+                 IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay, IsStoryAcceptedReplay,
+                 IsWaitReward = 140  // all is done, and the pay waits at the inn
+                 ))
 public:
     enum class SingleStatus : int32_t { IsAcceptedAndInTime, IsAcceptedAndExpired, IsInCooldown, IsAcceptable, IsUnavailable };
     static SingleStatus GetSingleStatus(int32_t questPackType, int64_t serverTick);
-
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsAccepted,
-        IsInWaitTime,
-        IsEnded,
-        IsTimeOverButAlreadyAccepted,
-        IsOpened,
-        IsMaxCountInfinity,
-        IsMaxCountNotInifinity,
-        IsProgressZero,
-        IsFinishedByCancel = 10,
-        IsFinishedByComplete,
-        IsCancelable = 24,
-        IsCancelableInv,
-        IsPlanDateInfinite = 36,
-        IsPlanDateInfiniteInv,
-        StatusIsConditionPass = 50,
-        StatusIsAccepted,
-        StatusIsCooldown,
-        StatusIsExpired,
-        StatusIsVisible,
-        StatusIsMaxCompleteCount,
-        StatusIsMaxLiveAccepts,
-        StatusIsMaxDailyCompletes,
-        StatusIsAcceptable = 60,
-        StatusIsAcceptableAndConditionPass,
-        IsBattleCategory = 100,
-        IsStoryCategory,
-        IsDailyCategory,
-        IsAbleToAutoRun = 110,
-        IsCancelMakePause,
-        IsStoryBeforeAccept = 120,
-        IsStorySuspended,
-        IsStoryPlaying,
-        IsStoryPlayingWaitReward,
-        IsStoryCompleted,
-        IsStoryReplaying,
-        IsStoryReplayingWaitReward,
-        IsStoryCompletedOnceOrMore,
-        IsStoryNotCompletedOnceOrMore,
-        IsStoryWaitReward,
-        IsStoryAcceptedFirstPlay,
-        IsStoryAcceptedReplay,
-        IsWaitReward = 140  // all is done, and the pay waits at the inn
-    };
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name,
-        Desc,
-        StartDate,
-        EndDate,
-        MaxAcceptCount,
-        CurAcceptCount,
-        RemainedTime,
-        RemainedAcceptCount,
-        CurQuestProgress,
-        AchievedQuestCount,
-        RequiredQuestCount,
-        FirstQuestAreaName,
-        FirstQuestRecommendBattlePower,
-        FirstQuestSquadSimpleConstraint,
-        SubTitle,
-        StoryChapter,
-        ClientName,
-        FirstCondition  // that doesn't hold yet
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
 
     bool LabelFormatterConditionChecker(LabelFormatterConditionType condition) const;
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
@@ -135,11 +81,7 @@ private:
     Ref<UIRewardGenList> rewardList, eachQuestRewardList;
     Ref<UISpecialQuestPackConditionList> listSpecialQuestPackCondition;
     List<Ref<GameObject>> stars;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UISpecialQuestPackInfo::LabelFormatterConditionType*);
-const EnumType* EnumNames(const UISpecialQuestPackInfo::LabelFormatterValueType*);
 
 class UISpecialQuestPackListElem : public UISpecialQuestPackInfo {
     COMPONENT(UISpecialQuestPackListElem, UISpecialQuestPackInfo)

@@ -18,19 +18,11 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIQuestObjectiveInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Title, CurCount, MaxCount)
-RECORD_ENUM_NAMED(UIQuestObjectiveInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, StateInProgress, StateDone,
-                  HasCount, HasNotCount)
 MEMBERS(UIQuestObjectiveInfo, labelFormatters, switchers)
 MEMBERS(UIQuestObjectiveListElem)
 MEMBERS(UIQuestObjectiveList)
 MEMBERS(UISubQuestUnlockConditionListElem, stateNotComplete, stateComplete, labelDesc)
 MEMBERS(UISubQuestUnlockConditionList)
-RECORD_ENUM_NAMED(UIQuestChaseInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Title, Desc, Place)
-RECORD_ENUM_NAMED(UIQuestChaseInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IsSubQuest, IsSubQuestInv,
-                  IsArealQuest, IsArealQuestInv, IsSpecialQuest, IsSpecialQuestInv, IsRaid, IsRaidInv, IsMainQuest, IsMainQuestInv,
-                  HasDetails, HasDetailsInv, IsChaseOn, IsChaseOff, IsChaseAvail, IsChaseAvailInv, IsChaseAvailAndOn, IsChaseAvailAndOff,
-                  IsCurrentArea, IsCurrentAreaInv, IsChaseRunning, IsChaseRunningInv)
 MEMBERS(UIQuestChaseInfo, textureGiver, lamp, labelFormatters, switchers)
 MEMBERS(UIQuestChaseListElem)
 MEMBERS(UIQuestChaseList)
@@ -94,9 +86,7 @@ List<Ptr<UIQuestObjectiveInfoSource>> UIQuestObjectiveInfo::LinesOf(Quest& quest
 
 void UIQuestObjectiveInfo::OnRefresh() {
     if (!Source()) return;
-    ProcessLabelFormatters(
-        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
-    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+    AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
 }
 
 FormatValue UIQuestObjectiveInfo::ValueOf(LabelFormatterValueType value) const {
@@ -175,9 +165,7 @@ void UISubQuestUnlockConditionListElem::OnRefresh() {
 void UIQuestChaseInfo::OnRefresh() {
     if (!Source()) return;
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance(); inn && Source()->specialQuestGroup) inn->RefreshSimple();
-    ProcessLabelFormatters(
-        labelFormatters, [this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
-    ProcessSwitchers(switchers, [this](auto condition) { return Holds(condition); });
+    AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     const Quest* target = Source()->TargetQuest();
     const int32_t race = textureGiver && target ? HostRaceOf(*target) : 0;
     if (textureGiver) textureGiver->SetPicture(race != 0 ? PortraitTable::Instance().GetTexture(race, 0) : nullptr);

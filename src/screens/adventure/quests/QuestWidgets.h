@@ -21,12 +21,8 @@ struct UIQuestObjectiveInfoSource {
 
 class UIQuestObjectiveInfo : public UIInfo<UIQuestObjectiveInfoSource> {
     COMPONENT(UIQuestObjectiveInfo, UIInfo<UIQuestObjectiveInfoSource>)
+    LAYOUT_ASKS((None, Title = 10, CurCount = 20, MaxCount), (Always, StateInProgress = 10, StateDone, HasCount = 20, HasNotCount))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Title = 10, CurCount = 20, MaxCount };
-    enum class LabelFormatterConditionType : int32_t { Always, StateInProgress = 10, StateDone, HasCount = 20, HasNotCount };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// Asking for it, each target, and handing it in. A quest without steps has only its beginning.
     static List<Ptr<UIQuestObjectiveInfoSource>> LinesOf(Quest& quest);
 
@@ -36,12 +32,7 @@ protected:
 private:
     FormatValue ValueOf(LabelFormatterValueType value) const;
     bool Holds(LabelFormatterConditionType condition) const;
-
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIQuestObjectiveInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIQuestObjectiveInfo::LabelFormatterConditionType*);
 
 class UIQuestObjectiveListElem : public UIQuestObjectiveInfo {
     COMPONENT(UIQuestObjectiveListElem, UIQuestObjectiveInfo)
@@ -74,37 +65,12 @@ class UISubQuestUnlockConditionList : public UIList<UISubQuestUnlockConditionLis
 
 class UIQuestChaseInfo : public UIInfo<UIQuestChaseSource> {
     COMPONENT(UIQuestChaseInfo, UIInfo<UIQuestChaseSource>)
-public:
     /// Place is the lamp that waits, or who asks.
-    enum class LabelFormatterValueType : int32_t { None, Title = 10, Desc, Place };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IsSubQuest = 10,
-        IsSubQuestInv,
-        IsArealQuest,
-        IsArealQuestInv,
-        IsSpecialQuest,
-        IsSpecialQuestInv,
-        IsRaid,
-        IsRaidInv,
-        IsMainQuest,
-        IsMainQuestInv,
-        HasDetails,
-        HasDetailsInv,
-        IsChaseOn = 30,
-        IsChaseOff,
-        IsChaseAvail,
-        IsChaseAvailInv,
-        IsChaseAvailAndOn,
-        IsChaseAvailAndOff,
-        IsCurrentArea = 40,
-        IsCurrentAreaInv,
-        IsChaseRunning = 50,
-        IsChaseRunningInv
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
+    LAYOUT_ASKS((None, Title = 10, Desc, Place),
+                (Always, IsSubQuest = 10, IsSubQuestInv, IsArealQuest, IsArealQuestInv, IsSpecialQuest, IsSpecialQuestInv, IsRaid,
+                 IsRaidInv, IsMainQuest, IsMainQuestInv, HasDetails, HasDetailsInv, IsChaseOn = 30, IsChaseOff, IsChaseAvail,
+                 IsChaseAvailInv, IsChaseAvailAndOn, IsChaseAvailAndOff, IsCurrentArea = 40, IsCurrentAreaInv, IsChaseRunning = 50,
+                 IsChaseRunningInv))
 protected:
     void OnRefresh() override;
 
@@ -114,11 +80,7 @@ private:
 
     Ref<UITexture> textureGiver;  // who asks
     Ref<GameObject> lamp;         // in his place where nobody does
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIQuestChaseInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIQuestChaseInfo::LabelFormatterConditionType*);
 
 class UIQuestChaseListElem : public UIQuestChaseInfo {
     COMPONENT(UIQuestChaseListElem, UIQuestChaseInfo)

@@ -1,4 +1,4 @@
-#include "screens/social/FriendSequences.h"
+#include "screens/friend/FriendSequences.h"
 
 #include "account/social/FriendDeals.h"
 #include "account/team/Session.h"

@@ -1,0 +1,62 @@
+#include "screens/gallery/PopupTrial.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+
+#include "account/team/Session.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+
+namespace game {
+namespace {
+
+struct Known {
+    void (*function)();
+    PopupTrial::Show show;
+};
+std::map<std::string, Known>& All() {
+    static std::map<std::string, Known> all;
+    return all;
+}
+
+}  // namespace
+
+int32_t TrialWords::Number() { return next < words.size() ? std::atoi(words[next++].c_str()) : 1; }
+String TrialWords::Text() { return next < words.size() ? String(words[next++]) : String(Empty); }
+
+Ptr<ActorSchema> TrialWords::Hero() {
+    const auto& heroes = Session::Instance().Team().actors;
+    const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) { return hero->grade * 1000 + hero->level; });
+    if (best == heroes.end()) return nullptr;
+    if (--heroCount < 1) return *best;
+    const Ptr<ActorSchema> earlier = Clone(*best);
+    earlier->level = std::max(1, earlier->level - 1);
+    return earlier;
+}
+
+Ptr<ItemSchema> TrialWords::Thing() {
+    const auto& things = Session::Instance().Team().items;
+    const auto best = std::ranges::max_element(things, {}, [](const Ptr<ItemSchema>& thing) { return thing->rarity; });
+    return best == things.end() ? nullptr : *best;
+}
+
+GameResources TrialWords::Rewards() {
+    return {GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 300),
+            GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000),
+            GameResourceDataUtil::MakePointReward(GameResourceType::Energy, 20)};
+}
+
+PopupTrial::PopupTrial(const char* name, void (*function)(), Show show) { All()[name] = {function, show}; }
+
+bool PopupTrial::Open(const std::string& name, TrialWords words) {
+    const auto found = All().find(name);
+    if (found == All().end()) return false;
+    found->second.show(words, found->second.function);
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// Popups that scripts can open. What only one feature knows how to fill stands beside it.
+
+#include "screens/economy/GotchaPopups.h"
+#include "screens/economy/UICashShopProductInfo.h"
+#include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UIEffectGotchaCard.h"
+#include "screens/economy/UIShopProductPopup.h"
+#include "screens/event/SeasonPassContext.h"
+#include "screens/friend/UIInviteFriendPopup.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/hero/AwakeningPopups.h"
+#include "screens/hero/GourmetPopups.h"
+#include "screens/hero/HeroGrowthPopups.h"
+#include "screens/hero/RozoSupports.h"
+#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIRecommendedEquipPopup.h"
+#include "screens/item/BagPopups.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIItemUpgradePopup.h"
+#include "screens/progress/UIActorChallengeAchievementPopup.h"
+#include "screens/progress/UIDailyRewardPopup.h"
+#include "screens/progress/UIUnlockPopup.h"
+#include "screens/report/ReportPopups.h"
+#include "screens/social/UIMailBoxPopup.h"
+#include "screens/team/TeamPopups.h"
+#include "screens/team/UITeamLevelUpPopup.h"
+
+namespace game {
+namespace {
+
+#define TRIAL(C) {#C, &C::Show}
+using ShowGifts = void (*)(const GameResources&, UIPopupCallback);
+
+const PopupTrial trials[] = {
+    TRIAL(UIActorChallengeAchievementPopup),
+    TRIAL(UIActorEnchantLevelUpPopup),
+    TRIAL(UIActorEnchantResultPopup),
+    TRIAL(UIActorGrowConfirmPopup),
+    TRIAL(UIActorLevelUpPopup),
+    TRIAL(UIActorListPopup),
+    TRIAL(UIActorRuneCostLevelUpPopup),
+    TRIAL(UIActorRuneCostLevelUpResultPopup),
+    TRIAL(UIAwakeningEntryPopup),
+    TRIAL(UIAwakeningResultPopup),
+    TRIAL(UIBagSellPopup),
+    TRIAL(UICashShopProductPopup),
+    TRIAL(UIChangeTeamCountryPopup),
+    TRIAL(UIChangeTeamDescPopup),
+    TRIAL(UIChangeTeamNamePopup),
+    TRIAL(UIDailyRewardPopup),
+    TRIAL(UIEvolutionDetailPopup),
+    TRIAL(UIExtendBagSizePopup),
+    TRIAL(UIForgeQuickMenuPopup),
+    TRIAL(UIGotchaCardHighlightPopup),
+    TRIAL(UIGotchaChanceInfoPopup),
+    TRIAL(UIGotchaTicketRewardPopup),
+    TRIAL(UIGourmetLevelUpPopup),
+    TRIAL(UIInviteFriendPopup),
+    TRIAL(UIItemSellPopup),
+    TRIAL(UIItemUpgradePopup),
+    TRIAL(UIMailBoxPopup),
+    TRIAL(UIPetSelectionPopup),
+    TRIAL(UIRecommendedEquipPopup),
+    TRIAL(UIReportViewRozoBonusPopup),
+    TRIAL(UIRozoSupportListPopup),
+    TRIAL(UISeasonPassInfoPopup),
+    TRIAL(UIShopResetPopup),
+    TRIAL(UITeamRecordPopup),
+    {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
+    {"UIUnlockPopup", &UIUnlockPopup::ShowImmediately},
+};
+
+}  // namespace
+}  // namespace game

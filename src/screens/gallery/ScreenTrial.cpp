@@ -1,0 +1,78 @@
+// Any screen at once, by a script: for whoever builds one and doesn't want to play until it opens.
+
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "core/GlobalSaveData.h"
+#include "core/SystemLanguageUtil.h"
+#include "engine/app/Driver.h"
+#include "engine/record/Record.h"
+#include "platform/Auth.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/startup/LoginViewCdnUtil.h"
+#include "screens/startup/LoginViewParam.h"
+#include "text/StringResourceManager.h"
+#include "ui/Screen.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+std::string Word(const std::vector<std::string>& words, size_t i, const char* otherwise) {
+    return i < words.size() ? words[i] : std::string(otherwise);
+}
+
+/// signin [NAME] [LANGUAGE]: from the first picture into the camp. The stand-in servers give names that begin with "workbench" a company
+/// that has come far; others begin as everybody does. Nothing greets who comes by this way.
+const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
+    static bool isAsked = false;
+    ViewLoader& loader = ViewLoader::Instance();
+    const ViewType view = loader.CurrentViewType();
+    GlobalSaveData& save = GlobalSaveData::Instance();
+    if (!save.IsSelectedLanguageBefore()) {
+        StringResourceManager::SetLanguage(SystemLanguageUtil::GetSystemLanguageByLanguageCode(Word(words, 2, "en")));
+        save.SetIsSelectedLanguageBefore(true);
+    }
+    if (auto* param = loader.GetViewParam<LoginViewParam>(ViewType::LoginView); param && view == ViewType::LoginView) {
+        if (const String region = LoginViewCdnUtil::TermsRegion(); !save.IsGrantedAccessTerms(region)) save.GrantAccessTerms(region);
+        if (isAsked) return false;
+        isAsked = true;
+        save.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
+        save.SetDevAuthId(Word(words, 1, "workbench"));
+        save.SetDevAuthPw("workbench");
+        param->startupLoginMode = "sdk_auto";  // the login goes on by itself
+        EnterMainViewsUtil::isInMenu = [] { return true; };
+    }
+    const bool isIn = (view == ViewType::CampView || view == ViewType::AdventureView) && !loader.IsLoading();
+    if (isIn) isAsked = false;
+    return isIn;
+});
+
+/// open NAME [WORD...]: a view by its name, with the parameter that it has by itself, or a popup by its class (PopupTrial).
+const DriverStep open("open", [](const std::vector<std::string>& words) {
+    ViewLoader& loader = ViewLoader::Instance();
+    if (loader.IsLoading()) return false;
+    const std::string name = Word(words, 1, "");
+    int32_t type = 0;
+    if (!EnumTypeOf<ViewType>()->Parse(name, type)) {
+        if (words.size() > 1 && PopupTrial::Open(name, TrialWords({words.begin() + 2, words.end()}))) return true;
+        const std::string file = name.starts_with("UI") ? name.substr(2) : name;  // empty, as nobody knows what it shows
+        if (!UIPopupBase::Show<UIPopupBase>(("ui/popup/" + file).c_str())) throw std::runtime_error("there is no view or popup " + name);
+        return true;
+    }
+    static int32_t pushed = 0;
+    const bool isPushed = std::exchange(pushed, 0) == type;
+    if (loader.CurrentViewType() == ViewType(type)) return true;
+    if (isPushed) throw std::runtime_error(name + " didn't open");
+    if (Screens::Of(ViewType(type)).needsParam) throw std::runtime_error(name + " needs a parameter: write a step that pushes it");
+    if (!loader.CanShow(ViewType(type))) throw std::runtime_error(name + " has no template");
+    pushed = type;
+    loader.Push(ViewType(type));
+    return false;
+});
+
+}  // namespace
+}  // namespace game
