@@ -10,6 +10,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
+#include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -189,7 +190,9 @@ protected:
     /// Those of the hardest degree: it has them all.
     void OnInit() override {
         const int32_t hardest = int32_t(MissionOf(SubType())->stageIdsByDegree.size()) - 1;
-        listRewards->SetSourceList(ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards()).Renew();
+        auto rewards = ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards();
+        UIRewardGenListSorter::DefaultSorter(rewards);
+        listRewards->SetSourceList(rewards).Renew();
     }
 
 private:
@@ -250,6 +253,25 @@ static UnifiedEventKind::Facts PromoFacts(const char* page) {
             .picture = [](int32_t id) { return PromoOf(id).imageUrl; },
             .end = [](int32_t id) { return PromoOf(id).plan->endDate; }};
 }
+
+/// What is told elsewhere, in the player's language.
+class HyperlinkContext : public UIUnifiedEventPopupContext {
+    COMPONENT(HyperlinkContext, UIUnifiedEventPopupContext)
+public:
+    void OnOpenUrl() {
+        const Dict<String, String>& addresses = PromoOf(SubType()).urlByLanguage;
+        const String* own = addresses.Find(SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage()));
+        if (own) OpenAddress(*own);
+        else if (!addresses.empty()) OpenAddress(addresses.begin()->value);
+    }
+};
+MEMBERS(HyperlinkContext)
+METHODS(HyperlinkContext, OnOpenUrl)
+static const UnifiedEventKind news(EventType::Hyperlink, [] {
+    UnifiedEventKind::Facts facts = PromoFacts<PromoType::Hyperlink>("HyperlinkContext");
+    facts.desc = [](int32_t id) { return BannerWords(PromoOf(id), "_ImageBanner_Desc"); };
+    return facts;
+}());
 
 /// New clothes on those who wear them.
 class CostumeContext : public UIUnifiedEventPopupContext {

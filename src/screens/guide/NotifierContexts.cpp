@@ -26,7 +26,7 @@ MEMBERS(UIChatRoomContextNotifier)
 MEMBERS(UIGuildChatContextNotifier)
 MEMBERS(UIFlagPvpContextNotifier)
 MEMBERS(UIMissionContextNotifier)
-MEMBERS(UIMissionSetContextNotifier)
+MEMBERS(UIMissionSetContextNotifier, missionSetTypes)
 MEMBERS(UIRaidContextNotifier)
 MEMBERS(UIRaidOfficeSlotContextNotifier)
 MEMBERS(UIManorDefenseContextNotifier)
@@ -46,6 +46,13 @@ void UIReferenceContextNotifier::OnInited() {
     if (!useDefaultContext) return;
     const auto context = std::make_shared<ReferenceContext>();
     context->targetNotifierName = targetNotifierName;
+    SetContext(context);
+}
+
+void UIMissionSetContextNotifier::OnInited() {
+    if (!useDefaultContext) return;
+    const auto context = std::make_shared<MissionSetContext>();
+    context->missionSetTypes = missionSetTypes;
     SetContext(context);
 }
 

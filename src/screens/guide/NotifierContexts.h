@@ -163,7 +163,6 @@ CONTEXT_BADGE(ChatRoomContext)
 CONTEXT_BADGE(GuildChatContext)
 CONTEXT_BADGE(FlagPvpContext)
 CONTEXT_BADGE(MissionContext)
-CONTEXT_BADGE(MissionSetContext)
 CONTEXT_BADGE(RaidContext)
 CONTEXT_BADGE(RaidOfficeSlotContext)
 CONTEXT_BADGE(ManorDefenseContext)
@@ -179,5 +178,14 @@ CONTEXT_BADGE(JumpingEventContext)
 CONTEXT_BADGE(SeasonPassContext)
 CONTEXT_BADGE(UnifiedEventContext)
 #undef CONTEXT_BADGE
+
+class UIMissionSetContextNotifier : public UINotifierEx<MissionSetContext> {
+    COMPONENT(UIMissionSetContextNotifier, UINotifierEx<MissionSetContext>)
+protected:
+    void OnInited() override;
+
+private:
+    List<int32_t> missionSetTypes;  // empty: all
+};
 
 }  // namespace game

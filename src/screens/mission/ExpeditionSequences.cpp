@@ -13,10 +13,12 @@
 #include "data/TeamRecords.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/mission/MissionViewParams.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/AdventureRequests.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -70,12 +72,7 @@ public:
 
 protected:
     void PreCheck(Report report) override {
-        const char* whyNot = expeditions.size() == 1 ? ExpeditionUtil::WhyNot(Team(), *expeditions[0], Now()) : nullptr;
-        if (whyNot == ExpeditionUtil::NoEnergy) {
-            UIGameResourceLocationInfoPopup::Show(Localizer::LT(whyNot), true, GameResourceType::Energy, nullptr, nullptr);
-            return report(false);
-        }
-        if (whyNot) return Refuse(report, whyNot);
+        if (expeditions.size() == 1 && !StartExpeditionSequence::Check(*expeditions[0])) return report(false);
         expeditions = StartExpeditionSequence::Startable(expeditions);
         report(!expeditions.empty());
     }
@@ -129,23 +126,37 @@ private:
 
 }  // namespace
 
+bool StartExpeditionSequence::Check(const ExpeditionSchema& expedition) {
+    const char* whyNot = ExpeditionUtil::WhyNot(Team(), expedition, Now());
+    if (whyNot == ExpeditionUtil::NoEnergy) OfferEnergy(whyNot);
+    else if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    return !whyNot;
+}
+void StartExpeditionSequence::OfferEnergy(const char* words) {
+    UIGameResourceLocationInfoPopup::Show(
+        Localizer::LT(words), true, GameResourceType::Energy,
+        [] {
+            if (auto* road = ViewLoader::Instance().GetViewParam<ExpeditionViewParam>(ViewType::ExpeditionView))
+                road->showGameResourceLocationInfoPopup = true;
+        },
+        nullptr);
+}
+
 Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {
     const int64_t now = Now();
-    int32_t energy = Team().GetCurEnergy(now);
     std::map<int32_t, int32_t> left;  // battles, by the mission or the set that counts them
     Expeditions chosen = Empty;
     for (const auto& expedition : expeditions) {
+        const char* whyNot = ExpeditionUtil::WhyNot(Team(), *expedition, now);
         if (ExpeditionUtil::GetExpeditionState(Team(), *expedition, now) != ExpeditionState::Ready ||
-            ExpeditionUtil::WhyNot(Team(), *expedition, now))
+            (whyNot && whyNot != ExpeditionUtil::NoEnergy))
             continue;
         const MissionData& mission = *expedition->GetCachedMissionData();
         const auto [counted, isNew] = left.try_emplace(mission.useMultiSquad ? -mission.setType : mission.missionType, 0);
         if (isNew) counted->second = ExpeditionUtil::GetRemainedExpeditionCnt(Team(), *expedition, now);
-        const int32_t cost = ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, now);
         const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, now);
-        if (counted->second < battles || energy < cost) continue;
+        if (counted->second < battles) continue;
         counted->second -= battles;
-        energy -= cost;
         chosen.push_back(expedition);
     }
     return chosen;

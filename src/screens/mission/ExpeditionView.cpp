@@ -1,10 +1,12 @@
 #include "screens/mission/ExpeditionView.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
@@ -16,6 +18,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/camp/Rozo.h"
 #include "screens/guide/NotifierManager.h"
+#include "screens/mission/ExpeditionPopups.h"
 #include "screens/mission/ExpeditionSequences.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -26,11 +29,12 @@
 namespace game {
 
 MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, switcherIsStarted)
-METHODS(UIExpeditionListElem, ClickStartExpedition)
+METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
-MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, switcherIsBack, switcherHasMoreBack, switcherHasStarted,
-        switcherHasReady)
-METHODS(ExpeditionView, ChangeTab, ClickComplete, ClickCompleteAll, ClickStartAllExpedition)
+MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, switcherIsBack, switcherHasMoreBack,
+        switcherHasStarted, switcherHasReady, switcherHasPages)
+METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
+        ClickCompleteAll, ClickStartAllExpedition)
 
 namespace {
 
@@ -38,31 +42,7 @@ const Screen<ExpeditionView> screen({.title = "code.uitopbar.54"});
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
-String NameOf(const ExpeditionSchema& expedition) {
-    const MissionData& mission = *expedition.GetCachedMissionData();
-    const String name = StageDescTool::BuildMissionName(MissionType(mission.missionType));
-    const int32_t squad = ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid);
-    return mission.useMultiSquad ? Localizer::LTFormat("code.uiexpeditioninfo.11", name, squad) : name;
-}
-String DegreeOf(const ExpeditionSchema& expedition) {
-    return StageDescTool::BuildMissionDegree(MissionType(expedition.GetCachedMissionData()->missionType), expedition.degree);
-}
-
-/// Who goes, or went.
-List<Ptr<ActorSchema>> HeroesOf(const ExpeditionSchema& expedition) {
-    List<String> ids = expedition.curActorIds;
-    if (expedition.endTime == 0) {
-        ids = Empty;
-        if (const auto squad = Team().GetSquad(ExpeditionUtil::GetSquadIdx(expedition)))
-            for (const auto& slot : squad->slots)
-                if (slot) ids.push_back(slot->actorId);
-    }
-    List<Ptr<ActorSchema>> heroes = Empty;
-    for (const String& id : ids)
-        if (const auto hero = Team().FindActor(id)) heroes.push_back(hero);
-    return heroes;
-}
+constexpr int32_t RowsOnPage = 2;  // of those that could go
 
 }  // namespace
 
@@ -74,12 +54,16 @@ void UIExpeditionListElem::OnRefresh() {
     const int64_t now = Now();
     const bool isStarted = expedition.endTime != 0;
     switcherIsStarted->Switch(isStarted);
-    labelDesc->SetText(NameOf(expedition));
-    const int32_t battles = isStarted ? expedition.repeatCnt : ExpeditionUtil::GetRepeatCnt(Team(), expedition, now);
+    const MissionData& mission = *expedition.GetCachedMissionData();
+    labelDesc->SetText(StageDescTool::BuildMissionName(MissionType(mission.missionType)));
+    const String which = mission.useMultiSquad ? Localizer::LTFormat("code.uiexpeditionsquadinfopopup.2",
+                                                                     ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid))
+                                               : DegreeOfExpedition(expedition);
+    const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), expedition, now);
     const String span = TimeFormatter::GetSpecifiedTimeString(ExpeditionUtil::GetDuration(expedition, battles), 2);
-    labelDegree->SetText(isStarted ? DegreeOf(expedition) : Format("{0}, {1}", DegreeOf(expedition), span));
+    labelDegree->SetText(isStarted ? which : Format("{0}, {1}", which, span));
     labelEnergy->SetText(FormatValue(ExpeditionUtil::GetExpeditionEnergyCost(Team(), expedition, now)).Text("N0"));
-    const auto heroes = HeroesOf(expedition);
+    const auto heroes = HeroesOfExpedition(expedition);
     if (!heroes.empty()) textureLeader->SetPicture(PortraitTable::Instance().GetTexture(heroes[0]->race, heroes[0]->costume));
     RefreshTime(now);
 }
@@ -96,7 +80,21 @@ void UIExpeditionListElem::RefreshTime(int64_t now) {
 }
 
 void UIExpeditionListElem::ClickStartExpedition() {
-    if (Source() && onStartExpedition) onStartExpedition(*Source());
+    if (!Source() || !StartExpeditionSequence::Check(*Source())) return;
+    UIExpeditionStartPopup::Show(Source(), [self = Ref<UIExpeditionListElem>(this)](UIPopupResult result) {
+        if (self && result == UIPopupResult::Yes) self->onStartExpedition();
+    });
+}
+void UIExpeditionListElem::ClickSquadInfo() {
+    if (Source()) UIExpeditionSquadInfoPopup::Show(Source(), nullptr);
+}
+
+/// Only squads that are strong enough are listed: that needs no place in the order.
+void UIExpeditionListSorter::ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>& expeditions) {
+    std::ranges::sort(expeditions, {}, [](const auto& one) {
+        const bool isGuest = one->GetCachedMissionData()->useMultiSquad;
+        return std::tuple(isGuest, isGuest ? -ExpeditionSchemaUtil::GetMissionType(one->uid) : 0, -one->degree, one->uid);
+    });
 }
 
 // ---- the screen ----
@@ -106,11 +104,23 @@ void ExpeditionView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("Expedition", [self = Ref<ExpeditionView>(this)] {
         if (self) self->ShowBack();
     });
+    tabMode->GetTabConfigBySource("AdventMission")->isLocked = !UnlockDescTool::IsUnlocked(int32_t(UnlockId::AdventMission));
     const int64_t uid = std::exchange(Param()->startupExpeditionUid, 0);
     const auto kind = ExpeditionSchemaUtil::GetExpeditionType(int32_t(uid));
     tabMode->Init(kind == ExpeditionType::NormalMission   ? "NormalMission"
                   : kind == ExpeditionType::AdventMission ? "AdventMission"
                                                           : "All");
+    ShowInReady(int32_t(uid));
+    NotifierManager::Instance().InvalidateAll();
+    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false))
+        StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
+}
+
+/// Turns to the page that it stands on.
+void ExpeditionView::ShowInReady(int32_t uid) {
+    const auto& ready = listReady->AllFilteredSources();
+    const auto at = std::ranges::find(ready, uid, &ExpeditionSchema::uid);
+    if (at != ready.end()) Turn(int32_t(at - ready.begin()) / RowsOnPage + 1 - listReady->CurPage());
 }
 
 void ExpeditionView::OnCleanup() {
@@ -132,13 +142,15 @@ void ExpeditionView::ChangeTab(const String& tabName) {
         }
     std::ranges::sort(started, {}, [](const auto& expedition) { return expedition->endTime; });
 
-    listReady->postProcessor = [this](UIExpeditionListElem& elem) {
-        elem.onStartExpedition = [this](ExpeditionSchema& expedition) { Start({std::make_shared<ExpeditionSchema>(expedition)}); };
-    };
+    UIExpeditionListSorter::ExpeditionDefaultSorter(ready);
+
+    listReady->postProcessor = [this](UIExpeditionListElem& elem) { elem.onStartExpedition = [this] { OnStarted(); }; };
+    if (std::exchange(openTab, tabName) != tabName) listReady->SetPage(1);
     listStarted->SetSourceList(started).Renew();
     listReady->SetSourceList(ready).Renew();
     switcherHasStarted->Switch(!started.empty());
     switcherHasReady->Switch(!ready.empty());
+    RefreshLabelPage();
     ShowBack();
     WatchTimes();
 }
@@ -154,7 +166,8 @@ void ExpeditionView::ShowBack() {
     switcherHasMoreBack->Switch(back.size() > 1);
     if (!back.empty()) {
         labelBack->SetText(Localizer::LT("ui.expedition.back"));
-        labelBackDesc->SetText(Localizer::LTFormat("ui.expedition.after", NameOf(*back[0]), DegreeOf(*back[0]), back[0]->repeatCnt));
+        labelBackDesc->SetText(
+            Localizer::LTFormat("ui.expedition.after", NameOfExpedition(*back[0]), DegreeOfExpedition(*back[0]), back[0]->repeatCnt));
     }
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     const int32_t wanted = back.empty() ? -1 : back[0]->uid;
@@ -166,7 +179,7 @@ void ExpeditionView::ShowBack() {
     };
     if (back.empty()) return place(1, RozoAndPetUtil::CreateRozoActorSchema());
     constexpr int32_t Places = 3;
-    const auto heroes = HeroesOf(*back[0]);
+    const auto heroes = HeroesOfExpedition(*back[0]);
     for (int32_t i = 0; i < std::min(Places, int32_t(heroes.size())); ++i) place(i + 1, heroes[size_t(i)]);
 }
 
@@ -195,17 +208,36 @@ void ExpeditionView::WatchTimes() {
 
 // ---- the buttons ----
 
-void ExpeditionView::Start(const List<Ptr<ExpeditionSchema>>& expeditions) {
-    StartExpeditionSequence::Run(expeditions, {this, [this](bool isStarted) {
-                                                   if (!isStarted) return;
-                                                   UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.2"));
-                                                   Renew();
-                                               }});
+void ExpeditionView::ShowLockAlert(const String&) { UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::AdventMission))); }
+void ExpeditionView::OnClickExpeditionInfo() { UIExpeditionInfoPopup::Show(nullptr); }
+void ExpeditionView::ClickBackSquadInfo() {
+    if (!back.empty()) UIExpeditionSquadInfoPopup::Show(back[0], nullptr);
 }
+
+void ExpeditionView::Turn(int32_t pages) {
+    if (pages == 0) return;
+    const int32_t page = listReady->CurPage() + pages;
+    if (!listReady->HasPage(page)) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.1"));
+    listReady->SetPage(page).Renew();
+    RefreshLabelPage();
+}
+void ExpeditionView::RefreshLabelPage() {
+    switcherHasPages->Switch(listReady->PageCount() > 1);
+    labelPage->SetText(Format("{0} / {1}", listReady->CurPage(), listReady->PageCount()));
+}
+
+void ExpeditionView::OnStarted() {
+    UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.2"));
+    Renew();
+}
+/// Together they go only when nobody is out: so the player fetches home who waits for him.
 void ExpeditionView::ClickStartAllExpedition() {
-    if (StartExpeditionSequence::Startable(listReady->Sources()).empty())
-        return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.5"));
-    Start(listReady->Sources());
+    if (!back.empty() || !listStarted->Sources().empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.3"));
+    const auto ready = StartExpeditionSequence::Startable(listReady->Sources());
+    if (ready.empty()) return UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.5"));
+    UIExpeditionAllStartPopup::Show(ready, [self = Ref<ExpeditionView>(this)](UIPopupResult result) {
+        if (self && result == UIPopupResult::Yes) self->OnStarted();
+    });
 }
 
 void ExpeditionView::Collect(const List<Ptr<ExpeditionSchema>>& expeditions) {

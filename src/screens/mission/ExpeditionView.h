@@ -19,7 +19,8 @@ class UIExpeditionListElem : public UIInfo<ExpeditionSchema> {
     COMPONENT(UIExpeditionListElem, UIInfo<ExpeditionSchema>)
 public:
     void ClickStartExpedition();
-    Func<void(ExpeditionSchema& expedition)> onStartExpedition;
+    void ClickSquadInfo();
+    Func<void()> onStartExpedition;
     /// How far they have come, and how long they will be.
     void RefreshTime(int64_t now);
 
@@ -31,6 +32,10 @@ private:
     Ref<UITexture> textureLeader;
     Ref<GameObject> rootLeader;  // walks along the line
     Ptr<UISwitcherByBool> switcherIsStarted;
+};
+/// Everyday missions before guests; of those the latest, and the hardest, first.
+struct UIExpeditionListSorter {
+    static void ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>& expeditions);
 };
 class UIExpeditionList : public UIList<UIExpeditionListElem, ExpeditionSchema> {
     COMPONENT(UIExpeditionList, UIList<UIExpeditionListElem, ExpeditionSchema>)
@@ -44,6 +49,11 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::ExpeditionView; }
 
     void ChangeTab(const String& tabName);
+    void ShowLockAlert(const String& tabName);
+    void OnPrevPage() { Turn(-1); }
+    void OnNextPage() { Turn(1); }
+    void OnClickExpeditionInfo();
+    void ClickBackSquadInfo();
     void ClickComplete();
     void ClickCompleteAll();
     void ClickStartAllExpedition();
@@ -54,15 +64,19 @@ protected:
 
 private:
     void Renew();
-    void Start(const List<Ptr<ExpeditionSchema>>& expeditions);
+    void ShowInReady(int32_t uid);
+    void Turn(int32_t pages);
+    void RefreshLabelPage();
+    void OnStarted();
     void Collect(const List<Ptr<ExpeditionSchema>>& expeditions);
     void ShowBack();
     void WatchTimes();
 
     Ref<UITabString> tabMode;
     Ref<UIExpeditionList> listStarted, listReady;
-    Ref<UILabel> labelBack, labelBackDesc;
-    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady;
+    Ref<UILabel> labelBack, labelBackDesc, labelPage;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages;
+    String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;
     int32_t shownBack = 0;  // whose heroes stand on the stage
 };

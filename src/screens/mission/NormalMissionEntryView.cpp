@@ -20,6 +20,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/team/UISquadInfo.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"
@@ -68,7 +69,10 @@ void NormalMissionEntryView::KeepSelection() {
 
 // ---- the beginning ----
 
-void NormalMissionEntryView::ResetPrivateVariables() { _higherDegree = _lowerDegree = _squadIdx = 0; }
+void NormalMissionEntryView::ResetPrivateVariables() {
+    _higherDegree = _lowerDegree = _squadIdx = 0;
+    shownRaces = Empty;
+}
 
 void NormalMissionEntryView::OnStartup() {
     if (!Param()->missionSchema || !MissionUtil::DataOf(*Param()->missionSchema)) return;
@@ -83,6 +87,11 @@ void NormalMissionEntryView::OnStartup() {
         button->OnRefused.RemoveAllOf(this);
         button->OnRefused.Add(this, [this, step] { StepDifficulty(step); });  // says why
     }
+    const auto type = MissionType(Param()->missionSchema->type);
+    ViewBackgroundManager::Instance().ChangeBackground("Mission" + String(EnumNames(&type)->NameOf(int32_t(type))),
+                                                       [self = Ref<NormalMissionEntryView>(this)] {
+                                                           if (self) self->RefreshViewBackgroundActors();
+                                                       });
     SelectDifficulty(CurrentDifficulty());
     ShowWhatHasOpened();
     WatchNextPeriod();
@@ -135,7 +144,7 @@ void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
             source->higherDegree = higher;
             source->lowerDegree = lower;
             if (!source->locked) lastOpen = {higher, lower};
-            degrees.insert(degrees.begin(), source);  // the hardest stands on top
+            degrees.push_back(source);
         }
     const bool isHere = first <= _higherDegree && _higherDegree <= last;
     const MissionData::HigherAndLower chosen = isHere ? MissionData::HigherAndLower{_higherDegree, _lowerDegree} : lastOpen;
@@ -168,6 +177,7 @@ void NormalMissionEntryView::OnSelectedLowerDegree(UIDegreeListElem& element) {
     RefreshRewardList();
     RefreshLowerDegreeProgress(degree.difficulty, degree.minHigherDegree, degree.maxHigherDegree);
     RefreshAll();
+    RefreshViewBackgroundActors();
 }
 
 /// A first victory leads on to the next degree, or to the next difficulty.
@@ -222,6 +232,31 @@ void NormalMissionEntryView::RefreshSquad() {
     Switch(switcherHasSquad, hasSquad);
     Switch(switcherIsSquadInExpedition, hasSquad && Chosen().IsSquadInExpedition());
     Switch(switcherHasSquadAndSoloType, hasSquad && MissionType(Param()->missionSchema->type) == MissionType::Solo);
+}
+
+/// Who waits there. Where something is to be guarded it stands on the stage itself.
+void NormalMissionEntryView::RefreshViewBackgroundActors() {
+    ViewBackgroundManager& background = ViewBackgroundManager::Instance();
+    const StageData* stage = Chosen().Stage();
+    constexpr int32_t FirstSetOfSolo = 100;  // those before it only accompany
+    const auto type = MissionType(Param()->missionSchema->type);
+    if (!background.Current() || background.IsChanging() || !stage) return;
+    List<int32_t> races = Empty;
+    if (type != MissionType::Escort && type != MissionType::Defense)
+        for (const auto& set : stage->spawnSets) {
+            if (type == MissionType::Solo && set->setId < FirstSetOfSolo) continue;
+            for (const int32_t unit : set->unitIdxs)
+                if (const auto* foe = stage->enemies.At(unit)) races.push_back((*foe)->raceType);
+        }
+    if (races == shownRaces) return;
+    shownRaces = races;
+    background.ClearActors();
+    for (int32_t place = 0; place < int32_t(races.size()) && background.GetActorPosition(place); ++place) {
+        const auto foe = std::make_shared<ActorSchema>();
+        foe->race = races[size_t(place)];
+        foe->level = foe->grade = 1;
+        background.CreateActor(place, foe, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+    }
 }
 
 void NormalMissionEntryView::RefreshRewardList() {
@@ -285,6 +320,10 @@ void NormalMissionEntryView::MoveToExpeditionView() {
     ViewLoader::Instance().Push(ViewType::ExpeditionView, param);
 }
 
-void NormalMissionEntryView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+void NormalMissionEntryView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
 
 }  // namespace game

@@ -59,6 +59,7 @@ private:
 
     void RefreshAll();
     void RefreshSquad();
+    void RefreshViewBackgroundActors();
     void RefreshRewardList();
     void RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher);
     void WatchNextPeriod();
@@ -76,6 +77,7 @@ private:
 
     Ref<UIButton> buttonEasier, buttonHarder;
 
+    List<int32_t> shownRaces = Empty;  // on the stage
     int32_t _higherDegree = 0, _lowerDegree = 0, _squadIdx = 0;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/text/Format.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
@@ -29,6 +30,7 @@ void NormalMissionView::OnStartup() {
     List<Ptr<MissionSchema>> missions = Empty;
     for (const auto& mission : set->missionDatas) missions.push_back(Session::Instance().Team().GetMission(mission->missionType));
     missionList->SetSourceList(missions).Renew();
+    ViewBackgroundManager::Instance().ChangeBackground("Mission");
     WatchPlans();
 }
 
@@ -66,6 +68,7 @@ void NormalMissionView::OnCleanup() {
     UIBlockerManager::ReleaseFor(*this);
     TimeEventSystem::Attach(Object()).Clear();
     MissionTypeTextureTable::Instance().UnloadAll();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "screens/report/ReportPopups.h"
 #include "screens/report/ReportView.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
@@ -18,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount)
+MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, rootStrings)
 METHODS(UIBattleContinuousInfo, Stop)
 
 namespace {
@@ -65,6 +66,8 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     Refresh();
     if (isStopped) return Stop();
     if (!Report()) return;
+    rootStrings->SetActive(false);
+    Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     GetWorld().Start(*this, CheckContinuousBattle());
 }
@@ -92,7 +95,8 @@ Routine UIBattleContinuousInfo::CheckContinuousBattle() {
 
 /// What the report celebrates goes by itself: nobody need be there.
 void UIBattleContinuousInfo::OnShowPopup(UIPopupBase& popup) {
-    if (!dynamic_cast<UITeamLevelUpPopup*>(&popup) && !dynamic_cast<UIRewardPopup*>(&popup)) return;
+    if (!dynamic_cast<UITeamLevelUpPopup*>(&popup) && !dynamic_cast<UIRewardPopup*>(&popup) && !dynamic_cast<UIReportChestPopup*>(&popup))
+        return;
     GetWorld().GetTweens().After(this, popupWaitDuration, [shown = Ref<UIPopupBase>(&popup)] {
         if (shown && UIPopupBase::GetLastPopup() == shown.Get()) shown->Close();
     });

@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/UIAchievementLocationInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -18,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, glowEffect, labelFormatters, switchers)
+MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, locationInfo, glowEffect, labelFormatters, switchers)
 METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete)
 MEMBERS(UIAchievementListElem)
 MEMBERS(UIAchievementList)
@@ -53,6 +54,7 @@ void UIAchievementInfo::OnRefresh() {
     if (listReward) listReward->SetSourceList(data->rewardGens).Renew();
     if (infoMainReward) infoMainReward->SetSource(data->rewardGens.ValueAt(0));
     if (barProgress) barProgress->Set(target > 0 ? float(progress) / float(target) : 1);
+    if (locationInfo) locationInfo->SetSource(UIAchievementLocationInfoSource::FindLocation(*data));
     if (glowEffect) {
         if (isWaiting) glowEffect->Spawn("glow");
         else glowEffect->Hide();

@@ -10,6 +10,7 @@ class UIProgressBar;
 
 namespace game {
 
+class UIAchievementLocationInfo;
 class UIEffectTexture;
 class UIRewardGenInfo;
 class UIRewardGenList;
@@ -46,6 +47,7 @@ private:
     Ref<UIRewardGenList> listReward;
     Ref<UIRewardGenInfo> infoMainReward;
     Ref<UIProgressBar> barProgress;
+    Ref<UIAchievementLocationInfo> locationInfo;
     Ref<UIEffectTexture> glowEffect;  // plays "glow"
 };
 

@@ -3,6 +3,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/RewardGenDataUtil.h"
+#include "account/economy/RewardGenDescTool.h"
 #include "account/economy/RewardPictures.h"
 #include "account/guild/GuildDescTool.h"
 #include "account/hero/ActorDescTool.h"
@@ -12,6 +13,7 @@
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -92,8 +94,24 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
     return look;
 }
 
+/// Of which series and rarity a piece of equipment may be. Empty for all else.
+static String ChancesOf(const ItemRewardGenData& item) {
+    if (!ItemTypeUtil::IsEquipment(item.itemType)) return Empty;
+    const auto range = [](int32_t least, int32_t most, String (*name)(int32_t), const char* one, const char* several) {
+        return least == most ? Localizer::LTFormat(one, name(most)) : Localizer::LTFormat(several, name(least), name(most));
+    };
+    return range(item.GetMinGrade(), item.GetMaxGrade(), ItemDescTool::BuildItemGradeName, "code.uirewardgeninfo.4",
+                 "code.uirewardgeninfo.3") +
+           range(item.GetMinRarity(false), item.GetMaxRarity(false), ItemDescTool::BuildItemRarityName, "code.uirewardgeninfo.6",
+                 "code.uirewardgeninfo.5");
+}
+
 ResourceLook ResourceLook::Of(const RewardGenData& reward) {
     ResourceLook look = Of(*ExampleOf(reward));
+    if (const String chances = reward.item ? ChancesOf(*reward.item) : String(Empty); !chances.empty())
+        look.about = Format("{0}\n{1}", chances, look.about);
+    if (const String condition = RewardGenDescTool::BuildConstraintDesc(reward); !condition.empty())
+        look.about = Format("{0}\n{1}", look.about, condition);
     const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
     const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
     if (!look.amount.empty() && least != most) look.amount = Format("{0}–{1}", Amount(least), Amount(most));

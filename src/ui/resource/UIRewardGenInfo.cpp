@@ -1,5 +1,12 @@
 #include "ui/resource/UIRewardGenInfo.h"
 
+#include <algorithm>
+#include <tuple>
+
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+
 namespace game {
 
 MEMBERS(UIRewardGenInfo, specialRankObjectiveObj, limitedRaidRewardObj)
@@ -12,6 +19,50 @@ void UIRewardGenInfo::OnRefresh() {
     const auto tag = GameResourceTag(Source()->tag);
     if (specialRankObjectiveObj) specialRankObjectiveObj->SetActive(tag == GameResourceTag::PerfectRank);
     if (limitedRaidRewardObj) limitedRaidRewardObj->SetActive(tag == GameResourceTag::LimitedRaidReward);
+}
+
+namespace {
+
+int32_t PlaceOfType(GameResourceType type) {
+    using enum GameResourceType;
+    switch (type) {
+        case Gold:
+            return 1;
+        case Crystal:
+            return 2;
+        case Honor:
+            return 3;
+        case RaidCoin:
+            return 4;
+        case GuildCoin:
+        case GCoin:
+            return 5;
+        case GloryCoin:
+            return 6;
+        default:
+            return int32_t(type);
+    }
+}
+int32_t PlaceOfItem(int32_t itemType) {
+    return itemType == ItemTypeUtil::ActorCard_Wildcard ? 0
+           : ItemTypeUtil::IsActorCard(itemType)        ? 1
+           : ItemTypeUtil::IsMaterial(itemType)         ? 2
+                                                        : 3;
+}
+
+auto PlaceOf(const RewardGenData& reward) {
+    const ItemRewardGenData* item = reward.item.get();
+    const bool isEquip = item && ItemTypeUtil::IsEquipment(item->itemType);
+    const ItemData* data = isEquip ? BalanceManager::GetItemBalanceData()->FindItemData(item->itemType) : nullptr;
+    return std::tuple((reward.tag & int32_t(GameResourceTag::PerfectRank)) == 0, -reward.tag, PlaceOfType(GameResourceType(reward.type)),
+                      item ? PlaceOfItem(item->itemType) : -1, isEquip, !data || data->exclusiveBonusType == 0,
+                      data ? -item->GetMaxRarity(true) : 0, data ? item->itemType : 0);
+}
+
+}  // namespace
+
+void UIRewardGenListSorter::DefaultSorter(List<Ptr<RewardGenData>>& rewards) {
+    std::ranges::stable_sort(rewards, {}, [](const auto& reward) { return PlaceOf(*reward); });
 }
 
 }  // namespace game

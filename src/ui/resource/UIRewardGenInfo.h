@@ -28,4 +28,9 @@ class UIRewardGenList : public UIList<UIRewardGenListElem, RewardGenData> {
     COMPONENT(UIRewardGenList, UIList<UIRewardGenListElem, RewardGenData>)
 };
 
+/// What only a perfect battle gives comes first, then money, then things; equipment last, and the rarest of it first.
+struct UIRewardGenListSorter {
+    static void DefaultSorter(List<Ptr<RewardGenData>>& rewards);
+};
+
 }  // namespace game

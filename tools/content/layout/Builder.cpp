@@ -670,7 +670,9 @@ void Builder::PaintBadge(const Value& badge, Node& node) {
             continue;
         }
         Node::Component& component = (dot ? notifier.Add("More", area) : notifier).With(type);
-        component.Set("useDefaultContext", true).SetJson("types", about.ToJson());
+        component.Set("useDefaultContext", true).SetJson("types", (about.IsObject() ? about["types"] : about).ToJson());
+        if (about.IsObject())
+            for (const Value& member : about.items) component.SetJson(member.name, member.ToJson());
         if (dot) continue;
         dot = &notifier.Add("Dot", area);
         brush.Sprite(*dot, "Ground", area, "badge").Find("UISprite")->Set("depth", 5);

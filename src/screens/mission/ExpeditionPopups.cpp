@@ -1,0 +1,158 @@
+#include "screens/mission/ExpeditionPopups.h"
+
+#include <algorithm>
+
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/ui/UILabel.h"
+#include "screens/mission/ChosenMission.h"
+#include "screens/mission/ExpeditionSequences.h"
+#include "screens/mission/MissionViewParams.h"
+#include "screens/mission/StartMissionBattleUtil.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIExpeditionStartPopup, labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt, listActors)
+METHODS(UIExpeditionStartPopup, StartRepeatExpedition)
+MEMBERS(UIExpeditionAllStartPopup, labelDesc, labelEnergyCost)
+METHODS(UIExpeditionAllStartPopup, ClickStartAll)
+MEMBERS(UIExpeditionSquadInfoPopup, labelDesc, labelSuggestedBattlePower, labelTeamBattlePower, labelMoveView, listActors)
+METHODS(UIExpeditionSquadInfoPopup, MoveView)
+MEMBERS(UIExpeditionInfoPopup)
+
+namespace {
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+String Number(int32_t value) { return FormatValue(value).Text("N0"); }
+
+void ShowHeroes(UIActorList& list, const ExpeditionSchema& expedition) {
+    list.postProcessor = [](UIActorListElem& elem) { elem.SetParamOnly(UIActorInfoParam::Own()); };
+    list.SetSourceList(HeroesOfExpedition(expedition)).Renew();
+}
+
+}  // namespace
+
+String NameOfExpedition(const ExpeditionSchema& expedition) {
+    const MissionData& mission = *expedition.GetCachedMissionData();
+    const String name = StageDescTool::BuildMissionName(MissionType(mission.missionType));
+    const int32_t squad = ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid);
+    return mission.useMultiSquad ? Localizer::LTFormat("code.uiexpeditioninfo.11", name, squad) : name;
+}
+String DegreeOfExpedition(const ExpeditionSchema& expedition) {
+    return StageDescTool::BuildMissionDegree(MissionType(expedition.GetCachedMissionData()->missionType), expedition.degree);
+}
+
+List<Ptr<ActorSchema>> HeroesOfExpedition(const ExpeditionSchema& expedition) {
+    List<String> ids = expedition.curActorIds;
+    if (expedition.endTime == 0) {
+        ids = Empty;
+        if (const auto squad = Team().GetSquad(ExpeditionUtil::GetSquadIdx(expedition)))
+            for (const auto& slot : squad->slots)
+                if (slot) ids.push_back(slot->actorId);
+    }
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (const String& id : ids)
+        if (const auto hero = Team().FindActor(id)) heroes.push_back(hero);
+    return heroes;
+}
+
+// ---- one squad ----
+
+void UIExpeditionStartPopup::Show(const Ptr<ExpeditionSchema>& expedition, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIExpeditionStartPopup>("Ui/Popup/ExpeditionStartPopup", std::move(callback)))
+        popup->Init(expedition);
+}
+void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
+    _schema = expedition;
+    const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
+    const bool hasSquads = expedition->GetCachedMissionData()->useMultiSquad;  // each of them fights once
+    labelDesc->SetText(
+        Localizer::LTFormat("code.uiexpeditionstartpopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
+    labelRemainCnt->SetText(
+        Localizer::LTFormat("code.uiexpeditionstartpopup.5", battles, hasSquads ? 1 : ExpeditionUtil::GetMaxExpeditionCnt(*expedition)));
+    labelRepeatTime->SetText(TimeFormatter::GetRemainTimeString(ExpeditionUtil::GetDuration(*expedition, battles)));
+    labelRepeatEnergy->SetText(Number(ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now())));
+    ShowHeroes(*listActors, *expedition);
+}
+void UIExpeditionStartPopup::StartRepeatExpedition() {
+    StartExpeditionSequence::Run({_schema}, {this, [this](bool isStarted) {
+                                                 if (!isStarted) return;
+                                                 UISoundTable::PlaySound(UISoundType::ExpeditionStart);
+                                                 CloseWithResult(UIPopupResult::Yes);
+                                             }});
+}
+
+// ---- all that can ----
+
+void UIExpeditionAllStartPopup::Show(const List<Ptr<ExpeditionSchema>>& expeditions, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIExpeditionAllStartPopup>("Ui/Popup/ExpeditionAllStartPopup", std::move(callback));
+    if (!popup) return;
+    popup->_expeditions = expeditions;
+    for (const auto& expedition : expeditions)
+        popup->_totalEnergyCost += std::max(0, ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now()));
+    popup->labelDesc->SetText(Localizer::LTFormat("ui.expedition.all", int32_t(expeditions.size())));
+    popup->labelEnergyCost->SetText(Number(popup->_totalEnergyCost));
+}
+void UIExpeditionAllStartPopup::ClickStartAll() {
+    if (Team().GetCurEnergy(Now()) < _totalEnergyCost) {
+        StartExpeditionSequence::OfferEnergy("code.uiexpeditionallstartpopup.1");
+        return CloseWithResult(UIPopupResult::Cancel);
+    }
+    StartExpeditionSequence::Run(_expeditions, {this, [this](bool isStarted) {
+                                                    if (isStarted) UISoundTable::PlaySound(UISoundType::ExpeditionStart);
+                                                    CloseWithResult(isStarted ? UIPopupResult::Yes : UIPopupResult::Close);
+                                                }});
+}
+
+// ---- who they are ----
+
+void UIExpeditionSquadInfoPopup::Show(const Ptr<ExpeditionSchema>& expedition, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIExpeditionSquadInfoPopup>("Ui/Popup/ExpeditionSquadInfoPopup", std::move(callback)))
+        popup->Init(expedition);
+}
+void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
+    _expedition = expedition;
+    const MissionData& mission = *expedition->GetCachedMissionData();
+    const int32_t squadIdx = ExpeditionUtil::GetSquadIdx(*expedition);
+    labelDesc->SetText(
+        Localizer::LTFormat("code.uiexpeditionsquadinfopopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
+    labelMoveView->SetText(
+        Localizer::LT(mission.useMultiSquad ? "code.uiexpeditionsquadinfopopup.4" : "code.uiexpeditionsquadinfopopup.3"));
+    labelSuggestedBattlePower->SetText(
+        Number(ChosenMission{Team().GetMission(mission.missionType), expedition->degree, squadIdx}.SuggestedPower()));
+    ShowHeroes(*listActors, *expedition);
+    List<String> ids = Empty;
+    for (const auto& hero : listActors->Sources()) ids.push_back(hero->_id);
+    const EquipPresetIdx outfit = EquipPresetIdxUtil::GetEquipPresetIdxBySquadType(SquadSchemaUtil::GetSquadType(squadIdx));
+    labelTeamBattlePower->SetText(Number(Team().CalcBattlePowerByActorIds(ids, int32_t(outfit))));
+}
+void UIExpeditionSquadInfoPopup::MoveView() {
+    const Ptr<MissionSchema> mission = Team().GetMission(ExpeditionSchemaUtil::GetMissionType(_expedition->uid));
+    if (_expedition->GetCachedMissionData()->useMultiSquad) {
+        const auto param = std::make_shared<AdventMissionViewParam>();
+        param->selectedMissionType = mission->type;
+        return ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::AdventMissionView, param);
+    }
+    if (!StartMissionBattleUtil::CheckMissionUnlocked(*mission, true)) return;
+    const auto param = std::make_shared<NormalMissionEntryViewParam>();
+    param->missionSchema = mission;
+    ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::NormalMissionEntryView, param);
+}
+
+void UIExpeditionInfoPopup::Show(UIPopupCallback callback) {
+    UIPopupBase::Show<UIExpeditionInfoPopup>("Ui/Popup/ExpeditionInfoPopup", std::move(callback));
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "screens/progress/UIAchievementLocationInfo.h"
+
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/adventure/WorldMap.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "arena/FlagPvpViewParam.h"
+#include "core/TimeUtil.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/mission/MissionViewParams.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIAchievementLocationInfo, labelFormatters, switchers)
+METHODS(UIAchievementLocationInfo, CheckAndMoveToLocation)
+
+using Place = UIAchievementLocationType;
+
+namespace {
+
+constexpr const char* NotYet = "code.uiachievementlocationinfo.1";
+
+const MissionData* MissionOf(const AchievementData& achievement) {
+    return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(achievement.cond->missionType));
+}
+
+/// The lamp that is meant.
+const WorldPointData* LampOf(const AchievementData& achievement) {
+    return AdventureContextHelper::GetAreaWorldPoint(achievement.cond->areaId, achievement.cond->order);
+}
+
+const char* WhyNoLamp(const AchievementData& achievement) {
+    const WorldPointData* lamp = LampOf(achievement);
+    const auto* battle = lamp ? AdventureQuestNameHelper::Instance().GetBattlePointInfoByPointUid(lamp->uid) : nullptr;
+    if (!battle || !battle->quest || !AdventureMapUtil::IsNormalQuestOpen(*battle->quest)) return NotYet;
+    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    const Ptr<WorldPointSchema> own = road.GetWorldPoint(lamp->uid);
+    const bool hasBattles = !own || WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(road, *own, TimeUtil::GetCurrentServerTick()) > 0;
+    return hasBattles ? nullptr : "code.uiachievementlocationinfo.5";
+}
+
+}  // namespace
+
+Ptr<UIAchievementLocationInfoSource> UIAchievementLocationInfoSource::FindLocation(const AchievementData& achievement) {
+    const auto place = std::make_shared<UIAchievementLocationInfoSource>();
+    place->achievement = &achievement;
+    const AchievementSetData* set = achievement.GetAchievementSetData();
+    if (!set || set->type != int32_t(AchievementSetType::ActorChallengeAchievement)) return place;
+    switch (AchievementType(achievement.type)) {
+        case AchievementType::AdventureClearCountForActor:
+            place->type = Place::Adventure;
+            break;
+        case AchievementType::MissionClearCountForActor:
+            place->type = Place::Mission;
+            break;
+        case AchievementType::NormalFlagPvpVictoryCountForActor:
+            place->type = Place::FlagPvp;
+            break;
+        case AchievementType::GrandFlagPvpVictoryCountForActor:
+            place->type = Place::GrandFlagPvp;
+            break;
+        default:
+            break;
+    }
+    return place;
+}
+
+void UIAchievementLocationInfo::OnRefresh() {
+    if (!Source()) return;
+    const bool hasPlace = Source()->type != Place::None;
+    const auto holds = [hasPlace](LabelFormatterConditionType condition) {
+        return condition == LabelFormatterConditionType::Always || hasPlace == (condition == LabelFormatterConditionType::HasLocation);
+    };
+    AnswerLayout([](LabelFormatterValueType) { return FormatValue(); }, holds);
+}
+
+const char* UIAchievementLocationInfo::WhyNot() const {
+    const auto unlocked = [](UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)) ? nullptr : NotYet; };
+    switch (Source()->type) {
+        case Place::Adventure:
+            return WhyNoLamp(*Source()->achievement);
+        case Place::FlagPvp:
+            return unlocked(UnlockId::FlagPvpNormal);
+        case Place::GrandFlagPvp:
+            return unlocked(UnlockId::FlagPvpGrand);
+        case Place::Mission: {
+            const MissionData* mission = MissionOf(*Source()->achievement);
+            if (!mission || (mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType)))) return NotYet;
+            return unlocked(UnlockId::Mission);
+        }
+        case Place::None:
+            break;
+    }
+    return NotYet;
+}
+
+void UIAchievementLocationInfo::CheckAndMoveToLocation() {
+    if (!Source()) return;
+    if (const char* whyNot = WhyNot()) return UIAlert::Show(Localizer::LT(whyNot));
+    const AchievementData& achievement = *Source()->achievement;
+    const auto go = [](game::ViewType view, const Ptr<ViewParam>& param) {
+        ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(view, param);
+    };
+    if (Source()->type == Place::Adventure) {
+        UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(LampOf(achievement)->uid), nullptr);
+    } else if (Source()->type == Place::Mission) {
+        const MissionData& mission = *MissionOf(achievement);
+        const int32_t degree = achievement.cond->degree;  // -1: any
+        if (mission.setType != 0) {
+            const auto param = std::make_shared<AdventMissionViewParam>();
+            param->selectedMissionSetType = MissionSetType(mission.setType);
+            param->selectedMissionType = mission.missionType;
+            param->selectedDegree = degree;
+            return go(ViewType::AdventMissionView, param);
+        }
+        const auto param = std::make_shared<NormalMissionEntryViewParam>();
+        param->missionSchema = Session::Instance().Team().GetMission(mission.missionType);
+        if (const auto place = mission.GetHigherAndLowerDegree(degree); degree >= 0 && place) {
+            param->selectedHigherDegree = place->higher;
+            param->selectedLowerDegree = place->lower;
+        }
+        go(ViewType::NormalMissionEntryView, param);
+    } else {
+        const auto param = std::make_shared<FlagPvpViewParam>();
+        param->type = Source()->type == Place::FlagPvp ? FlagPvpType::Normal : FlagPvpType::Grand;
+        go(ViewType::FlagPvpView, param);
+    }
+}
+
+}  // namespace game

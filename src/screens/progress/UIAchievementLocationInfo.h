@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/UIInfo.h"
+
+namespace game {
+
+struct AchievementData;
+
+enum class UIAchievementLocationType : int32_t { None = 0, Adventure = 1, FlagPvp = 3, GrandFlagPvp = 6, Mission = 24 };
+
+/// Where something can be done for an achievement.
+struct UIAchievementLocationInfoSource {
+    UIAchievementLocationType type{};
+    const AchievementData* achievement = nullptr;
+    /// Of a hero's own list; all others name no place.
+    static Ptr<UIAchievementLocationInfoSource> FindLocation(const AchievementData& achievement);
+};
+
+class UIAchievementLocationInfo : public UIInfo<UIAchievementLocationInfoSource> {
+    COMPONENT(UIAchievementLocationInfo, UIInfo<UIAchievementLocationInfoSource>)
+    LAYOUT_ASKS((), (Always, HasLocation = 13, HasNotLocation))
+public:
+    void CheckAndMoveToLocation();
+
+protected:
+    void OnRefresh() override;
+
+private:
+    /// Null: he can. Else the key of the words that say why not.
+    const char* WhyNot() const;
+};
+
+}  // namespace game
