@@ -121,5 +121,32 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
     }
 }
 
+/// The sum on the button is what is taken, also where each piece costs more than the one before. At midnight the goods are new.
+TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
+    constexpr int32_t Price = 40 + 50 + 60, Day = 86'400'000;
+    ComeBackRich();
+    GoTo("Honor");
+    const auto shop = [] { return ShopView::FindShopByShopType(int32_t(ShopType::Honor)); };
+    ASSERT_TRUE(FramesUntil([&] { return shop() != nullptr; }));
+    const int32_t honor = Team().honor, gold = Team().gold;
+    const auto timesSeen = [this](const char* text) { return std::ranges::count(Driver::VisibleTexts(app.GetWorld()), text); };
+    ASSERT_EQ(Do("wait \"5,000\"\n tap \"5,000\"\n wait More\n sleep 1"), "");
+    const auto before = timesSeen("150");
+    ASSERT_EQ(Do("tap More\n sleep 0.3\n tap More\n sleep 0.3"), "");
+    EXPECT_GT(timesSeen("150"), before) << "the button says the sum";
+    ASSERT_EQ(Do("tap Buy\n gone More"), "");
+    ASSERT_TRUE(FramesUntil([&] { return Team().honor != honor; }));
+    EXPECT_EQ(Team().honor, honor - Price);
+    EXPECT_EQ(Team().gold, gold + 15'000);
+    EXPECT_EQ(shop()->products[0]->stock, 0);
+
+    const int64_t now = TimeUtil::GetCurrentServerTick(), opened = shop()->lastRefreshTime;
+    TimeUtil::SyncTick(now + Day);
+    EXPECT_TRUE(FramesUntil([&] { return shop()->lastRefreshTime > opened; }));
+    EXPECT_EQ(shop()->products[0]->stock, 3);
+    EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2) << "asked once at its time";
+    TimeUtil::SyncTick(now);
+}
+
 }  // namespace
 }  // namespace game
