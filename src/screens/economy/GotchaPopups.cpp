@@ -219,17 +219,18 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
     const List<int32_t>& allowed = _gotcha->selectableHeroCandidates;
     for (const auto& actor : Team().actors)
         if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
-    UIItemActorCardSelectionPopup::Show(races,
-                                        [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
-                                            if (!self || !race) return;
-                                            self->_chosen.race = race;
-                                            const auto hero = std::make_shared<ActorSchema>();
-                                            hero->race = race;
-                                            if (self->infoSelectedActor) self->infoSelectedActor->SetSource(hero);
-                                            Switch(self->switcherHasSelectedActor, true);
-                                            if (self->listRewardGens) self->listRewardGens->Renew();
-                                        },
-                                        Empty, _chosen.race);
+    UIItemActorCardSelectionPopup::Show(
+        races,
+        [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
+            if (!self || !race) return;
+            self->_chosen.race = race;
+            const auto hero = std::make_shared<ActorSchema>();
+            hero->race = race;
+            if (self->infoSelectedActor) self->infoSelectedActor->SetSource(hero);
+            Switch(self->switcherHasSelectedActor, true);
+            if (self->listRewardGens) self->listRewardGens->Renew();
+        },
+        Empty, _chosen.race);
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {

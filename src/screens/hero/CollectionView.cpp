@@ -62,7 +62,8 @@ static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData&
     hero->level = hero->MaxLevel();
     for (const auto& entry : race.actorSkillList) {
         const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(entry->skillType);
-        const bool isOfAttribute = std::ranges::any_of(race.attrDatas, [&](const auto& attr) { return attr->refSkillType == entry->skillType; });
+        const bool isOfAttribute =
+            std::ranges::any_of(race.attrDatas, [&](const auto& attr) { return attr->refSkillType == entry->skillType; });
         if (skill && skill->maxLevel > 1 && !isOfAttribute) hero->skills.push_back(SkillSchemaUtil::CreateSkillSchema(skill->skillId, 1));
     }
     for (const auto& data : race.attrDatas) {

@@ -18,9 +18,9 @@
 namespace game {
 
 MEMBERS(CollectionViewContextHeroInfo, tabInfo, actorInfo, infoAtkFactor, listAttrTagForAbility, barSelectedActorLevel,
-        barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel,
-        labelAttrMonsterName, labelAttrMonsterDesc, labelAwkSkillUnlockCond, infoCompareAttribute, listAttrMonsterBuff,
-        listInnRelationCondtion, switcherHasRelationData, switcherIsAttribute, switcherIsAttrMonster)
+        barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
+        labelAttrMonsterDesc, labelAwkSkillUnlockCond, infoCompareAttribute, listAttrMonsterBuff, listInnRelationCondtion,
+        switcherHasRelationData, switcherIsAttribute, switcherIsAttrMonster)
 METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OnClickedActorRaceTagListElem, NextLevel, PreLevel, OnSliderLevel, NextGrade,
         PreGrade, NextEnchantAndAwakeningLev, PreEnchantAndAwakeningLev, OnSelectedSkill, OnSelectedAttrMonster, NextSkillLevel,
         PreSkillLevel, OnSliderSkillLevel, OnSelectedAwkSkill)
@@ -156,8 +156,8 @@ void CollectionViewContextHeroInfo::RefreshSkills() {
     List<Ptr<UnifiedSkillSchema>> skills = UnifiedSkillSchemaUtil::ToUnified(hero->skills);
     for (const auto& attr : race->attrDatas)  // what he is at heart, as far as it is a skill
         if (const SkillData* skill = SkillRules().FindSkillData(attr->refSkillType))
-            skills.push_back(
-                UnifiedSkillSchemaUtil::ToUnified(SkillSchemaUtil::CreateSkillSchema(skill->skillId, ActorGrowth::GetAttrLevel(*hero, *attr))));
+            skills.push_back(UnifiedSkillSchemaUtil::ToUnified(
+                SkillSchemaUtil::CreateSkillSchema(skill->skillId, ActorGrowth::GetAttrLevel(*hero, *attr))));
     if (!listActorSkill) return;
     const Ptr<UnifiedSkillSchema> before = listActorSkill->Source();
     listActorSkill->SetSkills(hero, skills);

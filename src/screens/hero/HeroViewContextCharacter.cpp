@@ -38,8 +38,9 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listMaterial, labelGoldCost, labelLevel,
-        labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster)
+MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listMaterial, labelGoldCost,
+        labelLevel, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel,
+        switcherIsMonster)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
@@ -385,12 +386,14 @@ void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
 void HeroViewContextCostume::TryOn() {
     const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
     if (!hero || !dressed) return;
-    const ShopRewardGroupData* sold = BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume).groupData;
+    const ShopRewardGroupData* sold =
+        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume).groupData;
     const bool isOwned = !wardrobe->Chosen()->isLocked;
     Switch(switcherIsWorn, dressed->costume == hero->costume);
     Switch(switcherIsOwned, isOwned);
     Switch(switcherBuyButton,
-           !isOwned && sold && ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick())));
+           !isOwned && sold &&
+               ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick())));
     View()->ChangeBackgroundActor(dressed, false, true);
 }
 

@@ -172,7 +172,8 @@ void UIActorCostumeInfo::OnRefresh() {
     if (conditionList) {
         List<Ptr<UIActorCostumeConditionInfoSource>> conditions = Empty;
         const auto add = [&](const RaceData_CostumeCondData* cond) {
-            conditions.push_back(std::make_shared<UIActorCostumeConditionInfoSource>(UIActorCostumeConditionInfoSource{cond, Source()->raceType}));
+            conditions.push_back(
+                std::make_shared<UIActorCostumeConditionInfoSource>(UIActorCostumeConditionInfoSource{cond, Source()->raceType}));
         };
         if (Source()->costumeType == int32_t(CostumeType::Default)) add(nullptr);
         else if (const RaceData_CostumeData* data = DataOf(*Source()))
@@ -189,7 +190,7 @@ void UIActorCostumeListElem::OnRefresh() {
     UIActorCostumeInfo::OnRefresh();
     if (!Source()) return;
     const ShopRewardGroupData* group = ProductOf(*Source()).groupData;
-    const std::string_view state = !Source()->isLocked                       ? "Unlocked"
+    const std::string_view state = !Source()->isLocked                      ? "Unlocked"
                                    : IsValidDiscountTimeRange(group, Now()) ? "InDiscountTime"
                                    : IsInSaleTime(group, Now())             ? "InBuyableTime"
                                                                             : "Locked";
@@ -264,8 +265,8 @@ void UICostumeWardrobe::ShowTimes() {
         if (!UIActorCostumeInfo::IsInSaleTime(group, Now()))
             Write(element->labelBuyableRange, TimeFormatter::GetRangeDateString(group->startTime, group->endTime));
         else
-            countDown(Format("RemainedBuyableTime_{0}", type), TimeEventPriority::Medium, group->endTime - Now(), element->labelBuyableRange,
-                      "code.uiactorcostumeinfo.6");
+            countDown(Format("RemainedBuyableTime_{0}", type), TimeEventPriority::Medium, group->endTime - Now(),
+                      element->labelBuyableRange, "code.uiactorcostumeinfo.6");
     }
 }
 
@@ -289,7 +290,8 @@ void UICostumeWardrobe::Step(int32_t offset) {
     const auto at = std::ranges::find(costumes, chosen);
     if (at == costumes.end()) return;
     const int32_t count = int32_t(costumes.size()), next = (int32_t(at - costumes.begin()) + offset + count) % count;
-    listActorCostume->SelectAndFocus([wanted = costumes[size_t(next)]](UIActorCostumeListElem& element) { return element.Source() == wanted; });
+    listActorCostume->SelectAndFocus(
+        [wanted = costumes[size_t(next)]](UIActorCostumeListElem& element) { return element.Source() == wanted; });
 }
 
 void UICostumeWardrobe::ShowWhere() {

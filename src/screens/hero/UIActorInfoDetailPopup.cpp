@@ -37,7 +37,8 @@ Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfOutfit(c
     return source;
 }
 
-Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfAttribute(const ActorSchema& hero, int32_t attrType, int32_t level) {
+Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfAttribute(const ActorSchema& hero, int32_t attrType,
+                                                                                  int32_t level) {
     const auto preview = [&](int32_t type, int32_t at) {
         const Ptr<ActorSchema> shown = hero.Clone();
         ActorSchemaUtil::MakeForAttrPreview(*shown, type, at);

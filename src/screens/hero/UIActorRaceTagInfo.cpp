@@ -36,9 +36,9 @@ List<Ptr<UIActorRaceTagInfoSource>> UIActorRaceTagInfoSource::Of(int32_t raceTag
 
 void UIActorRaceTagInfo::SetChainedSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) {
     const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
-    SetSourceOnly(race ? std::make_shared<UIActorRaceTagInfoSource>(UIActorRaceTagInfoSource{race->tag & int32_t(RaceTag::AttrTagMask)})
-                       : nullptr,
-                  param);
+    SetSourceOnly(
+        race ? std::make_shared<UIActorRaceTagInfoSource>(UIActorRaceTagInfoSource{race->tag & int32_t(RaceTag::AttrTagMask)}) : nullptr,
+        param);
 }
 
 void UIActorRaceTagInfo::OnRefresh() {
@@ -107,7 +107,8 @@ void UIActorStrongWeakInfoForTarget::OnRefresh() {
     if (!switcherByRaceTagRelationState) return;
     const auto& fight = Source();
     const bool isKnown = fight && fight->raceData && fight->targetRaceTag;
-    switcherByRaceTagRelationState->Switch(isKnown ? String(fight->raceData->GetRaceTagRelationState(fight->targetRaceTag)) : String(Empty));
+    switcherByRaceTagRelationState->Switch(isKnown ? String(fight->raceData->GetRaceTagRelationState(fight->targetRaceTag))
+                                                   : String(Empty));
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "screens/item/UIPetEnchantEffectPopup.h"
 
-#include "data/RewardRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/Tween.h"
@@ -40,10 +40,9 @@ Routine UIPetEnchantEffectPopup::Run() {
         tweens.Run(&pet, petRunFrom, 0, {.seconds = petRunAnimSec, .ease = Ease::OutQuad},
                    [&pet, place](float x) { pet.SetLocalPosition(place + Vec3{x, 0, 0}); });
         co_await Seconds(petRunAnimSec);
-        tweens.Run(&pet, Sideways, 0, {.seconds = petRotationSec},
-                   [viewer = modelViewer](float angle) {
-                       if (viewer) viewer->RotateModel(angle, true);
-                   });
+        tweens.Run(&pet, Sideways, 0, {.seconds = petRotationSec}, [viewer = modelViewer](float angle) {
+            if (viewer) viewer->RotateModel(angle, true);
+        });
         co_await Seconds(petRotationSec);
         modelViewer->ChangeCharacterState("social1");
     }
