@@ -28,11 +28,6 @@ namespace game {
 
 MEMBERS(UIActorCostumeConditionListElem, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorCostumeConditionList)
-RECORD_ENUM_NAMED(UIActorCostumeInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Desc, ShopPrice,
-                  ShopPriceExcludingDiscount, BuyableDate, DiscountDate, DiscountRate)
-RECORD_ENUM_NAMED(UIActorCostumeInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always, IfIsLocked, IfIsUsed, IfIsNotUsed,
-                  HasCostume, ShowBuyButton, IfHasDiscountRate, IfHasNotDiscountRate, IfHasTimeRange, IfHasNotTimeRange,
-                  CanUnlockByCondition, CanNotUnlockByCondition, HasDesc, HasNotDesc)
 MEMBERS(UIActorCostumeInfo, texCostumeImage, conditionList, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
 MEMBERS(UIActorCostumeListElem)
 MEMBERS(UIActorCostumeList)
@@ -180,10 +175,8 @@ void UIActorCostumeInfo::OnRefresh() {
             for (const auto& cond : data->condDatas) add(cond.get());
         conditionList->SetSourceList(conditions).Renew();
     }
-    const auto valueOf = [this](LabelFormatterValueType type) { return ValueOf(type); };
-    const auto holds = [this](LabelFormatterConditionType type) { return Holds(type); };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); },
+                 [this](LabelFormatterConditionType type) { return Holds(type); });
 }
 
 void UIActorCostumeListElem::OnRefresh() {

@@ -46,36 +46,11 @@ struct UIActorCostumeInfoParam : UIParam {
 /// A costume: its picture, what it takes to have it, and how long it is sold.
 class UIActorCostumeInfo : public UIInfo<UIActorCostumeInfoSource> {
     COMPONENT(UIActorCostumeInfo, UIInfo<UIActorCostumeInfoSource>)
+    LAYOUT_ASKS((None, Name = 10, Desc = 12, ShopPrice = 20, ShopPriceExcludingDiscount, BuyableDate = 30, DiscountDate = 40, DiscountRate),
+                (Always, IfIsLocked = 10, IfIsUsed = 30, IfIsNotUsed, HasCostume = 40, ShowBuyButton = 50, IfHasDiscountRate = 60,
+                 IfHasNotDiscountRate, IfHasTimeRange = 70, IfHasNotTimeRange, CanUnlockByCondition = 80, CanNotUnlockByCondition,
+                 HasDesc = 90, HasNotDesc))
 public:
-    enum class LabelFormatterValueType : int32_t {
-        None,
-        Name = 10,
-        Desc = 12,
-        ShopPrice = 20,
-        ShopPriceExcludingDiscount,
-        BuyableDate = 30,
-        DiscountDate = 40,
-        DiscountRate
-    };
-    enum class LabelFormatterConditionType : int32_t {
-        Always,
-        IfIsLocked = 10,
-        IfIsUsed = 30,
-        IfIsNotUsed,
-        HasCostume = 40,
-        ShowBuyButton = 50,
-        IfHasDiscountRate = 60,
-        IfHasNotDiscountRate,
-        IfHasTimeRange = 70,
-        IfHasNotTimeRange,
-        CanUnlockByCondition = 80,
-        CanNotUnlockByCondition,
-        HasDesc = 90,
-        HasNotDesc
-    };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     /// A discount without both ends holds at any time.
     static bool IsValidDiscountTimeRange(const ShopRewardGroupData* group, int64_t timestamp);
     /// False without both ends.
@@ -92,11 +67,7 @@ private:
     Ref<UITexture> texCostumeImage;
     Ref<UIActorCostumeConditionList> conditionList;
     Ref<UILabel> labelBuyableRange, labelRemainedDiscountTime;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIActorCostumeInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIActorCostumeInfo::LabelFormatterConditionType*);
 
 /// One of them, by its tag "Unlocked", "Locked", "InBuyableTime" or "InDiscountTime".
 class UIActorCostumeListElem : public UIActorCostumeInfo {

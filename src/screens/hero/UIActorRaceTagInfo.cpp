@@ -15,8 +15,6 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIActorRaceTagInfo::LabelFormatterValueType, "LabelFormatterValueType", None, Name, Type, Desc)
-RECORD_ENUM_NAMED(UIActorRaceTagInfo::LabelFormatterConditionType, "LabelFormatterConditionType", Always)
 MEMBERS(UIActorRaceTagInfo, texIcon, labelFormatters, switchers)
 MEMBERS(UIActorRaceTagListElem)
 MEMBERS(UIActorRaceTagList)
@@ -63,9 +61,7 @@ void UIActorRaceTagInfo::OnRefresh() {
         }
         return String(Empty);
     };
-    const auto holds = [](LabelFormatterConditionType type) { return type == LabelFormatterConditionType::Always; };
-    ProcessLabelFormatters(labelFormatters, valueOf, holds);
-    ProcessSwitchers(switchers, holds);
+    AnswerLayout(valueOf, [](LabelFormatterConditionType type) { return type == LabelFormatterConditionType::Always; });
 }
 
 // ---- all of them ----

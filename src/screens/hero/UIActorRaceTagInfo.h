@@ -28,12 +28,8 @@ struct UIActorRaceTagInfoSource {
 
 class UIActorRaceTagInfo : public UIInfo<UIActorRaceTagInfoSource>, public ISourceTarget<ActorSchema> {
     COMPONENT(UIActorRaceTagInfo, UIInfo<UIActorRaceTagInfoSource>)
+    LAYOUT_ASKS((None, Name, Type, Desc), (Always))
 public:
-    enum class LabelFormatterValueType : int32_t { None, Name, Type, Desc };
-    enum class LabelFormatterConditionType : int32_t { Always };
-    using LabelFormatter = LabelFormatterBase<LabelFormatterValueType, LabelFormatterConditionType>;
-    using Switcher = SwitcherBase<LabelFormatterConditionType>;
-
     // Of a hero it shows his element.
     void SetChainedSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) override;
     void SetChainedParam(const Ptr<UIParam>& param) override { SetParamOnly(param); }
@@ -44,11 +40,7 @@ protected:
 
 private:
     Ref<UITexture> texIcon;
-    List<Ptr<LabelFormatter>> labelFormatters;
-    List<Ptr<Switcher>> switchers;
 };
-const EnumType* EnumNames(const UIActorRaceTagInfo::LabelFormatterValueType*);
-const EnumType* EnumNames(const UIActorRaceTagInfo::LabelFormatterConditionType*);
 
 class UIActorRaceTagListElem : public UIActorRaceTagInfo {
     COMPONENT(UIActorRaceTagListElem, UIActorRaceTagInfo)
