@@ -153,9 +153,33 @@ void SelectFromTableDistributed(MersenneTwister& random, const GotchaData& gotch
     }
 }
 
+void FilterGotchaUnitTableByRaceData(GotchaUnitTableData& table, const RaceData& race) {
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    for (const auto& pack : table.groupPacks) {
+        if (!pack) continue;
+        for (const auto& group : pack->groups)
+            if (group)
+                std::erase_if(group->units, [&](const Ptr<RewardGenData>& unit) {
+                    if (!unit || !unit->item || !ItemTypeUtil::IsEquipment(unit->item->itemType)) return false;
+                    const ItemData* data = items ? items->FindItemData(unit->item->itemType) : nullptr;
+                    unit->item->fixedHeroes = {race.type};
+                    return !data || !GotchaSelector::CanWear(race, *data);
+                });
+        std::erase_if(pack->groups, [](const auto& group) { return !group || group->units.empty(); });
+    }
+    std::erase_if(table.groupPacks, [](const auto& pack) { return !pack || pack->groups.empty(); });
+}
+
+const GotchaData* Find(int32_t gotchaId) {
+    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
+    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
+}
+
+}  // namespace
+
 // ---- what a hero can wear ----
 
-bool CanWear(const RaceData& race, const ItemData& item) {
+bool GotchaSelector::CanWear(const RaceData& race, const ItemData& item) {
     const ItemBalanceData& items = *BalanceManager::GetItemBalanceData();
     if (!Global::CheckType(item.matchingTag, race.itemMatchingTag)) return false;
     if (item.reqRoleType != 0 && !(item.reqRoleType & race.roleType)) return false;
@@ -177,30 +201,6 @@ bool CanWear(const RaceData& race, const ItemData& item) {
             return true;
     }
 }
-
-void FilterGotchaUnitTableByRaceData(GotchaUnitTableData& table, const RaceData& race) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    for (const auto& pack : table.groupPacks) {
-        if (!pack) continue;
-        for (const auto& group : pack->groups)
-            if (group)
-                std::erase_if(group->units, [&](const Ptr<RewardGenData>& unit) {
-                    if (!unit || !unit->item || !ItemTypeUtil::IsEquipment(unit->item->itemType)) return false;
-                    const ItemData* data = items ? items->FindItemData(unit->item->itemType) : nullptr;
-                    unit->item->fixedHeroes = {race.type};
-                    return !data || !CanWear(race, *data);
-                });
-        std::erase_if(pack->groups, [](const auto& group) { return !group || group->units.empty(); });
-    }
-    std::erase_if(table.groupPacks, [](const auto& pack) { return !pack || pack->groups.empty(); });
-}
-
-const GotchaData* Find(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
-}
-
-}  // namespace
 
 Ptr<GotchaData> GotchaSelector::MakeFilteredGotchaDataByRaceType(const GotchaData& gotcha, int32_t raceType) {
     const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();

@@ -8,6 +8,8 @@ class DistributedTables;
 class MersenneTwister;
 struct GotchaData;
 struct GotchaItemPickUnitSchema;
+struct ItemData;
+struct RaceData;
 struct RewardGenData;
 
 /// Draws by weight. Servers and clients that begin with the same generator draw the same.
@@ -33,6 +35,8 @@ public:
     /// The unit at that place of the normal table; null when there is none.
     static Ptr<RewardGenData> SelectSpecifiedOne(int32_t gotchaId, int32_t packIdx, int32_t groupIdx, int32_t unitIdx);
     /// The draw with only that equipment which the hero can wear; null when nothing needs to be left out.
+    /// Whether the hero can wear such a thing, or it is meant for others.
+    static bool CanWear(const RaceData& race, const ItemData& item);
     static Ptr<GotchaData> MakeFilteredGotchaDataByRaceType(const GotchaData& gotcha, int32_t raceType);
 };
 

@@ -5,11 +5,13 @@
 #include "account/economy/GotchaChances.h"
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/economy/GotchaSelector.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -18,6 +20,9 @@
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/guide/Ways.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIItemInfo.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
@@ -30,6 +35,9 @@ namespace game {
 MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, listRewardGens, switcherIsOneTime)
+MEMBERS(UIActorSelectGotchaPopup, infoSelectedActor, switcherHasSelectedActor)
+METHODS(UIActorSelectGotchaPopup, OnSelectHero)
+MEMBERS(UIActorSelectGotchaConfirmPopup, infoItem, infoActor)
 MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn, switcherHasRemainedGotchaTicket,
         swithcerCanUseMultipleGotcha, switcherIsOneTime)
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
@@ -134,12 +142,11 @@ void UIGotchaCoinChargePopup::CheckAndShow(const GotchaData* gotchaData, Request
 
 // ---- a choice ----
 
-void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Choice callback) {
+void UISelectGotchaPopup::Choose(const GotchaData& gotcha, bool oneTime, Func<void(Choice)> callback) {
     const auto opened = std::make_shared<Ref<UISelectGotchaPopup>>();
-    auto* popup = UIPopupBase::Show<UISelectGotchaPopup>("Ui/Popup/Gotcha/SelectGotchaPopup", [opened, callback](UIPopupResult result) {
-        const Place chosen = result == UIPopupResult::Yes && *opened ? (*opened)->_chosen : Place();
-        callback(chosen.packIdx, chosen.groupIdx, chosen.unitIdx);
-    });
+    auto* popup = UIPopupBase::Show<UISelectGotchaPopup>(
+        gotcha.canSelectHeroCandidates ? "Ui/Popup/Gotcha/ActorSelectGotchaPopup" : "Ui/Popup/Gotcha/SelectGotchaPopup",
+        [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Yes && *opened ? (*opened)->_chosen : Choice()); });
     if (!popup) return;
     *opened = popup;
     popup->Init(gotcha, oneTime);
@@ -156,7 +163,7 @@ void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
             for (size_t g = 0; g < gotcha.table->groupPacks[p]->groups.size(); ++g) {
                 const auto& group = gotcha.table->groupPacks[p]->groups[g]->units;
                 for (size_t u = 0; u < group.size(); ++u) {
-                    _ctxs[group[u].get()] = {int32_t(p), int32_t(g), int32_t(u)};
+                    _ctxs[group[u].get()] = Choice{int32_t(p), int32_t(g), int32_t(u)};
                     units.push_back(group[u]);
                 }
             }
@@ -171,20 +178,75 @@ void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> 
         answer(false);
     };
     const Ptr<RewardGenData> unit = listRewardGens ? listRewardGens->Source() : nullptr;
-    const Place* place = unit ? _ctxs.Find(unit.get()) : nullptr;
+    const Choice* place = unit ? _ctxs.Find(unit.get()) : nullptr;
     if (!place) return refuse("code.uiselectgotchapopup.1");
     const int32_t type = unit->item ? unit->item->itemType : 0;
     if ((ItemTypeUtil::IsEmoticon(type) || ItemTypeUtil::IsEmblem(type)) && Team().FindItemByItemType(type))
         return refuse("code.uiselectgotchapopup.2");
     GameResources overflow;
-    if (ViewCommonUtil::CheckBagSpace(List<Ptr<RewardGenData>>{unit}, overflow)) {
-        _chosen = *place;
-        return answer(true);
-    }
+    if (ViewCommonUtil::CheckBagSpace(List<Ptr<RewardGenData>>{unit}, overflow))
+        return Confirm(*unit, [self = Ref<UISelectGotchaPopup>(this), answer, chosen = *place](bool isSure) {
+            if (!self) return;
+            if (isSure) self->_chosen = {chosen.packIdx, chosen.groupIdx, chosen.unitIdx, self->_chosen.race};
+            answer(isSure);
+        });
     using Util = GameResourceNotAppliablePopupUtil;
     const bool isAtBag = ViewLoader::Instance().CurrentViewType() == ViewType::BagView;
     Util::Show(overflow, isAtBag ? Util::RewardOption::Ok : Util::RewardOption::OnlyMoveView, [](Util::Result) {});
     answer(false);
+}
+
+// ---- for somebody ----
+
+void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
+    _gotcha = &gotcha;
+    Switch(switcherHasSelectedActor, false);
+    if (listRewardGens)
+        listRewardGens->customFilter = [this](const List<Ptr<RewardGenData>>& units) {
+            const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(_chosen.race);
+            List<Ptr<RewardGenData>> suiting = Empty;
+            for (const auto& unit : units) {
+                const ItemData* item = unit->item ? BalanceManager::GetItemBalanceData()->FindItemData(unit->item->itemType) : nullptr;
+                if (race && item && GotchaSelector::CanWear(*race, *item)) suiting.push_back(unit);
+            }
+            return suiting;
+        };
+    UISelectGotchaPopup::Init(gotcha, oneTime);
+}
+
+void UIActorSelectGotchaPopup::OnSelectHero() {
+    List<int32_t> races = Empty;
+    const List<int32_t>& allowed = _gotcha->selectableHeroCandidates;
+    for (const auto& actor : Team().actors)
+        if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
+    UIItemActorCardSelectionPopup::Show(
+        races,
+        [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
+            if (!self || !race) return;
+            self->_chosen.race = race;
+            const auto hero = std::make_shared<ActorSchema>();
+            hero->race = race;
+            if (self->infoSelectedActor) self->infoSelectedActor->SetSource(hero);
+            Switch(self->switcherHasSelectedActor, true);
+            if (self->listRewardGens) self->listRewardGens->Renew();
+        },
+        Empty, _chosen.race);
+}
+
+void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
+    UIActorSelectGotchaConfirmPopup::Show(unit.item ? unit.item->itemType : 0, _chosen.race,
+                                          [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+}
+
+void UIActorSelectGotchaConfirmPopup::Show(int32_t itemType, int32_t race, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorSelectGotchaConfirmPopup>("Ui/Popup/Gotcha/ActorSelectGotchaConfirmPopup", std::move(callback));
+    if (!popup) return;
+    const auto item = std::make_shared<ItemSchema>();
+    item->type = itemType;
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = race;
+    if (popup->infoItem) popup->infoItem->SetSource(item);
+    if (popup->infoActor) popup->infoActor->SetSource(hero);
 }
 
 // ---- what a ticket brought ----

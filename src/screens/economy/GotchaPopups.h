@@ -12,6 +12,9 @@
 
 namespace game {
 
+class UIActorInfo;
+class UIItemInfo;
+
 /// Is it this draw? Yes pays for it and lays the cards on the table.
 class UIGotchaAskPopup : public UIPopupBase {
     COMPONENT(UIGotchaAskPopup, UIPopupBase)
@@ -41,21 +44,52 @@ public:
 class UISelectGotchaPopup : public UIPopupBase {
     COMPONENT(UISelectGotchaPopup, UIPopupBase)
 public:
-    using Choice = Func<void(int32_t packIdx, int32_t groupIdx, int32_t unitIdx)>;  // -1 without one
-    static void Choose(const GotchaData& gotcha, bool oneTime, Choice callback);
+    struct Choice {
+        int32_t packIdx = -1, groupIdx = -1, unitIdx = -1;  // -1: nothing was chosen
+        int32_t race = 0;                                   // for whom, where the ticket asks
+    };
+    static void Choose(const GotchaData& gotcha, bool oneTime, Func<void(Choice)> callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
-private:
-    struct Place {
-        int32_t packIdx = -1, groupIdx = -1, unitIdx = -1;
-    };
-    void Init(const GotchaData& gotcha, bool oneTime);
+protected:
+    virtual void Init(const GotchaData& gotcha, bool oneTime);
+    /// The last word before the choice counts.
+    virtual void Confirm(const RewardGenData&, const Func<void(bool)>& answer) { answer(true); }
 
-    Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket;
     Ref<UIRewardGenList> listRewardGens;
+    Choice _chosen;
+
+private:
+    Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket;
     Ptr<UISwitcherByBool> switcherIsOneTime;
-    Dict<const RewardGenData*, Place> _ctxs;
-    Place _chosen;
+    Dict<const RewardGenData*, Choice> _ctxs;
+};
+
+/// The same for a thing that somebody shall wear: first for whom, then what suits him.
+class UIActorSelectGotchaPopup : public UISelectGotchaPopup {
+    COMPONENT(UIActorSelectGotchaPopup, UISelectGotchaPopup)
+public:
+    void OnSelectHero();
+
+protected:
+    void Init(const GotchaData& gotcha, bool oneTime) override;
+    void Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) override;
+
+private:
+    Ref<UIActorInfo> infoSelectedActor;
+    Ptr<UISwitcherByBool> switcherHasSelectedActor;
+    const GotchaData* _gotcha = nullptr;
+};
+
+/// This thing, for this hero?
+class UIActorSelectGotchaConfirmPopup : public UIPopupBase {
+    COMPONENT(UIActorSelectGotchaConfirmPopup, UIPopupBase)
+public:
+    static void Show(int32_t itemType, int32_t race, UIPopupCallback callback);
+
+private:
+    Ref<UIItemInfo> infoItem;
+    Ref<UIActorInfo> infoActor;
 };
 
 /// What a ticket brought, with the next ones at hand.

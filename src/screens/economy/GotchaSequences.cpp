@@ -13,7 +13,6 @@
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/item/ItemSelectionPopups.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -135,20 +134,13 @@ void UseGotchaTicketSequence::PreCheck(ResultCallback report) {
 
 void UseGotchaTicketSequence::Choose(const ResultCallback& report) {
     const auto self = std::static_pointer_cast<UseGotchaTicketSequence>(shared_from_this());
-    UISelectGotchaPopup::Choose(*_gotchaData, DefferedExecution(), [self, report](int32_t pack, int32_t group, int32_t unit) {
-        if (pack < 0 || group < 0 || unit < 0) return report(false);
-        self->_packIdx = pack;
-        self->_groupIdx = group;
-        self->_unitIdx = unit;
-        if (!self->_gotchaData->canSelectHeroCandidates) return report(true);
-        List<int32_t> races = Empty;
-        const List<int32_t>& allowed = self->_gotchaData->selectableHeroCandidates;
-        for (const auto& actor : Team().actors)
-            if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
-        UIItemActorCardSelectionPopup::Show(races, [self, report](int32_t race) {
-            self->_selectedRace = race;
-            report(race != 0);
-        });
+    UISelectGotchaPopup::Choose(*_gotchaData, DefferedExecution(), [self, report](UISelectGotchaPopup::Choice chosen) {
+        if (chosen.packIdx < 0) return report(false);
+        self->_packIdx = chosen.packIdx;
+        self->_groupIdx = chosen.groupIdx;
+        self->_unitIdx = chosen.unitIdx;
+        if (self->_gotchaData->canSelectHeroCandidates) self->_selectedRace = chosen.race;
+        report(true);
     });
 }
 

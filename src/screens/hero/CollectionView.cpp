@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/Session.h"
@@ -10,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RankRecords.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -17,6 +19,8 @@
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorListSorter.h"
 #include "server/requests/HeroRequests.h"
+#include "showcase/PortraitModelView.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"
@@ -28,6 +32,8 @@ namespace game {
 MEMBERS(CollectionView, listActor, tabMode)
 METHODS(CollectionView, OnSelectedActor, ShowScenes)
 MEMBERS(CollectionViewContext, infoActor, texIllust, listSkill)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, modelViewer)
+METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
 MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelRank, labelTeamName, labelBattlePower)
 MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
@@ -46,21 +52,35 @@ static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 void CollectionView::ShowScenes() { ViewLoader::Instance().Push(game::ViewType::CutsceneCollectionView); }
 
+/// As good as he can become without waking. Pages may change him: he is never the company's own record.
+static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData& rules) {
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = race.type;
+    if (const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race.type)) hero->_id = own->_id;
+    hero->grade = ActorBalanceData::GetActorMaxGrade();
+    hero->encLevel = rules.GetActorMaxEnchantLevel(hero->grade);
+    hero->level = hero->MaxLevel();
+    for (const auto& entry : race.actorSkillList) {
+        const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(entry->skillType);
+        const bool isOfAttribute =
+            std::ranges::any_of(race.attrDatas, [&](const auto& attr) { return attr->refSkillType == entry->skillType; });
+        if (skill && skill->maxLevel > 1 && !isOfAttribute) hero->skills.push_back(SkillSchemaUtil::CreateSkillSchema(skill->skillId, 1));
+    }
+    for (const auto& data : race.attrDatas) {
+        const auto attr = std::make_shared<ActorAttrSchema>();
+        attr->type = data->attrType;
+        attr->level = data->defaultLevel;
+        hero->attrs.push_back(attr);
+    }
+    return hero;
+}
+
 void CollectionView::OnStartup() {
     const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
-    const TeamSchema& team = Session::Instance().Team();
     List<Ptr<ActorSchema>> heroes = Empty;
     for (const int32_t race : rules ? rules->CachedHeroRaceType() : List<int32_t>(Empty)) {
         const RaceData* data = rules->FindRaceData(race);
-        if (!data || data->contentsFilter & int32_t(RaceContentsFilter::NoCollection)) continue;
-        Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
-        if (!hero) {  // not met yet: as he would join
-            hero = std::make_shared<ActorSchema>();
-            hero->race = race;
-            hero->grade = data->grade;
-            hero->level = 1;
-        }
-        heroes.push_back(hero);
+        if (data && !(data->contentsFilter & int32_t(RaceContentsFilter::NoCollection))) heroes.push_back(MakeSample(*data, *rules));
     }
     if (listActor) {
         listActor->customSorter = UIActorListSorter::CollectionSorter({}, true);
@@ -89,10 +109,53 @@ void CollectionView::OnSelectedActor(UIActorListElem& element) {
     if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
 }
 
+void CollectionView::RefreshSelectedActorRelatedInfos() {
+    if (listActor) listActor->RefreshSelectedElems();
+}
+
 void CollectionViewContext::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
     if (texIllust) texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race));
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
+}
+
+// ---- costumes ----
+
+void CollectionViewContextHeroCostume::OnStartup() {
+    if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+}
+void CollectionViewContextHeroCostume::OnCleanup() {
+    if (!wardrobe) return;
+    if (View() && wardrobe->Chosen()) Param()->startupSelectedCostumeType = wardrobe->Chosen()->costumeType;
+    wardrobe->ChosenEvent.RemoveAllOf(this);
+    wardrobe->Clear();
+}
+
+void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    CollectionViewContext::OnSelectedActor(hero);
+    if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
+}
+void CollectionViewContextHeroCostume::TryOn() {
+    if (modelViewer) modelViewer->SetActorRaceType(wardrobe->Chosen()->raceType, wardrobe->Chosen()->costumeType).Refresh();
+}
+
+void CollectionViewContextHeroCostume::ShowWhere() {
+    if (wardrobe) wardrobe->ShowWhere();
+}
+
+void CollectionViewContextHeroCostume::OnTouch(bool isDown) {
+    if (!isDown && isTap && modelViewer) modelViewer->ChangeCharacterState("victory1");
+    isTap = isDown;
+}
+void CollectionViewContextHeroCostume::OnDrag(Vec2 delta) {
+    constexpr float TurnsByUnit = 0.6f;  // degrees
+    isTap = false;
+    if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+}
+void CollectionViewContextHeroCostume::ChangeOrientationPortrait() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
+    if (param->actorSchema) ViewLoader::Instance().Push(game::ViewType::PortraitModelView, param);
 }
 
 // ---- the ranking ----

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/hero/CollectionViewParam.h"
+#include "screens/hero/UIActorCostumeInfo.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UISkillInfo.h"
 #include "screens/item/UIItemList.h"
@@ -11,6 +12,7 @@
 
 namespace game {
 
+class UIModelViewer;
 struct RankDataSchema;
 
 /// Everybody who can be met on the road, whether he travels along or not.
@@ -20,6 +22,8 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
     void OnSelectedActor(UIActorListElem& element);
     void ShowScenes();
+    /// After a page has changed the hero.
+    void RefreshSelectedActorRelatedInfos();
     Ptr<ActorSchema> SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
 
 protected:
@@ -43,6 +47,29 @@ private:
     Ref<UIActorInfo> infoActor;
     Ref<UITexture> texIllust;
     Ref<UIActorSkillList> listSkill;
+};
+
+/// Every costume of a hero, on himself.
+class CollectionViewContextHeroCostume : public CollectionViewContext {
+    COMPONENT(CollectionViewContextHeroCostume, CollectionViewContext)
+public:
+    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnTouch(bool isDown);
+    void OnDrag(Vec2 delta);
+    void ChangeOrientationPortrait();
+    /// Where the costume can be got.
+    void ShowWhere();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void TryOn();
+
+    Ref<UICostumeWardrobe> wardrobe;
+    Ref<UIModelViewer> modelViewer;
+    bool isTap = false;  // he bows to a touch that didn't turn him
 };
 
 /// A company's hero in the ranking of his race.

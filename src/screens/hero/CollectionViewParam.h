@@ -8,6 +8,7 @@ namespace game {
 struct CollectionViewParam : ViewParam {
     String startupMode = "HeroStory";  // a page's name
     int32_t startupActorRaceType = -1;
+    int32_t startupSelectedCostumeType = -1;  // of the costumes' page
 };
 
 }  // namespace game

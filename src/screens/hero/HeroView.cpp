@@ -250,6 +250,8 @@ void HeroView::RenewAndRecoverySelectedActor() {
     listActor->Renew();
     const auto isHim = [race](UIActorListElem& element) { return element.Source()->race == race; };
     const auto elements = listActor->ContElems();
+    if (infoDetail) infoDetail->Object().SetActive(!elements.empty());
+    if (infoBasic && elements.empty()) infoBasic->Object().SetActive(false);
     if (std::ranges::any_of(elements, [&](UIActorListElem* element) { return element && isHim(*element); }))
         listActor->SelectAndFocus(isHim);
     else if (!elements.empty()) listActor->SelectIndex(0);

@@ -9,6 +9,7 @@
 #include "screens/guide/NotifierContexts.h"
 #include "screens/guide/Ways.h"
 #include "screens/hero/CollectionViewParam.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
 #include "screens/hero/UISkillInfo.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "showcase/PortraitModelView.h"
@@ -16,8 +17,9 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextBasic, infoActor, listSkill, texIllust, labelActorCostumeName)
-METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking, OnChallengeClicked)
+MEMBERS(HeroViewContextBasic, infoActor, listSkill, listAttrTag, texIllust, labelActorCostumeName)
+METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking, OnChallengeClicked,
+        OnClickedActorRaceTagListElem)
 
 void HeroViewContextBasic::OnStartup() { ShowIllustration(false); }
 void HeroViewContextBasic::OnExit() { ShowIllustration(false); }
@@ -33,6 +35,7 @@ void HeroViewContextBasic::OnSelectedActor(const Ptr<ActorSchema>& hero) {
         }
     }
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
+    if (listAttrTag) listAttrTag->SetSourceList(UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag)).Renew();
     if (labelActorCostumeName) labelActorCostumeName->SetText(ActorDescTool::GetCostumeName(hero->race, hero->costume));
     ShowIllustration(useIllustration);
 }
@@ -62,6 +65,10 @@ void HeroViewContextBasic::OnChallengeClicked() {
         UIActorChallengeAchievementPopup::Show(hero->race, {[view = Ref<HeroView>(View())](UIPopupResult) {
                                                    if (view) view->RefreshSelectedActorRelatedInfos();
                                                }});
+}
+
+void HeroViewContextBasic::OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element) {
+    if (const Ptr<ActorSchema> hero = Hero()) UIActorStrongWeakPopup::Show(element.Source()->tag, hero->race, nullptr);
 }
 
 void HeroViewContextBasic::GoToCollectionViewRanking() {

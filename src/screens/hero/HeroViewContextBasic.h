@@ -5,6 +5,8 @@
 namespace game {
 
 class IllustTransformHelper;
+class UIActorRaceTagList;
+class UIActorRaceTagListElem;
 class UIActorSkillList;
 
 /// Who the hero is: his numbers, his skills, his picture.
@@ -20,6 +22,7 @@ public:
     void GoToCollectionViewRanking();
     /// What he alone can do, and what he gets for it.
     void OnChallengeClicked();
+    void OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element);
 
 protected:
     void OnStartup() override;
@@ -31,6 +34,7 @@ private:
 
     Ref<UIActorInfo> infoActor;
     Ref<UIActorSkillList> listSkill;
+    Ref<UIActorRaceTagList> listAttrTag;
     Ref<UITexture> texIllust;
     Ref<UILabel> labelActorCostumeName;
     bool useIllustration = false;

@@ -6,7 +6,6 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/hero/CostumeManager.h"
 #include "account/hero/FoodDataUtil.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/team/Session.h"
@@ -15,7 +14,9 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
 #include "data/RaceUtil.h"
+#include "data/ShopRecords.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
@@ -23,18 +24,23 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/economy/ShopSequences.h"
 #include "screens/guide/Ways.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
+#include "server/requests/ShopRequests.h"
+#include "showcase/PortraitModelView.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listMaterial, labelGoldCost, labelLevel,
-        labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster)
+MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listMaterial, labelGoldCost,
+        labelLevel, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel,
+        switcherIsMonster)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
@@ -51,10 +57,8 @@ MEMBERS(UIFoodAbilList)
 MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
         switcherIsAwake)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
-MEMBERS(UIActorCostumeListElem, texCostume, labelName, switcherIsOwned)
-MEMBERS(UIActorCostumeList)
-MEMBERS(HeroViewContextCostume, listCostume, labelCostumeName, labelCostumeDesc, switcherIsWorn, switcherIsOwned)
-METHODS(HeroViewContextCostume, OnSelectedCostume, OnChangeCostume)
+MEMBERS(HeroViewContextCostume, wardrobe, switcherIsWorn, switcherIsOwned, switcherBuyButton)
+METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientationPortrait)
 
 namespace {
 
@@ -143,20 +147,9 @@ void HeroViewContextAttribute::Refresh() {
     Switch(switcherCanAttributeLevelUp, !ActorGrowth::ToLevelUpAttr(*hero, selectedAttrType, Team()) && HasThingsFor(costs));
     ListCosts(listMaterial, costs);
     WriteGoldCost(labelGoldCost, GoldOf(costs));
-    if (!infoCompareAttribute) return;
-    // The attribute alone, free of all else that the hero has become.
-    const auto preview = [&](int32_t type, int32_t at) {
-        const Ptr<ActorSchema> shown = hero->Clone();
-        ActorSchemaUtil::MakeForAttrPreview(*shown, type, at);
-        return shown;
-    };
-    const auto source = std::make_shared<UIActorAbilityCompareInfoSource>();
-    const int32_t now = isUnlocked ? level : 0;
-    source->initialActorSchema = preview(0, 0);
-    source->sourceActorSchema = preview(selectedAttrType, now);
-    source->compareActorSchema = preview(selectedAttrType, now + 1);
-    source->ignoreAttackDamageType = true;
-    infoCompareAttribute->SetSource(source);
+    const auto alone = UIActorAbilityCompareInfoSource::OfAttribute(*hero, selectedAttrType, isUnlocked ? level : 0);
+    if (infoCompareAttribute) infoCompareAttribute->SetSource(alone);
+    if (listAttrMonsterBuff && selectedAttrType == Monster) listAttrMonsterBuff->SetSourceList(alone->ListGains(*attr)).Renew();
 }
 
 void HeroViewContextAttribute::OnLevelUp() {
@@ -376,59 +369,94 @@ void HeroViewContextFood::OnEat() {
 
 // ---- costumes ----
 
-void UIActorCostumeListElem::OnRefresh() {
-    if (!Source()) return;
-    const ActorSchema& shown = *Source();
-    if (texCostume) texCostume->SetPicture(PortraitTable::Instance().GetTexture(shown.race, shown.costume));
-    Write(labelName, ActorDescTool::GetCostumeName(shown.race, shown.costume));
-    Switch(switcherIsOwned, CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(shown.race, shown.costume), true));
+void HeroViewContextCostume::OnStartup() {
+    if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+}
+void HeroViewContextCostume::OnCleanup() {
+    if (!wardrobe) return;
+    wardrobe->ChosenEvent.RemoveAllOf(this);
+    wardrobe->Clear();
 }
 
 void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
-    triedOn = nullptr;
-    const RaceData* race = hero->CachedRaceData();
-    if (!race || !listCostume) return;
-    List<Ptr<ActorSchema>> costumes = Empty;
-    const auto add = [&](int32_t type) {
-        costumes.push_back(hero->Clone());
-        costumes.back()->costume = type;
-    };
-    if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
-    for (const auto& data : race->costumeDatas) add(data->costumeType);
-    listCostume->SetSourceList(costumes).Renew();
-    const int32_t wanted = std::exchange(Param()->startupSelectedCostumeType, -1);
-    const int32_t type = wanted == -1 ? hero->costume : wanted;
-    listCostume->SelectAndFocus([type](UIActorCostumeListElem& element) { return element.Source()->costume == type; });
+    if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
+    if (std::exchange(Param()->showBuyPopupImmediately, false)) BuyCostume(false);
 }
 
-void HeroViewContextCostume::OnSelectedCostume(UIActorCostumeListElem& element) {
-    const Ptr<ActorSchema> hero = Hero();
-    if (!hero) return;
-    triedOn = element.Source();
-    Write(labelCostumeName, ActorDescTool::GetCostumeName(triedOn->race, triedOn->costume));
-    Write(labelCostumeDesc, ActorDescTool::GetCostumeDesc(triedOn->race, triedOn->costume));
-    Switch(switcherIsWorn, triedOn->costume == hero->costume);
-    Switch(switcherIsOwned,
-           CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(triedOn->race, triedOn->costume), true));
-    View()->ChangeBackgroundActor(triedOn, false, true);
+void HeroViewContextCostume::TryOn() {
+    const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
+    if (!hero || !dressed) return;
+    const ShopRewardGroupData* sold =
+        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume).groupData;
+    const bool isOwned = !wardrobe->Chosen()->isLocked;
+    Switch(switcherIsWorn, dressed->costume == hero->costume);
+    Switch(switcherIsOwned, isOwned);
+    Switch(switcherBuyButton,
+           !isOwned && sold &&
+               ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick())));
+    View()->ChangeBackgroundActor(dressed, false, true);
 }
 
 void HeroViewContextCostume::OnChangeCostume() {
     const Ptr<ActorSchema> hero = Hero();
-    if (!hero || !triedOn) return;
-    ChangeCostumeSequence::Run(hero, triedOn->costume, {this, [this](bool done) {
-                                                            if (!done || !View()) return;
-                                                            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
-                                                            Switch(switcherIsWorn, true);
-                                                            View()->RefreshSelectedActorRelatedInfos();
-                                                        }});
+    if (!hero || !wardrobe || !wardrobe->Chosen()) return;
+    ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
+                                                                           if (!done || !View()) return;
+                                                                           UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
+                                                                           Switch(switcherIsWorn, true);
+                                                                           wardrobe->Refresh();
+                                                                           View()->RefreshSelectedActorRelatedInfos();
+                                                                       }});
+}
+
+void HeroViewContextCostume::ChangeOrientationPortrait() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
+    if (!param->actorSchema) return;
+    Param()->startupSelectedCostumeType = param->actorSchema->costume;
+    ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
+}
+
+/// The wardrobe's counter must have been laid out for the company before it sells.
+void HeroViewContextCostume::BuyCostume(bool checkTime) {
+    const Ptr<UIActorCostumeInfoSource> chosen = wardrobe ? wardrobe->Chosen() : nullptr;
+    if (!Hero() || !chosen) return;
+    const ShopRewardGroupData* sold =
+        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(chosen->raceType, chosen->costumeType).groupData;
+    if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick()))
+        return UIAlert::Show(Localizer::LT("code.heroviewcontextcostume.3"));
+    if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
+    GameRequest::RefreshShop::Request({Empty, int32_t(ShopType::Costume)},
+                                      [self = Ref<HeroViewContextCostume>(this)](GameResponseType type, const auto& answer) {
+                                          if (type != GameResponseType::OK || !answer) return false;
+                                          Team().SetShop(answer->newShop);
+                                          if (self && self->View()) self->OpenPurchase();
+                                          return true;
+                                      });
+}
+
+void HeroViewContextCostume::OpenPurchase() {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(int32_t(ShopType::Costume));
+    const Ptr<UIActorCostumeInfoSource> chosen = wardrobe->Chosen();
+    if (!shop || !chosen) return;
+    const int32_t wanted = RaceTypeUtil::BuildRaceAndCostumeType(chosen->raceType, chosen->costumeType);
+    for (const auto& product : shop->products) {
+        if (!product || product->type != int32_t(GameResourceType::Costume) || product->raceAndCostume != wanted) continue;
+        const auto bought = [this, costume = chosen->costumeType](bool done) {
+            if (done && Hero()) wardrobe->Show(Hero(), costume);
+        };
+        return BuyShopProductSequence::Run(shop, product, {this, bought}, [param = Param(), costume = chosen->costumeType] {
+            param->startupSelectedCostumeType = costume;
+            param->showBuyPopupImmediately = true;
+        });
+    }
 }
 
 /// What he only tried on goes back.
 void HeroViewContextCostume::OnExit() {
     const Ptr<ActorSchema> hero = Hero();
-    if (hero && triedOn && triedOn->costume != hero->costume) View()->ChangeBackgroundActor(hero, false, true);
-    triedOn = nullptr;
+    if (hero && wardrobe && wardrobe->Chosen() && wardrobe->Chosen()->costumeType != hero->costume)
+        View()->ChangeBackgroundActor(hero, false, true);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/hero/HeroView.h"
+#include "screens/hero/UIActorCostumeInfo.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/hero/UISkillInfo.h"
 #include "ui/resource/UIGameResourceList.h"
@@ -28,6 +29,7 @@ private:
     Ref<UIActorSkillList> listAttribute;
     Ref<UISkillInfo> infoAttribute;
     Ref<UIActorAbilityCompareInfo> infoCompareAttribute;
+    Ref<UIItemBuffOpList> listAttrMonsterBuff;
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc;
     Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster;
@@ -135,37 +137,28 @@ private:
     Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake;
 };
 
-/// A costume, worn by the hero in the record.
-class UIActorCostumeListElem : public UIInfo<ActorSchema> {
-    COMPONENT(UIActorCostumeListElem, UIInfo<ActorSchema>)
-protected:
-    void OnRefresh() override;
-
-private:
-    Ref<UITexture> texCostume;
-    Ref<UILabel> labelName;
-    Ptr<UISwitcherByBool> switcherIsOwned;
-};
-class UIActorCostumeList : public UIList<UIActorCostumeListElem, ActorSchema> {
-    COMPONENT(UIActorCostumeList, UIList<UIActorCostumeListElem, ActorSchema>)
-};
-
 /// What hangs in the hero's wardrobe, tried on at once.
 class HeroViewContextCostume : public HeroViewContext {
     COMPONENT(HeroViewContextCostume, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
-    void OnSelectedCostume(UIActorCostumeListElem& element);
     void OnChangeCostume();
+    void OnBuyCostume() { BuyCostume(true); }
+    /// As tall as the screen is wide.
+    void ChangeOrientationPortrait();
 
 protected:
+    void OnStartup() override;
     void OnExit() override;
+    void OnCleanup() override;
 
 private:
-    Ref<UIActorCostumeList> listCostume;
-    Ref<UILabel> labelCostumeName, labelCostumeDesc;
-    Ptr<UISwitcherByBool> switcherIsWorn, switcherIsOwned;
-    Ptr<ActorSchema> triedOn;
+    void TryOn();
+    void BuyCostume(bool checkTime);
+    void OpenPurchase();
+
+    Ref<UICostumeWardrobe> wardrobe;
+    Ptr<UISwitcherByBool> switcherIsWorn, switcherIsOwned, switcherBuyButton;
 };
 
 }  // namespace game

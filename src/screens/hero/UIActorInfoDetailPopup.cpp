@@ -1,5 +1,6 @@
 #include "screens/hero/UIActorInfoDetailPopup.h"
 
+#include "account/hero/ActorSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -15,6 +16,8 @@ using Compare = UIActorAbilityCompareInfo;
 
 RECORD_ENUM_NAMED(Compare::DisplayType, "DisplayType", Variance, Absoulte, Both)
 MEMBERS(UIActorAbilityCompareInfo, compareAbils, displayType, labelFormatters, switchers)
+MEMBERS(UIActorAtkFactorInfo, labelNormalAtkHpFactor, labelNormalAtkAtkFactor, labelNormalAtkPhyDefFactor, labelNormalAtkMagDefFactor,
+        labelSkillAtkHpFactor, labelSkillAtkAtkFactor, labelSkillAtkPhyDefFactor, labelSkillAtkMagDefFactor)
 MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
 METHODS(UIActorDetailInfo, ChangeActorDetailMode, Hide)
 MEMBERS(UIActorInfoTooltip, actorInfo)
@@ -32,6 +35,37 @@ Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfOutfit(c
     source->ignoreAttackDamageType = true;
     source->equipPresetIdx = presetIdx;
     return source;
+}
+
+Ptr<UIActorAbilityCompareInfoSource> UIActorAbilityCompareInfoSource::OfAttribute(const ActorSchema& hero, int32_t attrType,
+                                                                                  int32_t level) {
+    const auto preview = [&](int32_t type, int32_t at) {
+        const Ptr<ActorSchema> shown = hero.Clone();
+        ActorSchemaUtil::MakeForAttrPreview(*shown, type, at);
+        return shown;
+    };
+    const auto source = std::make_shared<UIActorAbilityCompareInfoSource>();
+    source->initialActorSchema = preview(0, 0);
+    source->sourceActorSchema = preview(attrType, level);
+    source->compareActorSchema = preview(attrType, level + 1);
+    source->ignoreAttackDamageType = true;
+    return source;
+}
+
+List<Ptr<ItemBuffOpResultData>> UIActorAbilityCompareInfoSource::ListGains(const ActorAttrData& attr) const {
+    const auto statsOf = [](const Ptr<ActorSchema>& hero) {
+        return UIActorInfo::CreateParameterByApplyFlagType(hero, ActorParameterBase::All, 0, 15);
+    };
+    const auto before = statsOf(initialActorSchema), now = statsOf(sourceActorSchema);
+    List<Ptr<ItemBuffOpResultData>> gains = Empty;
+    for (const auto& row : attr.abilityDatas) {
+        const auto gain = std::make_shared<ItemBuffOpResultData>();
+        gain->abilityType = row->abilityType;
+        const auto type = ActorAbilityType(row->abilityType);
+        gain->amount = now->GetFinalAbility(type) - before->GetFinalAbility(type);
+        gains.push_back(gain);
+    }
+    return gains;
 }
 
 static String WithSign(int32_t value) { return value == 0 ? String("-") : Format(value > 0 ? "+{0:N0}" : "-{0:N0}", std::abs(value)); }
@@ -72,6 +106,22 @@ void UIActorAbilityCompareInfo::OnRefresh() {
         },
         holds);
     ProcessSwitchers(switchers, holds);
+}
+
+void UIActorAtkFactorInfo::OnRefresh() {
+    const RaceData* race = Source() ? Source()->CachedRaceData() : nullptr;
+    if (!race) return;
+    const auto write = [](const Ref<UILabel>& label, float factor) {
+        if (label) label->SetText(Format("{0:N0}%", int32_t(factor * 100 + 0.5f)));
+    };
+    write(labelNormalAtkHpFactor, race->normalAtkHpFactor);
+    write(labelNormalAtkAtkFactor, race->normalAtkAtkFactor);
+    write(labelNormalAtkPhyDefFactor, race->normalAtkPhyDefFactor);
+    write(labelNormalAtkMagDefFactor, race->normalAtkMagDefFactor);
+    write(labelSkillAtkHpFactor, race->skillAtkHpFactor);
+    write(labelSkillAtkAtkFactor, race->skillAtkAtkFactor);
+    write(labelSkillAtkPhyDefFactor, race->skillAtkPhyDefFactor);
+    write(labelSkillAtkMagDefFactor, race->skillAtkMagDefFactor);
 }
 
 // ---- the whole sheet ----

@@ -9,6 +9,7 @@
 namespace game {
 
 class UIActorSkillList;
+struct ActorAttrData;
 
 /// Two or three states of a hero side by side. Arrows point up where `compare` is stronger than `source`.
 struct UIActorAbilityCompareInfoSource {
@@ -19,6 +20,10 @@ struct UIActorAbilityCompareInfoSource {
 
     /// What his outfit gives: the hero with nothing on beside himself.
     static Ptr<UIActorAbilityCompareInfoSource> OfOutfit(const Ptr<ActorSchema>& hero, int32_t presetIdx);
+    /// What an attribute alone gives at that level, free of all else that the hero has become, and what the next level adds.
+    static Ptr<UIActorAbilityCompareInfoSource> OfAttribute(const ActorSchema& hero, int32_t attrType, int32_t level);
+    /// Of each ability that the attribute raises, how much it gives now.
+    List<Ptr<ItemBuffOpResultData>> ListGains(const ActorAttrData& attr) const;
 };
 class UIActorAbilityCompareInfo : public UIInfo<UIActorAbilityCompareInfoSource> {
     COMPONENT(UIActorAbilityCompareInfo, UIInfo<UIActorAbilityCompareInfoSource>)
@@ -34,6 +39,17 @@ private:
     DisplayType displayType = DisplayType::Variance;
 };
 const EnumType* EnumNames(const UIActorAbilityCompareInfo::DisplayType*);
+
+/// What a hero's blows and skills are made of, in percent of his abilities.
+class UIActorAtkFactorInfo : public UIInfo<ActorSchema> {
+    COMPONENT(UIActorAtkFactorInfo, UIInfo<ActorSchema>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelNormalAtkHpFactor, labelNormalAtkAtkFactor, labelNormalAtkPhyDefFactor, labelNormalAtkMagDefFactor;
+    Ref<UILabel> labelSkillAtkHpFactor, labelSkillAtkAtkFactor, labelSkillAtkPhyDefFactor, labelSkillAtkMagDefFactor;
+};
 
 /// A hero's whole sheet: all of his figures, and on a second tab what his outfit adds.
 class UIActorDetailInfo : public Component {

@@ -10,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -67,6 +68,9 @@ void UIActorSelectionPopup::Init(ShowParam param) {
         const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
         about->isRotation = IsLent(*hero);
         element.SetParamOnly(about);
+        if (auto* fares = element.Object().GetInChildren<UIActorStrongWeakInfoForTarget>(true))
+            fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
+                UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
     };
     if (tabRoleFilter) tabRoleFilter->Init(_filterCtx->role);  // fills the list
     else Renew();

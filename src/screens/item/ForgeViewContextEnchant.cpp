@@ -20,6 +20,7 @@
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
+#include "screens/item/UIPetEnchantEffectPopup.h"
 #include "showcase/UIEffectSpawner.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -276,9 +277,16 @@ void ForgeViewContextEnchant::OnEnchant() {
                                                              RenewForEnchantMode();
                                                              if (_targetEquip->level == before->level)
                                                                  return UISoundTable::PlaySound(UISoundType::ItemEnchant);
-                                                             ShowWork(before, UISoundType::ItemEnchant,
-                                                                      [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); });
+                                                             ShowEnchanted(before);
                                                          }});
+}
+
+void ForgeViewContextEnchant::ShowEnchanted(const Ptr<ItemSchema>& before) {
+    ShowWork(before, UISoundType::ItemEnchant, [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); });
+}
+/// Nobody hammers a pet.
+void ForgeViewContextPetEnchant::ShowEnchanted(const Ptr<ItemSchema>& before) {
+    UIPetEnchantEffectPopup::Show(before, _targetEquip, nullptr);
 }
 
 }  // namespace game

@@ -37,6 +37,10 @@ protected:
     void ResetPrivateVariables() override;
     void OnEnter() override;
     void OnExit() override;
+    /// It has gained a level: it is seen how, and then what has become of it.
+    virtual void ShowEnchanted(const Ptr<ItemSchema>& before);
+
+    Ptr<ItemSchema> _targetEquip, _afterTargetEquip;  // the player's own, and a copy as it would be
 
 private:
     String& StartupId() const;
@@ -64,7 +68,6 @@ private:
     Ref<UISlider> sliderEnchantStoneAmount;
     Ref<UILabel> labelUseEnchantStoneCount;
 
-    Ptr<ItemSchema> _targetEquip, _afterTargetEquip;  // the player's own, and a copy as it would be
     Ptr<EquipFilterContext> filter;
     Ptr<ItemSchema> stone;
     int32_t stoneCount = 0, mostStones = 0;
@@ -80,6 +83,8 @@ class ForgeViewContextElStoneEnchant : public ForgeViewContextEnchant {
 };
 class ForgeViewContextPetEnchant : public ForgeViewContextEnchant {
     COMPONENT(ForgeViewContextPetEnchant, ForgeViewContextEnchant)
+protected:
+    void ShowEnchanted(const Ptr<ItemSchema>& before) override;
 };
 
 }  // namespace game

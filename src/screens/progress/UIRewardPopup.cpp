@@ -14,8 +14,8 @@
 
 namespace game {
 
-MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList)
-METHODS(UIRewardPopup, ShowLocations)
+MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList, fewResources)
+METHODS(UIRewardPopup, ShowLocations, ShowLocationsOfBest)
 
 namespace {
 
@@ -61,9 +61,10 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
             others.erase(best);
         }
     }
-    if (gameResourceList) {
-        gameResourceList->SetSourceList(others).Renew();
-        for (UIGameResourceListElem* element : gameResourceList->ContElems()) {
+    constexpr size_t Few = 4;
+    if (const auto& list = fewResources && others.size() <= Few ? fewResources : gameResourceList) {
+        list->SetSourceList(others).Renew();
+        for (UIGameResourceListElem* element : list->ContElems()) {
             GameObject* glow = element ? element->RewardGlowTexture() : nullptr;
             if (!glow) continue;
             glow->SetActive(true);
@@ -74,6 +75,9 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
 }
 
 void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIGameResourceLocationInfoPopup::Show(info.Source()); }
+void UIRewardPopup::ShowLocationsOfBest() {
+    if (infoBest && infoBest->Source()) ShowLocations(*infoBest);
+}
 
 // ---- one after the other ----
 

@@ -17,13 +17,14 @@ public:
     static UIRewardPopup* Show(const String& title, const GameResources& rewards, const String& message, UIPopupCallback callback);
     /// Where there is more of it.
     void ShowLocations(UIGameResourceInfo& info);
+    void ShowLocationsOfBest();
 
 private:
     void Init(const String& title, const GameResources& rewards, const String& message);
 
     Ref<UILabel> labelTitle, labelMessage;
     Ref<UIGameResourceInfo> infoBest;
-    Ref<UIGameResourceList> gameResourceList;
+    Ref<UIGameResourceList> gameResourceList, fewResources;  // all there is, or up to four in the middle
 };
 
 /// The usual way to show what came: first the rewards, then what was drawn among them, then each new hero, then the company's new level.

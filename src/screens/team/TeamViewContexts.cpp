@@ -123,15 +123,10 @@ void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
 
 void TeamViewContextRozoAndPetBase::OnEnter() {
     const Ptr<ActorSchema> worn = CreateInitialActorSchema();
-    List<Ptr<ActorSchema>> costumes = Empty;
+    List<Ptr<UIActorCostumeInfoSource>> costumes = Empty;
     for (const int32_t type : Races()) {
         const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(type);
-        const auto add = [&](int32_t costume) {
-            const auto shown = std::make_shared<ActorSchema>();
-            shown->race = type;
-            shown->costume = costume;
-            costumes.push_back(shown);
-        };
+        const auto add = [&](int32_t costume) { costumes.push_back(UIActorCostumeInfoSource::Of(type, costume)); };
         if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
         for (const auto& data : race->costumeDatas)
             if (data->isLiveData || data->costumeType == 0) add(data->costumeType);
@@ -140,12 +135,14 @@ void TeamViewContextRozoAndPetBase::OnEnter() {
     const int32_t remembered = std::exchange(StartupCostumeType(), -1);
     const int32_t wanted = remembered != -1 ? remembered : RaceTypeUtil::BuildRaceAndCostumeType(worn->race, worn->costume);
     listActorCostume->SelectAndFocus([wanted](UIActorCostumeListElem& element) {
-        return RaceTypeUtil::BuildRaceAndCostumeType(element.Source()->race, element.Source()->costume) == wanted;
+        return RaceTypeUtil::BuildRaceAndCostumeType(element.Source()->raceType, element.Source()->costumeType) == wanted;
     });
 }
 
 void TeamViewContextRozoAndPetBase::OnSelectedCostume(UIActorCostumeListElem& element) {
-    tried = element.Source();
+    tried = std::make_shared<ActorSchema>();
+    tried->race = element.Source()->raceType;
+    tried->costume = element.Source()->costumeType;
     if (modelViewer) modelViewer->SetActorRaceType(tried->race, tried->costume).Refresh();
     Refresh();
 }

@@ -1,0 +1,50 @@
+#include "data/HeroRecords.h"
+#include "data/ShopRecords.h"
+#include "screens/hero/CollectionViewContextHeroInfo.h"
+#include "screens/hero/UIActorCostumeInfo.h"
+#include "tests/data/GameData.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+
+class HeroPagesTest : public GameFixture {};
+
+TEST_F(HeroPagesTest, AHeroWhoIsTriedOutKeepsToWhatHeCouldBecome) {
+    const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"3":{"type":3}},"maxLevelByAwkLevel":[60,70],"maxAwakeningLevel":1,
+        "enchantDatas":[{"maxEnchantLevel":5},{"maxEnchantLevel":5},{"maxEnchantLevel":5},{"maxEnchantLevel":5},{"maxEnchantLevel":8},{"maxEnchantLevel":10}]})"}};
+    auto& page = app.GetWorld().Create("Page").Add<CollectionViewContextHeroInfo>();
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = 3;
+    hero->grade = 6;
+    hero->encLevel = 10;
+    hero->level = 60;
+    page.OnSelectedActor(hero);
+    page.NextLevel();
+    EXPECT_EQ(hero->level, 60) << "only waking leads further";
+    page.NextEnchantAndAwakeningLev();
+    EXPECT_EQ(hero->awkLevel, 1) << "smooth all over, he wakes";
+    for (int i = 0; i < 20; ++i) page.NextLevel();
+    EXPECT_EQ(hero->level, 70);
+    page.PreGrade();
+    EXPECT_EQ(hero->awkLevel, 0);
+    EXPECT_EQ(hero->encLevel, 8) << "as smooth as five stars allow";
+    page.PreLevel();
+    EXPECT_EQ(hero->level, 60) << "from above his cap down to it";
+}
+
+TEST(Costumes, ADiscountWithoutBothEndsHoldsAtAnyTime) {
+    const struct {
+        int32_t rate;
+        int64_t start, end, now;
+        bool holds;
+    } cases[] = {{15, 10, 20, 10, true}, {15, 10, 20, 20, false}, {15, 10, 0, 5, true}, {15, 0, 0, 5, true}, {0, 0, 0, 5, false}};
+    for (const auto& c : cases) {
+        ShopRewardGroupData group;
+        group.discountRate = c.rate;
+        group.discountStartTime = c.start;
+        group.discountEndTime = c.end;
+        EXPECT_EQ(UIActorCostumeInfo::IsValidDiscountTimeRange(&group, c.now), c.holds) << c.start << " " << c.end << " " << c.now;
+    }
+}
+
+}  // namespace game
