@@ -22,7 +22,7 @@ namespace game {
 
 MEMBERS(UIGuideListElem, labelGuideTitleName, labelGuideName, focusEffect)
 MEMBERS(UIGuideList)
-MEMBERS(UIOptionGuide, listGuide)
+MEMBERS(UIOptionGuide, tabCategory, listGuide)
 METHODS(UIOptionGuide, OnChangeGuideCategory, OnClickGuide)
 
 namespace {

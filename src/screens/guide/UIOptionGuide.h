@@ -3,6 +3,7 @@
 #include "data/GuideRecords.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -38,6 +39,7 @@ public:
     void OnClickGuide(UIGuideListElem& elem);
 
 private:
+    Ref<UITabString> tabCategory;
     Ref<UIGuideList> listGuide;
     bool _isFirstTime = true;
 };
