@@ -347,6 +347,10 @@ HttpAnswer Sandbox::Content(const HttpCall& call) {
         return answer;
     }
     std::optional<std::string> file;
+    if (path.starts_with("guide/") && IsSafeRelativePath(path)) {  // what the guides of the options open
+        file = ReadFile(options.content + "/" + path + (path.ends_with('/') ? "index" : "") + ".html");
+        if (file) return {200, std::move(*file), "text/html"};
+    }
     if (IsSafeRelativePath(path)) file = ReadFile(options.content + "/cdn/" + path);
     if (!file) return {404, "", "text/plain"};
     answer.body = std::move(*file);

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <exception>
+#include <vector>
 
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -12,6 +13,7 @@
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
     game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300};
+    std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
         if (const char* v = value("--state")) options.state = v;
@@ -19,13 +21,15 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
         else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
+        else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
         else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT
             options.entryPort = options.gamePort = options.contentPort = 0;
             std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
         } else {
             std::fputs(
-                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--ports 0|ENTRY,GAME,CONTENT]\n",
+                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] [--ports "
+                "0|ENTRY,GAME,CONTENT]\n",
                 stderr);
             return 2;
         }
@@ -36,7 +40,8 @@ int main(int argc, char** argv) {
     sigaddset(&end, SIGINT);
     sigprocmask(SIG_BLOCK, &end, nullptr);  // before any thread is made
     try {
-        const game::Sandbox sandbox(options);
+        game::Sandbox sandbox(options);
+        for (const char* request : refused) sandbox.Refuse(request, "ContentsLocked");
         std::printf("%s\n", sandbox.Ports().c_str());
         std::fflush(stdout);
         int signal = 0;

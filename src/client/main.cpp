@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstring>
 #include <exception>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -34,12 +35,20 @@ static void ListEmptyHooks() {
     }
 }
 
-static int Run(const game::ClientOptions& options, const std::string& script, const WindowOptions& view) {
+static std::string ReadSteps(const std::string& path) {
+    std::ifstream file;
+    if (path != "-") file.open(path);
+    std::istream& in = path == "-" ? std::cin : file;
+    if (!in) throw std::runtime_error(path + ": can't be opened");
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+static int Run(const game::ClientOptions& options, const std::string& steps, bool listsHooks, const WindowOptions& view) {
     const bool visible = view.visible;
     Window& window = Window::Open(view);
     if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
     game::Client client(window.Draw(), options);
-    if (script == "--hooks") {
+    if (listsHooks) {
         ListEmptyHooks();
         return 0;
     }
@@ -52,22 +61,16 @@ static int Run(const game::ClientOptions& options, const std::string& script, co
     UIInput::clipboard = [&window] { return window.Clipboard(); };
     game::UIOptionInfo::copy = [&window](const String& text) { window.SetClipboard(text); };
 
-    game::TutorialManager::SetSuppressStartTutorial(!script.empty());  // whoever writes scripts knows the way
+    game::TutorialManager::SetSuppressStartTutorial(!steps.empty());  // whoever writes scripts knows the way
     Driver driver(app);
-    if (!script.empty()) {
-        std::ifstream file;
-        if (script != "-") file.open(script);
-        std::istream& in = script == "-" ? std::cin : file;
-        if (!in) throw std::runtime_error(script + ": can't be opened");
-        driver.Load(std::string{std::istreambuf_iterator<char>(in), {}});
-    }
+    driver.Load(steps);
 
     if (!visible) app.drawnOf = 8;
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     while (!app.WantsToQuit()) {
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
-        if (!script.empty() && !driver.Step()) break;
+        if (!steps.empty() && !driver.Step()) break;
         const auto now = Clock::now();
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
@@ -86,6 +89,7 @@ static int Run(const game::ClientOptions& options, const std::string& script, co
 int main(int argc, char** argv) {
     game::ClientOptions options;
     std::string script;
+    bool listsHooks = false;
     WindowOptions window{.visible = true};
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
@@ -93,7 +97,7 @@ int main(int argc, char** argv) {
             script = v;
             window.visible = false;
         } else if (std::strcmp(argv[i], "--hooks") == 0) {
-            script = "--hooks";
+            listsHooks = true;
             window.visible = false;
         } else if (const char* v = value("--home")) options.home = v;
         else if (const char* v = value("--servers")) options.servers = v;
@@ -110,7 +114,13 @@ int main(int argc, char** argv) {
         }
     }
     try {
-        return Run(options, script, window);
+        std::string steps = script.empty() ? script : ReadSteps(script);
+        if (!options.scene.empty() && std::filesystem::exists(options.content + "/play/" + options.scene + ".jpg")) {
+            // A scene of the story needs a stage and a curtain around it.
+            steps = "scene " + options.scene + "\nwait BattleView 60\ngone BattleView 600\n" + steps;
+            options.scene = Empty;
+        }
+        return Run(options, steps, listsHooks, window);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "client: %s\n", error.what());
         return 1;

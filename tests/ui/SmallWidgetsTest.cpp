@@ -12,6 +12,7 @@
 #include "screens/guide/UIButtonSoundClip.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
+#include "ui/UIDialogue.h"
 #include "ui/UIFitWidth.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILabelColor.h"
@@ -91,6 +92,40 @@ TEST_F(SmallWidgetsTest, AGaugeGoesOnceOverItsEndForNewLevels) {
     filler.Fill({.maxExp = 0, .newExp = 0, .newLevel = 5, .oldLevel = 5, .maxLevel = 60});
     Frames(20);
     EXPECT_EQ(bar.Value(), 0) << "nothing of nothing";
+}
+
+TEST_F(SmallWidgetsTest, ADialogueTypesParagraphsAndWaitsForTouchesBetweenThem) {
+    auto& box = Make<UIDialogue>(R"(,"labelText":"Text","labelTalker":"Who","interval":0.05,"portraits":["Kew","Dovan"])",
+                                 R"({"name":"Text","components":[{"type":"UILabel"}]},{"name":"Who","components":[{"type":"UILabel"}]},
+                                    {"name":"Kew"},{"name":"Dovan"})");
+    const auto shown = [&] { return std::string(world.FindObject("Text")->Get<UILabel>()->Text()); };
+    const auto touch = [&] {
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            InputEvent event;
+            event.kind = kind;
+            event.position = {0.5f, 0.5f};
+            app.Handle(event);
+            Frames(1);
+        }
+    };
+    int ends = 0;
+    box.Begin("<Talker:KEW>a<b [e2553f]c[-]<end>d", [&] { ++ends; });
+    Frames(1);
+    EXPECT_EQ(shown().substr(0, 1), "a");
+    EXPECT_TRUE(world.FindObject("Kew")->IsActive());
+    EXPECT_FALSE(box.Object().FindDeep("Dovan")->IsActive());
+    touch();  // the rest at once
+    EXPECT_EQ(shown(), "a<b [e2553f]c[-]") << "what is no tag is typed, and colours come whole";
+    Frames(20);
+    EXPECT_EQ(shown(), "a<b [e2553f]c[-]") << "it waits";
+    touch();
+    Frames(2);
+    EXPECT_EQ(shown(), "d");
+    EXPECT_EQ(ends, 0);
+    touch();
+    Frames(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(box.Object().IsActive());
 }
 
 TEST(UIGameResourceListSorter, WhatWasWonStandsBeforeWhatIsExtra) {

@@ -3,7 +3,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <fstream>
 #include <map>
+#include <utility>
 
 #include "engine/ui/UILabel.h"
 
@@ -72,17 +74,33 @@ void Driver::Load(std::string_view script) {
     }
 }
 
+void Driver::Listen() {
+    if (listens.empty()) return;
+    if (!error.empty()) {
+        std::printf("%s\n", std::exchange(error, {}).c_str());
+        ++next;
+        since = -1;
+        phase = 0;
+        over.clear();
+    }
+    std::ifstream file(listens);
+    file.seekg(heard);
+    for (std::string line; std::getline(file, line) && !file.eof(); heard = file.tellg()) Load(line);
+    std::fflush(stdout);
+}
+
 bool Driver::Step() {
+    Listen();
     while (next < lines.size() && error.empty()) {
         if (since < 0) since = app.Seconds();
-        if (!Run(lines[next])) return error.empty();
+        if (!Run(lines[next])) return error.empty() || !listens.empty();
         ++next;
         since = -1;
         phase = 0;
         over.clear();
         if (app.WantsToQuit()) return false;
     }
-    return false;
+    return !listens.empty();
 }
 
 void Driver::Fail(const Line& line, const std::string& what) {
@@ -191,8 +209,9 @@ bool Driver::Run(const Line& line) {
     if (word == "photo") {
         const std::string path = (where.empty() ? "" : where + "/") + line.rest;
         app.DrawFrame();
-        if (!WritePng(app.Draw().Capture({}), path)) Fail(line, "can't be written");
-        return true;
+        if (WritePng(app.Draw().Capture({}), path)) return true;
+        Fail(line, "can't be written");
+        return false;
     }
     if (word == "texts") {
         for (const std::string& text : VisibleTexts(app.GetWorld())) std::printf("%s\n", text.c_str());
@@ -200,6 +219,10 @@ bool Driver::Run(const Line& line) {
         return true;
     }
     if (word == "sleep") return waited >= Number(line.words, 1, 1);
+    if (word == "listen") {
+        listens = line.rest;
+        return true;
+    }
     if (word == "quit") {
         app.Quit();
         return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ios>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,7 @@ namespace engine {
 ///     photo camp.png            what the window shows
 ///     texts                     prints every visible text
 ///     sleep 2                   seconds of the game's time
+///     listen steps.txt          does lines as they are appended to that file; what can't be done is told, and the next one follows
 ///     quit
 ///
 /// Everything after # is a note. Programs add steps of their own by DriverStep.
@@ -45,6 +47,7 @@ private:
     bool Find(const Line& line, Vec2& place, bool touchable);
     void Touch(InputEvent::Kind kind, Vec2 place);
     void Fail(const Line& line, const std::string& what);
+    void Listen();
 
     Application& app;
     std::vector<Line> lines;
@@ -53,6 +56,8 @@ private:
     int phase = 0;
     Vec2 held;
     std::string error;
+    std::string listens;  // the file that is still being written; empty: there is none
+    std::streamoff heard = 0;
     std::string over;  // what would get the next touch in place of what is meant
 };
 

@@ -14,6 +14,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/economy/Locations.h"
 #include "screens/inn/InnViewParam.h"
 #include "text/Localizer.h"
@@ -79,8 +80,17 @@ LocationContext LookAtStop(const UILocationInfoSource& place) {
     return context;
 }
 
-const LocationKind stops(
-    {.type = UILocationType::Adventure, .order = 104, .sprite = "Main_Icon_Camp_Explorer", .find = FindStop, .look = LookAtStop});
+void GoToStop(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const bool isShown = UIAdventureEntryPopup::Show(Road()->GetWorldPoint(place.id), nullptr) != nullptr;
+    if (callback) callback(isShown ? LocationResult::OkAndViewChange : LocationResult::Fail);
+}
+
+const LocationKind stops({.type = UILocationType::Adventure,
+                          .order = 104,
+                          .sprite = "Main_Icon_Camp_Explorer",
+                          .find = FindStop,
+                          .look = LookAtStop,
+                          .go = GoToStop});
 
 // ---- the inn's quests ----
 

@@ -58,8 +58,17 @@ const DriverStep hand("hand", [](const std::vector<std::string>& words) {
         return false;
     }
     if (view->IsOver()) return true;
-    GameObject* next = view->Mode()->IsRunning() ? view->NextTouch() : nullptr;
     const double now = app.Seconds();
+    if (!view->Mode()->IsStarted) {  // the guide waits for a touch
+        constexpr double Reads = 1;
+        if (now < due && due < now + Reads) return false;
+        due = now + Reads * 0.9;
+        touch(InputEvent::Kind::PointerDown, place = {0.5f, 0.5f});
+        isDown = true;
+        wanted = nullptr;
+        return false;
+    }
+    GameObject* next = view->Mode()->IsRunning() ? view->NextTouch() : nullptr;
     MersenneTwister& random = MersenneTwister::Instance();
     if (next != wanted) {
         wanted = next;

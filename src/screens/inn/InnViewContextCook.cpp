@@ -30,6 +30,8 @@ METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
         sliderCraftCount, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
+MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
+METHODS(UIFoodFilterPopup, ChangeFilterContentsType)
 MEMBERS(UICookLevelUpPopup, labelCookLv)
 
 namespace {
@@ -184,6 +186,27 @@ void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
         inn->startupMaterialType = elem.Source()->item ? elem.Source()->item->type : -1;
     }
     UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+// ---- what is shown of the meals ----
+
+void UIFoodFilterPopup::Show(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback) {
+    if (auto* popup = UIPopupBase::Show<UIFoodFilterPopup>("Ui/Popup/FilterPopup/FoodFilterPopup", nullptr))
+        popup->Init(ctx, std::move(callback));
+}
+void UIFoodFilterPopup::Init(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback) {
+    UIFilterBasePopup::Init(ctx, std::move(callback));
+    if (contentsTypeFilterTab) contentsTypeFilterTab->Init(ctx->contentsType);
+}
+void UIFoodFilterPopup::Reset() {
+    UIFilterBasePopup::Reset();
+    Context()->contentsType = "All";
+    if (contentsTypeFilterTab) contentsTypeFilterTab->SetSourceOnly("All");
+}
+void UIFoodFilterPopup::ChangeFilterContentsType(const String& contentsType) {
+    if (!Context()) return;
+    Context()->contentsType = contentsType;
+    Changed();
 }
 
 void UICookLevelUpPopup::Show() {

@@ -4,6 +4,8 @@
 
 #include "account/adventure/AdventureQuests.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/CostumeManager.h"
 #include "account/inn/InnDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -38,6 +40,8 @@ METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
 MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate)
+MEMBERS(UIActorScoutPopup, labelActorName, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer)
+METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
 
 namespace {
@@ -52,6 +56,16 @@ void SitDownWith(int32_t race, bool isNew) {
     param->race = race;
     param->startupShowInnRelationPopup = isNew;
     ViewLoader::Instance().Push(ViewType::InnInteractionView, param);
+}
+
+/// The package that brings this hero. Null: none does.
+const CashShopProductData* FindPackageWith(int32_t race) {
+    constexpr int32_t IfRace = 1;
+    for (const CashShopProductData* product :
+         BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
+        for (const auto& reward : product->subRewards)
+            if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == race) return product;
+    return nullptr;
 }
 
 }  // namespace
@@ -202,13 +216,40 @@ void UIInnRelationPopup::OnMoveToCollection() {
 }
 
 void UIInnRelationPopup::OpenCashShopProductPopup() {
-    constexpr int32_t IfRace = 1;
-    for (const CashShopProductData* product :
-         BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
-        for (const auto& reward : product->subRewards)
-            if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == _race)
-                return BuyCashShopProductSequence::Run(product->productId, {});
-    UIAlert::Show(Localizer::LT("code.uiinnrelationpopup.1"));
+    if (const CashShopProductData* package = FindPackageWith(_race)) BuyCashShopProductSequence::Run(package->productId, {});
+    else UIAlert::Show(Localizer::LT("code.uiinnrelationpopup.1"));
+}
+
+// ---- asked along ----
+
+void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIActorScoutPopup>("Ui/Popup/Inn/ActorScoutPopup", std::move(callback));
+    if (!popup) return;
+    popup->_race = relation.race;
+    if (popup->labelActorName) popup->labelActorName->SetText(ActorDescTool::GetActorName(relation.race));
+    if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();
+    if (popup->awkModelViewer) popup->awkModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Awakening)).Refresh();
+    const InnRelationData* guest = Rules().FindRelationData(relation.race);
+    const GameResources costs = guest ? InnDeals::CalcScoutCosts(*guest, relation.closeness) : GameResources(Empty);
+    if (costs.empty() || !GameResourceDataUtil::IsPointType(costs[0]->type)) return;
+    if (popup->labelStar1Cost) popup->labelStar1Cost->SetText(Format("{0:N0}", costs[0]->point));
+    if (popup->spriteScoutCost)
+        popup->spriteScoutCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(costs[0]->type)));
+}
+
+void UIActorScoutPopup::ScoutInnActor() {
+    ScoutInnActorSequence::Run(_race, {this, [this](bool done) {
+                                           if (done) Yes();
+                                       }});
+}
+
+void UIActorScoutPopup::OpenCashShopProductPopup() {
+    const CashShopProductData* package = FindPackageWith(_race);
+    if (!package) return UIAlert::Show(Localizer::LT("code.uiactorscoutpopup.1"));
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorscoutpopup.2"), Empty, UIMessagePopup::OwnNo,
+                         [id = package->productId](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) BuyCashShopProductSequence::Run(id, {});
+                         });
 }
 
 }  // namespace game

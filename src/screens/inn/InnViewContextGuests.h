@@ -10,6 +10,9 @@ class UISprite;
 
 namespace game {
 
+struct InnRelationSchema;
+class UIModelViewer;
+
 /// The inn's tab with the player's own guests, and their free chairs.
 class InnViewContextInteraction : public InnViewContext {
     COMPONENT(InnViewContextInteraction, InnViewContext)
@@ -75,6 +78,24 @@ private:
 
     int32_t _race = -1;
     Sources _sources;
+};
+
+/// A guest could come along now: as he is, and as he might be one day.
+class UIActorScoutPopup : public UIPopupBase {
+    COMPONENT(UIActorScoutPopup, UIPopupBase)
+public:
+    /// Yes: he is one of the company.
+    static void Show(const InnRelationSchema& relation, UIPopupCallback callback);
+
+    void ScoutInnActor();
+    void OpenCashShopProductPopup();
+
+private:
+    Ref<UILabel> labelActorName, labelStar1Cost;
+    Ref<UISprite> spriteScoutCost;
+    Ref<UIModelViewer> star1ModelViewer, awkModelViewer;
+
+    int32_t _race = -1;
 };
 
 }  // namespace game

@@ -22,6 +22,7 @@
 #include "screens/guide/Ways.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
+#include "screens/hero/UIEffectUnlockCostume.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
@@ -29,6 +30,7 @@
 #include "screens/team/SquadViewParam.h"
 #include "screens/team/UITeamInfo.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/UINumberCounter.h"
 #include "ui/ViewLoader.h"
@@ -46,7 +48,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
-MEMBERS(ReportViewContextAwakening)
+MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
 
@@ -319,6 +321,23 @@ void ReportViewContextDefeat::GoToSquad() {
 void ReportViewContextAwakening::OnStartup() {
     ReportViewContext::OnStartup();
     LightLamp();
+}
+
+void ReportViewContextAwakening::OnEnter() {
+    const SquadSchema* squad = Param()->squadSchema.get();
+    const Ptr<ActorSchema> hero = squad ? Team().FindActorByRaceType(squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin) : nullptr;
+    if (!hero || hero->awkLevel != 1) return ShowRest();
+    Show(rootRest, false);
+    BackgroundSoundManager::Instance().PauseSoundFor(*this);
+    UIEffectUnlockCostume::Play(hero, Param()->oldCostume, [page = Ref<ReportViewContextAwakening>(this)] {
+        if (page && page->View()) page->ShowRest();
+    });
+}
+
+void ReportViewContextAwakening::ShowRest() {
+    BackgroundSoundManager::Instance().ResumeSoundFor(*this);
+    Show(rootRest, true);
+    ReportViewContext::OnEnter();
 }
 
 }  // namespace game

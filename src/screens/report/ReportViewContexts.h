@@ -114,11 +114,16 @@ private:
     Ref<UILabel> labelPlace, labelTime;
 };
 
-/// A hero has awoken: his new costume is seen for the first time, and then he goes home. Later steps leave by the button.
+/// A hero has awoken. The first time he is seen in his new costume; then, as after later steps, the way leads on.
 class ReportViewContextAwakening : public ReportViewContext {
     COMPONENT(ReportViewContextAwakening, ReportViewContext)
 protected:
     void OnStartup() override;
+    void OnEnter() override;
+
+private:
+    void ShowRest();
+    Ref<GameObject> rootRest;  // what is seen afterwards
 };
 
 }  // namespace game

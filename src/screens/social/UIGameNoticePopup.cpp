@@ -5,12 +5,12 @@
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/GuideRecords.h"
+#include "data/GuideUtil.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
-#include "platform/PlatformPlugin.h"
+#include "screens/guide/UIOptionGuide.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "text/Localizer.h"
 
@@ -84,9 +84,7 @@ void UIGameNoticePopup::OnSelectedLinkToHomePage() {
     const GuideBalanceData* guide = BalanceManager::Get<GuideBalanceData>();
     if (!guide) return;
     const char* language = EnumNames(static_cast<SystemLanguageId*>(nullptr))->NameOf(int32_t(Localizer::CurLanguage()));
-    const String* address = guide->officialWebSiteUrlByLanguageMap.Find(language ? language : "Default");
-    if (!address) address = guide->officialWebSiteUrlByLanguageMap.Find("Default");
-    if (address && !address->empty()) OpenAddress(*address);
+    OpenPage(GuideUtil::GetOfficialWebSiteUrl(*guide, language ? language : ""));
 }
 
 }  // namespace game

@@ -257,9 +257,34 @@ private:
     float Do(const Value& line, PlayFigure& who, const std::string& state, float begins) {
         if (body(who).FindState(state) < 0) Fault(line, who.model + " can't do " + state);
         State(who, state, begins);
+        Accompany(who, state, begins);
         const bool stays = state == "down1" || state == "die1" || state == "sit1";
         who.state = stays ? state : "stay1";
         return state == "sit1" ? 0.6f : LengthOf(who, state);
+    }
+
+    /// What one hears and sees of it in a battle belongs to it here, too.
+    void Accompany(const PlayFigure& who, const std::string& state, float begins) {
+        auto [actions, isNew] = actionsOf.try_emplace(who.model);
+        if (isNew) actions->second = Json::Load(source + "/actiondata/" + who.model + ".json");
+        if (!actions->second) return;
+        for (const Json& action : (*actions->second)["datas"]) {
+            if (action["clipName"].Text() != state) continue;
+            const std::string_view kind = action["type"].Text(), value = action["value"].Text();
+            const Ptr<const Json> what = Json::Parse(value.substr(std::min(value.find('@') + 1, value.size())));
+            const float at = begins + action["time"].Float();
+            if (!what) continue;
+            if (kind == "PlaySound") Item("PlaySoundEvent", at).Name("clip").Text((*what)["clips"][0]["name"].Text()).EndObject();
+            if (kind == "Effect")
+                Item("ShowEffectEvent", at)
+                    .Name("figure")
+                    .Text(who.name)
+                    .Name("boneName")
+                    .Text((*what)["boneName"].Text())
+                    .Name("effect")
+                    .Text((*what)["resourcePath"].Text())
+                    .EndObject();
+        }
     }
 
     float Light(bool comes, float begins) {
@@ -317,6 +342,13 @@ private:
         return seen;
     }
 
+    bool IsHeadless(const PlayFigure& who, const PlayShot& from) {
+        if (bodies[who.model].model.bones.empty()) return false;  // a thing
+        const Flat all = Seen(who, from), head = Seen(who, from, true);
+        constexpr float Edge = 0.85f, Cut = 0.25f;  // hats may be cut
+        return all.right > -Edge && all.left < Edge && all.low < 0.9f && head.high > 1 + Cut * (head.high - head.low);
+    }
+
     /// All of them above the box with the words, between the curtains, as large as that allows.
     PlayShot Frame(const std::vector<const PlayFigure*>& subjects, bool near, float aside) {
         constexpr float Sides = 0.76f, Top = 0.8f, Ground = -0.48f, Lean = 5;
@@ -358,20 +390,28 @@ private:
         const bool near = words.size() > 2 && words[2].text == "near";
         constexpr int Widest = 32, Step = 8;  // degrees: places are painted to be seen from the front
         float least = 1e9f;
+        const auto isSubject = [&](const PlayFigure& who) { return std::ranges::find(subjects, &who) != subjects.end(); };
         for (int aside = -Widest; aside <= Widest; aside += Step) {
-            const PlayShot tried = Frame(subjects, near, float(aside));
+            PlayShot tried = Frame(subjects, near, float(aside));
             float wrong = std::abs(float(aside)) * 0.004f;
+            // Who stands beside them is seen with his head, or not at all.
+            std::vector<const PlayFigure*> all = subjects;
+            for (const PlayFigure& who : cast)
+                if (who.isThere && !isSubject(who) && IsHeadless(who, tried)) all.push_back(&who);
+            if (all.size() > subjects.size()) {
+                tried = Frame(all, false, float(aside));
+                wrong += 0.1f;
+            }
             for (const PlayFigure& who : cast) {
-                if (!who.isThere && std::ranges::find(subjects, &who) == subjects.end()) continue;
-                const bool isSubject = std::ranges::find(subjects, &who) != subjects.end();
-                const Flat own = Seen(who, tried, near && isSubject);
+                if (!who.isThere && !isSubject(who)) continue;
+                const Flat own = Seen(who, tried, near && isSubject(who));
                 for (const PlayFigure* subject : subjects) {
                     if (subject == &who) continue;
                     const Flat seen = Seen(*subject, tried, near);
                     const float share = Shared(own, seen) / std::max(0.001f, seen.Width() * (seen.high - seen.low));
-                    if (isSubject || own.depth < seen.depth) wrong += share * (isSubject ? 0.7f : 2);
+                    if (isSubject(who) || own.depth < seen.depth) wrong += share * (isSubject(who) ? 0.7f : 2);
                 }
-                const bool isCut = !isSubject && own.right > -0.9f && own.left < 0.9f && (own.left < -0.9f || own.right > 0.9f);
+                const bool isCut = !isSubject(who) && own.right > -0.9f && own.left < 0.9f && (own.left < -0.9f || own.right > 0.9f);
                 if (isCut) wrong += 0.15f;
             }
             if (wrong >= least) continue;
@@ -447,6 +487,7 @@ private:
     std::vector<PlayFigure> cast;
     std::map<std::string, Body> bodies;
     Ptr<const Json> rows;
+    std::map<std::string, Ptr<const Json>> actionsOf;  // models
     PlayShot shot;
     float now = 0, before = 0;
     int lines = 0;

@@ -44,7 +44,7 @@ void IntroTutorial::SetEnableHeroListCollider(bool enable) {
     const BattleView* view = BattleView::Instance();
     if (!view) return;
     for (const auto& element : view->HeroList())
-        if (UICollider* collider = element ? element->Object().Get<UICollider>() : nullptr) collider->SetEnabled(enable);
+        if (UICollider* collider = element ? element->Object().GetInChildren<UICollider>(true) : nullptr) collider->SetEnabled(enable);
 }
 
 GameObject* IntroTutorial::AttachTouchGuideOn(GameObject* target, float customScaleRate, bool showMask) const {

@@ -15,6 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UISystem.h"
 #include "sound/BackgroundSoundManager.h"
 #include "ui/UILock.h"
 
@@ -221,7 +222,8 @@ Routine IntroTutorial::TeachChange() {
             if (one && one->Actor() && one->Actor() == Hero(Mirelle)) element = one;
     SetActiveSkipPopup(false);
     if (element) {
-        const OnlyThis locked(&element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
+        UICollider* touched = element->Object().GetInChildren<UICollider>(true);  // it may lie below
+        const OnlyThis locked(touched ? &touched->Object() : &element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
         if (locked.guide) locked.guide->SetPosition(element->Face());
         co_await Until([this] { return !Hero(Mirelle) || PlayerController::Instance().ControlActor() == Hero(Mirelle); });
     } else {

@@ -1,6 +1,8 @@
 #include "battle/show/scene/CutsceneItems.h"
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/scene/UICutsceneFrame.h"
 #include "battle/show/speech/SpeechConfig.h"
 #include "core/TimeController.h"
@@ -8,6 +10,7 @@
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "sound/SoundManager.h"
 #include "text/CutsceneDescTool.h"
 #include "text/Localizer.h"
 #include "ui/UILoader.h"
@@ -20,6 +23,8 @@ MEMBERS(ShowSpeechAction, speechType, raceType, speaker, customName, msg, waitFo
 MEMBERS(ShowNarrationEvent, narrationType, msg, fadeInTime, keepTime, fadeOutTime)
 MEMBERS(ShowSpeechBalloonEvent, bgType, target, text, labelSize, duration, widthOffset, heightOffset, hideBg, atlasName, sprName, sprScale)
 MEMBERS(ShowScrollingTextEvent, text, range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay)
+MEMBERS(PlaySoundEvent, clip)
+MEMBERS(ShowEffectEvent, figure, boneName, effect)
 MEMBERS(TimeControlEvent, TimeScale)
 
 void ShowSpeechAction::Fire(Timeline& timeline) {
@@ -88,6 +93,24 @@ void ShowSpeechBalloonEvent::Fire(Timeline&) {
 void ShowScrollingTextEvent::Fire(Timeline&) {
     if (UIScrollingText* lines = UIScrollingText::Instance())
         lines->Play({range, scrollSpeed, fadeOutTime, fadeInTime, spawnDelay, Localizer::LT(text.View())});
+}
+
+void PlaySoundEvent::Fire(Timeline&) { SoundManager::Instance().Play2D(clip); }
+
+void ShowEffectEvent::Fire(Timeline&) {
+    shown = figure ? EffectLoader::SpawnPoolingEffectByPath(effect) : nullptr;
+    if (!shown) return;
+    Vec3 place = figure->Object().Position();
+    if (const Model* model = figure->GetModel())
+        for (const Socket& socket : model->sockets)  // what is held hangs on the bone that the action names
+            if (socket.bone == model->FindBone(boneName.View())) place = figure->SocketPosition(socket.name.View());
+    shown->SetForceLayer(figure->Object().Layer());
+    shown->Object().SetPosition(place);
+    shown->Object().SetRotation(figure->Object().Rotation());
+}
+void ShowEffectEvent::Stopped(Timeline&) {
+    if (shown && EffectLoader::IsSpawned(&shown->Object())) shown->Despawn();
+    shown = nullptr;
 }
 
 void TimeControlEvent::Fire(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, TimeScale); }

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class PoolingEffect;
+
 /// Somebody says something. While he waits for the player's touch, the scene waits, too.
 class ShowSpeechAction : public TimelineAction {
     COMPONENT(ShowSpeechAction, TimelineAction)
@@ -70,6 +72,31 @@ private:
     String text;  // its key
     Vec2 range{-250, 200};
     float scrollSpeed = 50, fadeOutTime = 1, fadeInTime = 1, spawnDelay = 1;
+};
+
+/// A sound of the game.
+class PlaySoundEvent : public TimelineItem {
+    COMPONENT(PlaySoundEvent, TimelineItem)
+public:
+    void Fire(Timeline&) override;
+    bool Lasts() const override { return false; }
+
+private:
+    String clip;
+};
+
+/// What a figure's blow looks like, from the hand that deals it.
+class ShowEffectEvent : public TimelineItem {
+    COMPONENT(ShowEffectEvent, TimelineItem)
+public:
+    void Fire(Timeline&) override;
+    void Stopped(Timeline&) override;
+    bool Lasts() const override { return false; }
+
+private:
+    Ref<Figure> figure;
+    String boneName, effect;
+    Ref<PoolingEffect> shown;
 };
 
 /// The game runs slower or faster, until the scene is over.

@@ -5,6 +5,7 @@
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/TouchManager.h"
+#include "battle/show/screen/UISkillControlGuide.h"
 #include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -96,10 +97,14 @@ void PlayerController::ReleaseDefaultAttack() {
     if (trait) trait->ReleaseDefaultAttack();
 }
 void PlayerController::PrepareSkill(Skill& skill, int touchId) {
-    if (trait && ControlActor()) trait->PrepareSkill(skill, touchId);
+    if (!trait || !ControlActor()) return;
+    trait->PrepareSkill(skill, touchId);
+    UISkillControlGuide* guide = UISkillControlGuide::Instance();
+    if (guide && TraitType() == PlayerControllerTraitType::Touch) guide->Show(skill.TargetType());
 }
 void PlayerController::CancelPreparingSkill() {
     if (trait) trait->CancelPreparingSkill();
+    if (UISkillControlGuide* guide = UISkillControlGuide::Instance()) guide->Hide();
 }
 
 void PlayerController::OnUpdate() {

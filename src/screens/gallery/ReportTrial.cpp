@@ -1,0 +1,50 @@
+#include <cstdlib>
+#include <stdexcept>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "battle/show/report/ReportViewParam.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "screens/report/ReportPopups.h"
+#include "ui/ViewLoader.h"
+
+// What one seldom sees of reports. Somebody has signed in.
+
+namespace game {
+namespace {
+
+/// chest [THING]: one with Buttons and, if it is named, a thing in it.
+const DriverStep chest("chest", [](const std::vector<std::string>& words) {
+    GameResources found = {GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 500)};
+    if (words.size() > 1) found.push_back(GameResourceDataUtil::MakeMaterialReward(std::atoi(words[1].c_str()), 1));
+    UIReportChestPopup::Show(found, nullptr);
+    return true;
+});
+
+// bonus: Kew has found something more.
+const DriverStep bonus("bonus", [](const std::vector<std::string>&) {
+    UIReportViewRozoBonusPopup::Show(nullptr);
+    return true;
+});
+
+/// awake RACE: the report of the battle in which this hero has awoken for the first time.
+const DriverStep awake("awake", [](const std::vector<std::string>& words) {
+    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(words.size() > 1 ? std::atoi(words[1].c_str()) : 1);
+    if (!hero) throw std::runtime_error("the company has no such hero");
+    hero->awkLevel = 1;
+    const auto report = std::make_shared<ReportViewParam>();
+    report->reportType = ReportType::Awakening;
+    report->contentsType = BattleContentsType::Awakening;
+    report->isWin = true;
+    report->oldCostume = std::exchange(hero->costume, 2);
+    report->squadSchema = std::make_shared<SquadSchema>();
+    report->squadSchema->idx = SquadSchema::AwakeningBattleMainSquadIdx_Begin + hero->race;
+    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    return true;
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "screens/inn/UIInnActorCardShopInfo.h"
+
+#include "account/team/Session.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/item/UIItemInfo.h"
+#include "ui/resource/UIGameResourceInfo.h"
+
+namespace game {
+
+MEMBERS(UIInnActorCardShopInfo, actorInfo, itemInfo, gameResourceInfo, switcherHasActor)
+MEMBERS(UIInnActorCardShopListElem)
+MEMBERS(UIInnActorCardShopList)
+
+void UIInnActorCardShopInfo::OnRefresh() {
+    if (!Source() || !Source()->item) return;
+    const TeamSchema& team = Session::Instance().Team();
+    const int32_t card = Source()->item->type;
+    Ptr<ItemSchema> held = team.FindItemByItemType(card);
+    if (!held) {
+        held = std::make_shared<ItemSchema>();
+        held->type = card;
+        held->count = 0;
+    }
+    if (itemInfo) itemInfo->SetSource(held);
+
+    const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(card);
+    Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
+    if (switcherHasActor) switcherHasActor->Switch(hero != nullptr);
+    if (!hero) {
+        hero = std::make_shared<ActorSchema>();
+        hero->race = race;
+    }
+    if (actorInfo) actorInfo->SetSource(hero);
+
+    const auto* counter = dynamic_cast<const UIInnActorCardShopInfoParam*>(Param().get());
+    const auto param = std::make_shared<UIGameResourceInfoParam>();
+    param->shopType = counter ? counter->shopType : 0;
+    if (gameResourceInfo) gameResourceInfo->SetSource(Source(), param);
+}
+
+}  // namespace game
