@@ -94,7 +94,7 @@ void CollectionViewContextHeroInfo::RefreshUi() {
     else if (tab == "AwkSkill") RefreshAwkSkills();
     else if (tab == "Relation") {
         const InnRelationData* relation = BalanceManager::GetInnBalanceData()->FindRelationData(hero->race);
-        if (switcherHasRelationData) switcherHasRelationData->Switch(relation != nullptr);
+        if (switcherHasRelationData) switcherHasRelationData->Switch(relation && !relation->conds.empty());
         if (relation && listInnRelationCondtion) listInnRelationCondtion->SetSourceList(relation->conds).Renew();
     }
 }

@@ -67,9 +67,11 @@ void UIActorRaceTagInfo::OnRefresh() {
 // ---- all of them ----
 
 void UIActorStrongWeakInfo::OnStart() {
-    for (const auto& config : strongWeakConfigs)
-        if (auto* button = config && config->root ? config->root->Get<UIButton>() : nullptr)
-            button->OnClick.Add(this, [this, tag = int32_t(config->tag)] { SelectTag(tag); });
+    for (const auto& config : strongWeakConfigs) {
+        if (!config || !config->root) continue;
+        config->root->SetActive(true);
+        if (auto* button = config->root->Get<UIButton>()) button->OnClick.Add(this, [this, tag = int32_t(config->tag)] { SelectTag(tag); });
+    }
 }
 void UIActorStrongWeakInfo::OnRefresh() {
     Highlight();
