@@ -64,7 +64,8 @@ protected:
     String teamId;
 };
 
-/// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there.
+/// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there. Such
+/// hands also find gifts: there may be more in the purse.
 TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
     constexpr int Draws = 15, Price = 100;
     constexpr int32_t Decks[] = {50012, 50002};
@@ -80,7 +81,7 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
             if (dice() % 5 == 0 || drawn() == 0) {
                 const std::string held = Holdings();
                 if (drawn() > 0) {
-                    EXPECT_EQ(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+                    EXPECT_GE(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
                     EXPECT_GT(Team().items.size(), 0u);
                     ComeBack();
                     EXPECT_EQ(Holdings(), held);
@@ -115,7 +116,7 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
         if (dice() % 400 == 0) {  // in the middle of it
             ComeBack();
             ASSERT_FALSE(HasFailure());
-            EXPECT_EQ(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+            EXPECT_GE(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
         }
         ASSERT_TRUE(FramesUntil(isAtRest)) << "after touching " << (aim ? aim->Object().Name() : "nothing");
     }

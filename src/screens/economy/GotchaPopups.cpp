@@ -275,8 +275,11 @@ void UIGotchaTicketRewardPopup::Init(int32_t itemType, const GameResources& rewa
     Write(labelTitle, ItemDescTool::GetItemName(itemType));
     Write(labelRemainedGotchaTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", Held()));
     Switch(switcherHasRemainedGotchaTicket, Held() > 0);
-    const int32_t several = std::min(Held(), BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
-    Switch(swithcerCanUseMultipleGotcha, several > 1);
+    const GotchaBalanceData& draws = *BalanceManager::GetGotchaBalanceData();
+    const GotchaData* draw = draws.FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(itemType));
+    const int32_t several = std::min(Held(), draws.maxMultipleGotchaCnt);
+    // All others are used one at a time, whatever the player holds.
+    Switch(swithcerCanUseMultipleGotcha, several > 1 && draw && draw->showType == int32_t(GotchaShowType::Straight));
     Write(labelMultipleGotchaCntOn, Localizer::LTFormat("code.uigotchaticketrewardpopup.3", std::max(several, 2)));
     Switch(switcherIsOneTime, oneTime);
     OpenChest(rewards);
