@@ -31,7 +31,7 @@ MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, 
         sliderCraftCount, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
-METHODS(UIFoodFilterPopup, ChangeFilterContentsType)
+METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
 MEMBERS(UICookLevelUpPopup, labelCookLv)
 
 namespace {
