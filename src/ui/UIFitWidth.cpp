@@ -30,17 +30,17 @@ void UIFitWidth::OnCreate() {
 }
 
 void UIFitWidth::OnUpdate() {
-    // Within a page that fits already there is nothing to do.
-    const GameObject* around = Object().Parent();
-    const bool isInside = around && around->GetInParent<UIFitWidth>();
-    const float scale = _cam && !isInside ? std::min(1.0f, _cam->Size().x / float(width)) : 1;
-    if (scale == _scale && scale == Object().LocalScale().x) return;
-    _scale = scale;
-    Object().SetLocalScale(scale);
+    // A page within a page gets smaller with that; what lies behind it doesn't.
+    const UIFitWidth* outer = Object().Parent() ? Object().Parent()->GetInParent<UIFitWidth>() : nullptr;
+    const float own = _cam && !outer ? std::min(1.0f, _cam->Size().x / float(width)) : 1, shrunk = outer ? outer->_scale : own;
+    if (shrunk == _backsScale && own == Object().LocalScale().x) return;
+    _scale = own;
+    _backsScale = shrunk;
+    Object().SetLocalScale(own);
     for (const Back& back : _backs) {
         if (!back.object) continue;
-        back.object->SetLocalScale(1 / scale);
-        back.object->SetLocalPosition(back.place * (1 / scale));
+        back.object->SetLocalScale(1 / shrunk);
+        back.object->SetLocalPosition(back.place * (1 / shrunk));
     }
 }
 

@@ -33,7 +33,7 @@ private:
     List<Ref<GameObject>> backs;  // what lies behind the page, or along the whole window: it stays as it is
     List<Back> _backs;
     Ref<UICamera> _cam;
-    float _scale = 1;
+    float _scale = 1, _backsScale = 1;
 };
 
 }  // namespace game

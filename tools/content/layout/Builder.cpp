@@ -151,12 +151,20 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
 Node& Builder::FitPage(const LayoutPart& page, Node& root, Node& ground, Made& made) {
     constexpr double Margin = 16;
     const bool isSheet = page.kind == "popup" && &ground != &root;
-    made.reach = isSheet ? ground.area.width : std::max(places.Reach(page, false), reachOfContexts);
-    made.narrowReach = isSheet ? made.reach : std::max(places.Reach(page, true), narrowReachOfContexts);
-    if (made.narrowReach <= NarrowWidth) return ground;
+    if (isSheet) made.seen.push_back({ground.area, ground.area});
+    else
+        for (const LayoutPart& part : page.parts) places.AddSeen(part, 0, made.seen);
+    bool fits = FitNarrow(made.seen);
+    double width = WidthFor(made.seen, &SeenPart::wide);
+    for (std::vector<SeenPart> context : contexts) {
+        width = std::max(width, WidthFor(context, &SeenPart::wide));
+        context.insert(context.end(), made.seen.begin(), made.seen.end());
+        fits = fits && FitNarrow(context);
+    }
+    if (fits || page["fits"].IsFalse()) return ground;
     // Popups grow when they open, so it isn't their root that gets smaller.
     Node& fitted = page.kind == "popup" && !isSheet ? root.Add("Page", root.area) : ground;
-    Node::Component& fit = fitted.With("UIFitWidth").Set("width", int(std::min(Screen.width, made.reach + 2 * Margin)));
+    Node::Component& fit = fitted.With("UIFitWidth").Set("width", int(std::min(Screen.width, width + 2 * Margin)));
     later.emplace_back([this, &fit] {
         std::string paths;
         for (const Node* back : backs) paths += (paths.empty() ? "\"" : ",\"") + back->Path() + "\"";

@@ -40,8 +40,8 @@ public:
         std::vector<std::string> paths;
         std::string json;
         const engine::ComponentType* type = nullptr;
-        std::vector<std::string> bound;     // members of its class that the layout sets
-        double reach = 0, narrowReach = 0;  // of a page: the widths that it needs
+        std::vector<std::string> bound;  // members of its class that the layout sets
+        std::vector<SeenPart> seen{};    // of a page
     };
     /// `type`: for entries of a list, when its class needs more than the panel's own.
     Made Build(const std::string& name, const Value& root, const engine::ComponentType* type = nullptr);
@@ -53,7 +53,7 @@ public:
         const engine::ComponentType* type;
     };
     std::vector<Wanted> wanted;
-    double reachOfContexts = 0, narrowReachOfContexts = 0;  // of a view: to be set before it is built
+    std::vector<std::vector<SeenPart>> contexts;  // what is seen of a view's sub-screens: to be set before it is built
 
 private:
     struct Condition {

@@ -48,6 +48,14 @@ struct TextStyle {
 
 constexpr double NarrowWidth = 960;  // of a window of 4 by 3
 
+/// Where a part of a page stands in a window of 16 by 9, and in one of 4 by 3, where the page's sides have moved in.
+struct SeenPart {
+    Area wide, narrow;
+};
+double WidthFor(const std::vector<SeenPart>& parts, Area SeenPart::* place);
+/// None is cut off in a narrow window, and none covers another there.
+bool FitNarrow(const std::vector<SeenPart>& parts);
+
 /// Works out where parts stand: what has a size of its own keeps it, the others share what is left.
 class Places {
 public:
@@ -58,8 +66,8 @@ public:
     /// To be called for a whole tree before anything is measured: parts move while they are read.
     static void SetParents(LayoutPart& part);
     void Arrange(LayoutPart& part, Area area);
-    /// How wide a window has to be to show all that an arranged page has. In narrow ones its sides move in.
-    double Reach(const LayoutPart& page, bool isNarrow) const;
+    /// What is seen of an arranged page.
+    void AddSeen(const LayoutPart& part, double moves, std::vector<SeenPart>& parts) const;
     /// Lies behind the page, or along the whole window.
     static bool IsBehind(const LayoutPart& part);
     double Width(const LayoutPart& part) const;
@@ -81,7 +89,6 @@ private:
     double GrowthOf(const LayoutPart& part, bool inWidth) const;
     std::vector<double> Shares(const LayoutPart& part, double room, bool inWidth, double across) const;
     double TextWidth(const FixedText& text, const TextStyle& style) const;
-    void WidenReach(const LayoutPart& part, bool isNarrow, double moves, double& reach) const;
     void CheckFits(const LayoutPart& part, Area area);
     void Fault(const LayoutPart& part, const std::string& what) { faults.push_back(part.words.Place() + ": " + what); }
 

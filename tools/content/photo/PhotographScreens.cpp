@@ -58,6 +58,8 @@ public:
         samples.Fill(shown);
         game::VantorHelper::SetLayer(shown, game::LayerUi);  // the entries too
         shown.SetParent(&root, true);
+        if (shown.widget && shown.widget->Width() > width)  // a page of a screen that gets smaller in narrow windows
+            shown.SetLocalScale(float(width) / float(shown.widget->Width()));
         shown.SetActive(true);
         for (int i = 0; i < 3; ++i) app.Frame(0.05f);
         Pixels picture = renderer.Capture({});
