@@ -41,7 +41,6 @@ public:
         std::string json;
         const engine::ComponentType* type = nullptr;
         std::vector<std::string> bound;  // members of its class that the layout sets
-        std::vector<SeenPart> seen{};    // of a page
     };
     /// `type`: for entries of a list, when its class needs more than the panel's own.
     Made Build(const std::string& name, const Value& root, const engine::ComponentType* type = nullptr);
@@ -53,7 +52,6 @@ public:
         const engine::ComponentType* type;
     };
     std::vector<Wanted> wanted;
-    std::vector<std::vector<SeenPart>> contexts;  // what is seen of a view's sub-screens: to be set before it is built
 
 private:
     struct Condition {
@@ -62,8 +60,6 @@ private:
         std::string name;
         std::string targets, actives;
     };
-
-    Node& FitPage(const LayoutPart& page, Node& root, Node& ground, Made& made);
 
     // ---- parts ----
     void Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
@@ -112,7 +108,6 @@ private:
     std::vector<std::function<void()>> later;  // when all parts stand
     std::deque<Condition> conditions;
     Node* entryRoot = nullptr;
-    std::vector<Node*> backs;  // what lies behind the page
 };
 
 struct CompiledLayouts {

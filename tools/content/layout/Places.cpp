@@ -329,57 +329,6 @@ void Places::Arrange(LayoutPart& part, Area area) {
     }
 }
 
-bool Places::IsBehind(const LayoutPart& part) {
-    const bool bleeds = part.area.x < -20 || part.area.x + part.area.width > 1300 || part.area.width >= 1280;
-    return part["side"].Text() == "stretch" || (bleeds && (part.kind == "picture" || part.kind == "sprite" || part.kind == "line"));
-}
-
-void Places::AddSeen(const LayoutPart& part, double moves, std::vector<SeenPart>& parts) const {
-    if (IsBehind(part) || part["hidden"].IsTrue()) return;
-    const std::string side = part["side"].Text();
-    if (side == "left" || side == "right") moves = (side == "left" ? 1 : -1) * (1280 - NarrowWidth) / 2;
-    const bool isSeen =
-        part.kind == "scroll" || part.kind == "list" || !part.IsFlow() || (!part.Ground().empty() && part.Ground() != "none");
-    if (isSeen && part.kind != "space" && part.area.width > 0) {
-        Area area = part.area;
-        if (part.kind == "text") {  // words seldom fill their place
-            const FixedText text = Fixed(part.What());
-            area.width = std::min(area.width, text.IsEmpty() ? 160 : TextWidth(text, StyleOf(part)));
-            const LayoutPart* at = &part;
-            while (at && !at->Has("align")) at = at->parent;
-            const std::string align = PlaceIn(at ? (*at)["align"].Text() : "left");
-            const double spare = part.area.width - area.width;
-            if (!align.ends_with("Left")) area.x += align.ends_with("Right") ? spare : spare / 2;
-        }
-        parts.push_back({area, area.Moved(moves, 0)});
-    }
-    if (part.kind == "scroll" || part.kind == "list") return;
-    for (const LayoutPart& child : part.parts) AddSeen(child, moves, parts);
-}
-
-double WidthFor(const std::vector<SeenPart>& parts, Area SeenPart::* place) {
-    constexpr double Middle = 640;
-    double width = 0;
-    for (const SeenPart& part : parts) {
-        const Area& area = part.*place;
-        width = std::max({width, 2 * (Middle - area.x), 2 * (area.x + area.width - Middle)});
-    }
-    return width;
-}
-
-bool FitNarrow(const std::vector<SeenPart>& parts) {
-    const auto meet = [](const Area& a, const Area& b) {
-        constexpr double Least = 4;
-        return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x) > Least &&
-               std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y) > Least;
-    };
-    if (WidthFor(parts, &SeenPart::narrow) > NarrowWidth) return false;
-    for (size_t i = 0; i < parts.size(); ++i)
-        for (size_t k = 0; k < i; ++k)
-            if (meet(parts[i].narrow, parts[k].narrow) && !meet(parts[i].wide, parts[k].wide)) return false;
-    return true;
-}
-
 /// Texts shrink to the smallest readable size, not below it.
 void Places::CheckFits(const LayoutPart& part, Area area) {
     const FixedText text = Fixed(part.What());

@@ -46,16 +46,6 @@ struct TextStyle {
     std::string color = "text";
 };
 
-constexpr double NarrowWidth = 960;  // of a window of 4 by 3
-
-/// Where a part of a page stands in a window of 16 by 9, and in one of 4 by 3, where the page's sides have moved in.
-struct SeenPart {
-    Area wide, narrow;
-};
-double WidthFor(const std::vector<SeenPart>& parts, Area SeenPart::* place);
-/// None is cut off in a narrow window, and none covers another there.
-bool FitNarrow(const std::vector<SeenPart>& parts);
-
 /// Works out where parts stand: what has a size of its own keeps it, the others share what is left.
 class Places {
 public:
@@ -66,10 +56,6 @@ public:
     /// To be called for a whole tree before anything is measured: parts move while they are read.
     static void SetParents(LayoutPart& part);
     void Arrange(LayoutPart& part, Area area);
-    /// What is seen of an arranged page.
-    void AddSeen(const LayoutPart& part, double moves, std::vector<SeenPart>& parts) const;
-    /// Lies behind the page, or along the whole window.
-    static bool IsBehind(const LayoutPart& part);
     double Width(const LayoutPart& part) const;
     double Height(const LayoutPart& part, double width) const;
 

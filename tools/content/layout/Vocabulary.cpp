@@ -13,9 +13,9 @@ constexpr const char* Group = "row column grid stack gap padding align justify c
 
 const KindOfPart Kinds[] = {
     // whole files
-    {"view", "backdrop path fits"},
-    {"context", "path fits"},
-    {"popup", "title path fits"},
+    {"view", "backdrop path"},
+    {"context", "path"},
+    {"popup", "title path"},
     {"tooltip", "path"},
     {"object", "path layer"},
     // groups

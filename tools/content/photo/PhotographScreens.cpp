@@ -36,7 +36,8 @@ public:
     }
 
     Pixels Take(const std::string& path, int width, ScreenSamples& samples) {
-        ResizeGlWindow(renderer, width, Height);
+        const Rect used = UsedPartOf({float(width), float(Height)});  // narrow windows show everything, smaller
+        ResizeGlWindow(renderer, int(used.width * float(width)), int(used.height * float(Height)));
         Application app(renderer);
         const Ptr<Atlas> look = Atlas::Load(content + "/look", "look");
         if (!look) throw std::runtime_error("no content in " + content + ": run `content make` first");
@@ -58,8 +59,6 @@ public:
         samples.Fill(shown);
         game::VantorHelper::SetLayer(shown, game::LayerUi);  // the entries too
         shown.SetParent(&root, true);
-        if (shown.widget && shown.widget->Width() > width)  // a page of a screen that gets smaller in narrow windows
-            shown.SetLocalScale(float(width) / float(shown.widget->Width()));
         shown.SetActive(true);
         for (int i = 0; i < 3; ++i) app.Frame(0.05f);
         Pixels picture = renderer.Capture({});

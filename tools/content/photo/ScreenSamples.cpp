@@ -31,7 +31,7 @@ bool IsDrawn(const ComponentType& type) {
     static const std::vector<const ComponentType*> kept = [] {
         std::vector<const ComponentType*> found;
         for (const char* name : {"UIWidget", "UIPanel", "UILayout", "UIScrollView", "UIScrollBar", "UIProgressBar", "UICollider",
-                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject", "UIFitWidth"})
+                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject"})
             if (const ComponentType* type = ComponentType::Find(name)) found.push_back(type);
         return found;
     }();
