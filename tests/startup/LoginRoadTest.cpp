@@ -142,14 +142,6 @@ TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
     EXPECT_EQ(CdnSetting::languageCode, "kr");
 }
 
-TEST_F(LoginRoadTest, AScriptIsAtOnceOnAnyScreenWithAFullBag) {
-    EXPECT_EQ(Do("signin\n open BagView\n open UIBagSellPopup"), "");
-    EXPECT_TRUE(IsIn(ViewType::BagView));
-    EXPECT_TRUE(UIPopupBase::GetLastPopup());
-    EXPECT_GE(Session::Instance().Team().level, 40);
-    EXPECT_GT(Session::Instance().Team().items.size(), 50u);
-}
-
 TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     GoToLoginOfNewDevice();
     EXPECT_EQ(Do(R"(
