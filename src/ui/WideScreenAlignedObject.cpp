@@ -8,7 +8,6 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
-#include "ui/UIFitWidth.h"
 
 namespace game {
 
@@ -48,8 +47,7 @@ void WideScreenAlignedObject::OnCreate() {
 void WideScreenAlignedObject::OnUpdate() { Invalidate(false); }
 
 void WideScreenAlignedObject::Invalidate(bool force) {
-    float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
-    if (extra < 0 && UIFitWidth::IsShrunkAround(Object())) extra = 0;
+    const float extra = _cam ? ExtraWidth(side, _cam->Size()) : 0;
     if (!force && extra == _lastExtra) return;
     _lastExtra = extra;
     if (IsPosition(side)) {

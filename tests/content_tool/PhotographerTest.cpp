@@ -1,9 +1,13 @@
 #include "tools/content/photo/Photographer.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/shapes/Shape.h"
 #include "tools/content/photo/ItemTable.h"
+#include "tools/content/photo/TakenPictures.h"
 
 using namespace engine;
 using namespace content;
@@ -63,6 +67,27 @@ TEST(Photographer, LightComesFromTheUpperLeftAndThingsStandInEachOthersWay) {
     const Pixels shaded = Photograph(mesh, FromAhead(), Side);
     EXPECT_GT(Brightness(wall.At(50, 42)), Brightness(shaded.At(50, 42)) + 100);
     EXPECT_NEAR(Brightness(wall.At(50, 70)), Brightness(shaded.At(50, 70)), 30);
+}
+
+TEST(Photographer, TakesAPictureAgainOnlyWhenItsSubjectHasChanged) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("lantern-taken-" + std::to_string(getpid()));
+    TakenPictures::folder = folder.string();
+    const auto kept = [&] { return std::distance(fs::directory_iterator(folder), {}); };
+    const MeshData ball = Make(R"({"kind":"sphere","size":[1,1,1],"sides":24,"facet":0})");
+    Pose pose = FromAhead();
+    const Pixels first = Photograph(ball, pose, Side);
+    ASSERT_EQ(kept(), 1);
+    const fs::path file = fs::directory_iterator(folder)->path();
+    WritePng(Pixels(Side, Side), file.string());
+    EXPECT_NE(Photograph(ball, pose, Side).data, first.data) << "what is kept counts";
+    fs::resize_file(file, 20);
+    EXPECT_EQ(Photograph(ball, pose, Side).data, first.data) << "a picture that was cut short is no picture";
+    pose.tilt.y = 10;
+    Photograph(ball, pose, Side);
+    EXPECT_EQ(kept(), 2);
+    TakenPictures::folder.clear();
+    fs::remove_all(folder);
 }
 
 TEST(ItemTable, SeriesAndRaritiesAddTheirPieces) {

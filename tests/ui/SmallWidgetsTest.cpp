@@ -13,7 +13,6 @@
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIDialogue.h"
-#include "ui/UIFitWidth.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILabelColor.h"
 #include "ui/UILabelFormatter.h"
@@ -383,23 +382,6 @@ TEST_F(SmallWidgetsTest, ASlideTellsWhoWaitsAlsoWhenItTurnsBack) {
     slide.BeginSlide(false);
     Frames(10);
     EXPECT_FALSE(bar.ActiveSelf());
-}
-
-/// Half of the middle of a page of 1280, in a window of 960; the picture behind it covers the window as before.
-TEST_F(SmallWidgetsTest, APageFitsIntoANarrowWindow) {
-    auto& page = Make<UIFitWidth>(
-        R"(,"width":1280,"backs":["Back"])",
-        R"({"name":"Left","position":[-600,0,0],"components":[{"type":"WideScreenAlignedObject"}]},{"name":"Back","position":[-90,0,0]})");
-    UICamera& camera = *world.Find<UICamera>();
-    const auto at = [&](const char* name) { return page.Object().Find(name)->Position().x * UnitsPerWorld; };
-    for (const auto& [size, left, back] : {std::tuple{Vec2{960, 720}, -450.0f, -90.0f}, std::tuple{Vec2{1280, 720}, -600.0f, -90.0f}}) {
-        camera.target = renderer->CreateTarget(int(size.x), int(size.y));
-        Frames(2);
-        EXPECT_NEAR(at("Left"), left, 0.1f);
-        EXPECT_NEAR(at("Back"), back, 0.1f);
-        EXPECT_NEAR(page.Object().Find("Back")->WorldMatrix().Point({1, 0, 0}).x - page.Object().Find("Back")->Position().x,
-                    1 / UnitsPerWorld, 1e-5f);
-    }
 }
 
 }  // namespace game

@@ -28,10 +28,15 @@ public:
         else if constexpr (std::is_same_v<T, Ptr<ItemSchema>>) return Thing();
         else if constexpr (std::is_same_v<T, GameResources>) return Rewards();
         else if constexpr (std::is_same_v<T, Ptr<GameResourceData>>) return Rewards().front();
+        else if constexpr (std::is_constructible_v<T, Ignored>) return T(Ignored());
         else return T();
     }
 
 private:
+    struct Ignored {  // what a popup tells its caller
+        template <class... Args>
+        void operator()(Args&&...) const {}
+    };
     int32_t Number();  // 1 when the script has no more
     String Text();     // "" when the script has no more
     Ptr<ActorSchema> Hero();

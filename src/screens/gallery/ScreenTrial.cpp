@@ -25,8 +25,19 @@ std::string Word(const std::vector<std::string>& words, size_t i, const char* ot
     return i < words.size() ? words[i] : std::string(otherwise);
 }
 
+/// Nothing greets whoever a script has signed in.
+void ComeUnseen(const std::string& name) {
+    static std::string signedIn;
+    signedIn = name;
+    static const Func<bool()> usual = std::exchange(EnterMainViewsUtil::isInMenu, [] {
+        const GlobalSaveData& save = GlobalSaveData::Instance();
+        const bool isScript = save.AuthType() == int32_t(SDK::Auth::AuthType::Dev) && save.DevAuthId() == signedIn;
+        return isScript || (usual && usual());
+    });
+}
+
 /// signin [NAME] [LANGUAGE]: from the first picture into the camp. The stand-in servers give names that begin with "workbench" a company
-/// that has come far; others begin as everybody does. Nothing greets who comes by this way.
+/// that has come far; others begin as everybody does.
 const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
     static bool isAsked = false;
     ViewLoader& loader = ViewLoader::Instance();
@@ -44,7 +55,7 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
         save.SetDevAuthId(Word(words, 1, "workbench"));
         save.SetDevAuthPw("workbench");
         param->startupLoginMode = "sdk_auto";  // the login goes on by itself
-        EnterMainViewsUtil::isInMenu = [] { return true; };
+        ComeUnseen(Word(words, 1, "workbench"));
     }
     const bool isIn = (view == ViewType::CampView || view == ViewType::AdventureView) && !loader.IsLoading();
     if (isIn) isAsked = false;

@@ -403,18 +403,10 @@ CompiledLayouts CompileLayouts(const Brush& brush, const TextKeys& texts, const 
     std::vector<Builder::Wanted> wanted;
     for (const auto& [file, root] : files.All())
         if (!root.Has("part")) wanted.push_back({file, root, nullptr});
-    // Sub-screens first: as much room as they need, their view needs, too.
-    std::stable_partition(wanted.begin(), wanted.end(), [](const Builder::Wanted& one) { return one.root.Has("context"); });
-    std::map<std::string, std::pair<double, double>> reaches;
     for (size_t i = 0; i < wanted.size(); ++i) {
         const Builder::Wanted next = wanted[i];
         Builder builder(brush, texts, files, compiled.faults);
-        const std::string context = next.root["context"].Text();
-        auto& [reach, narrowReach] = reaches[context.empty() ? next.root["view"].Text() : context.substr(0, context.find("Context"))];
-        builder.reachOfContexts = reach;
-        builder.narrowReachOfContexts = narrowReach;
         const Builder::Made made = builder.Build(next.name, next.root, next.type);
-        if (!context.empty()) reach = std::max(reach, made.reach), narrowReach = std::max(narrowReach, made.narrowReach);
         for (const std::string& path : made.paths) compiled.templates[path] = made.json;
         if (made.type) compiled.screens.push_back({next.root.Place(), made.type, made.bound});
         wanted.insert(wanted.end(), builder.wanted.begin(), builder.wanted.end());

@@ -134,7 +134,6 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             part.words.Set(Value::Read(R"({"padding": [92, 24, 24, 24]})", *part.words.file).items[0]);
     }
     places.Arrange(part, area);
-    if (isView || isPopup || part.kind == "context") ground = &FitPage(part, root, *ground, made);
     Owner& owner = AddOwner({.node = &root, .component = root.Find(type->name), .type = type});
     PaintInside(part, *ground, &owner, tone);
     if (part.Has("calls")) Call(part, root, part["calls"].Text());
@@ -145,24 +144,6 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
         if (type->FindMember(word.name)) made.bound.push_back(word.name);  // "member": "part"
     made.json = root.ToJson();
     return made;
-}
-
-/// A page that would be cut off in narrow windows gets smaller there.
-Node& Builder::FitPage(const LayoutPart& page, Node& root, Node& ground, Made& made) {
-    constexpr double Margin = 16;
-    const bool isSheet = page.kind == "popup" && &ground != &root;
-    made.reach = isSheet ? ground.area.width : std::max(places.Reach(page, false), reachOfContexts);
-    made.narrowReach = isSheet ? made.reach : std::max(places.Reach(page, true), narrowReachOfContexts);
-    if (made.narrowReach <= NarrowWidth) return ground;
-    // Popups grow when they open, so it isn't their root that gets smaller.
-    Node& fitted = page.kind == "popup" && !isSheet ? root.Add("Page", root.area) : ground;
-    Node::Component& fit = fitted.With("UIFitWidth").Set("width", int(std::min(Screen.width, made.reach + 2 * Margin)));
-    later.emplace_back([this, &fit] {
-        std::string paths;
-        for (const Node* back : backs) paths += (paths.empty() ? "\"" : ",\"") + back->Path() + "\"";
-        if (!paths.empty()) fit.SetJson("backs", "[" + paths + "]");
-    });
-    return fitted;
 }
 
 // ---- parts ----
@@ -234,7 +215,6 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     const std::string side = part["side"].Text();
     if (side == "stretch") node.With("WideScreenAlignedObject").Set("side", "StretchWidgetMax");
     else if (!side.empty() && side != "left" && side != "right") Fault(part["side"], "a side is \"left\", \"right\" or \"stretch\"");
-    if (part.parent && !part.parent->parent && Places::IsBehind(part)) backs.push_back(&node);
     if (part.Has("depth"))
         for (Node::Component& component : node.Components())
             if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))

@@ -40,8 +40,7 @@ public:
         std::vector<std::string> paths;
         std::string json;
         const engine::ComponentType* type = nullptr;
-        std::vector<std::string> bound;     // members of its class that the layout sets
-        double reach = 0, narrowReach = 0;  // of a page: the widths that it needs
+        std::vector<std::string> bound;  // members of its class that the layout sets
     };
     /// `type`: for entries of a list, when its class needs more than the panel's own.
     Made Build(const std::string& name, const Value& root, const engine::ComponentType* type = nullptr);
@@ -53,7 +52,6 @@ public:
         const engine::ComponentType* type;
     };
     std::vector<Wanted> wanted;
-    double reachOfContexts = 0, narrowReachOfContexts = 0;  // of a view: to be set before it is built
 
 private:
     struct Condition {
@@ -62,8 +60,6 @@ private:
         std::string name;
         std::string targets, actives;
     };
-
-    Node& FitPage(const LayoutPart& page, Node& root, Node& ground, Made& made);
 
     // ---- parts ----
     void Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
@@ -112,7 +108,6 @@ private:
     std::vector<std::function<void()>> later;  // when all parts stand
     std::deque<Condition> conditions;
     Node* entryRoot = nullptr;
-    std::vector<Node*> backs;  // what lies behind the page
 };
 
 struct CompiledLayouts {

@@ -329,42 +329,6 @@ void Places::Arrange(LayoutPart& part, Area area) {
     }
 }
 
-bool Places::IsBehind(const LayoutPart& part) {
-    const bool bleeds = part.area.x < -20 || part.area.x + part.area.width > 1300 || part.area.width >= 1280;
-    return part["side"].Text() == "stretch" || (bleeds && (part.kind == "picture" || part.kind == "sprite" || part.kind == "line"));
-}
-
-double Places::Reach(const LayoutPart& page, bool isNarrow) const {
-    double reach = 0;
-    for (const LayoutPart& part : page.parts) WidenReach(part, isNarrow, 0, reach);
-    return reach;
-}
-
-void Places::WidenReach(const LayoutPart& part, bool isNarrow, double moves, double& reach) const {
-    constexpr double Middle = 640;
-    if (IsBehind(part) || part["hidden"].IsTrue()) return;
-    const std::string side = part["side"].Text();
-    if (isNarrow && (side == "left" || side == "right")) moves = (side == "left" ? 1 : -1) * (Middle - NarrowWidth / 2);
-    const bool isSeen = part.kind == "text" || part.kind == "scroll" || part.kind == "list" || !part.IsFlow() ||
-                        (!part.Ground().empty() && part.Ground() != "none");
-    if (isSeen && part.kind != "space" && part.area.width > 0) {
-        double left = part.area.x, right = left + part.area.width;
-        if (part.kind == "text") {  // words seldom fill their place
-            const FixedText text = Fixed(part.What());
-            const double width = std::min(part.area.width, text.IsEmpty() ? 160 : TextWidth(text, StyleOf(part)));
-            const LayoutPart* at = &part;
-            while (at && !at->Has("align")) at = at->parent;
-            const std::string align = PlaceIn(at ? (*at)["align"].Text() : "left");
-            const double spare = part.area.width - width;
-            if (!align.ends_with("Left")) left += align.ends_with("Right") ? spare : spare / 2;
-            right = left + width;
-        }
-        reach = std::max({reach, 2 * (Middle - left - moves), 2 * (right + moves - Middle)});
-    }
-    if (part.kind == "scroll" || part.kind == "list") return;
-    for (const LayoutPart& child : part.parts) WidenReach(child, isNarrow, moves, reach);
-}
-
 /// Texts shrink to the smallest readable size, not below it.
 void Places::CheckFits(const LayoutPart& part, Area area) {
     const FixedText text = Fixed(part.What());

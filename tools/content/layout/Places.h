@@ -46,8 +46,6 @@ struct TextStyle {
     std::string color = "text";
 };
 
-constexpr double NarrowWidth = 960;  // of a window of 4 by 3
-
 /// Works out where parts stand: what has a size of its own keeps it, the others share what is left.
 class Places {
 public:
@@ -58,10 +56,6 @@ public:
     /// To be called for a whole tree before anything is measured: parts move while they are read.
     static void SetParents(LayoutPart& part);
     void Arrange(LayoutPart& part, Area area);
-    /// How wide a window has to be to show all that an arranged page has. In narrow ones its sides move in.
-    double Reach(const LayoutPart& page, bool isNarrow) const;
-    /// Lies behind the page, or along the whole window.
-    static bool IsBehind(const LayoutPart& part);
     double Width(const LayoutPart& part) const;
     double Height(const LayoutPart& part, double width) const;
 
@@ -81,7 +75,6 @@ private:
     double GrowthOf(const LayoutPart& part, bool inWidth) const;
     std::vector<double> Shares(const LayoutPart& part, double room, bool inWidth, double across) const;
     double TextWidth(const FixedText& text, const TextStyle& style) const;
-    void WidenReach(const LayoutPart& part, bool isNarrow, double moves, double& reach) const;
     void CheckFits(const LayoutPart& part, Area area);
     void Fault(const LayoutPart& part, const std::string& what) { faults.push_back(part.words.Place() + ": " + what); }
 

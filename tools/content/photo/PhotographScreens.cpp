@@ -36,7 +36,8 @@ public:
     }
 
     Pixels Take(const std::string& path, int width, ScreenSamples& samples) {
-        ResizeGlWindow(renderer, width, Height);
+        const Rect used = UsedPartOf({float(width), float(Height)});  // narrow windows show everything, smaller
+        ResizeGlWindow(renderer, int(used.width * float(width)), int(used.height * float(Height)));
         Application app(renderer);
         const Ptr<Atlas> look = Atlas::Load(content + "/look", "look");
         if (!look) throw std::runtime_error("no content in " + content + ": run `content make` first");

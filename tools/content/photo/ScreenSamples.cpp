@@ -8,8 +8,10 @@
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
+#include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "text/UILabelLocalString.h"
 #include "ui/UILabelFormatter.h"
@@ -29,7 +31,7 @@ bool IsDrawn(const ComponentType& type) {
     static const std::vector<const ComponentType*> kept = [] {
         std::vector<const ComponentType*> found;
         for (const char* name : {"UIWidget", "UIPanel", "UILayout", "UIScrollView", "UIScrollBar", "UIProgressBar", "UICollider",
-                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject", "UIFitWidth"})
+                                 "UIRowWhileFilled", "UISignedCaption", "WideScreenAlignedObject"})
             if (const ComponentType* type = ComponentType::Find(name)) found.push_back(type);
         return found;
     }();
@@ -227,7 +229,11 @@ void ScreenSamples::FillMembers(Component& component) {
     for (const ComponentType* type = &own; type; type = type->base)
         for (const Member& member : type->members) {
             void* value = member.In(static_cast<void*>(&component));
-            if (member.type->kind == Kind::Component) {
+            if (member.type->kind == Kind::Object) {  // what stands there when there is nothing else
+                for (const std::string& word : WordsIn(member.name))
+                    if (IsOneOf(word, {"nothing", "empty", "none"}))
+                        Show(static_cast<const Ref<GameObject>*>(value), amount == SampleAmount::None);
+            } else if (member.type->kind == Kind::Component) {
                 Living* target = static_cast<const ReferenceOps*>(member.type->reference)->get(value);
                 const std::string name = Lower(member.name);
                 const bool isFace = name.find("actor") != name.npos || name.find("hero") != name.npos ||
@@ -320,6 +326,8 @@ void ScreenSamples::FillRecords(const Member& member, Component& component) {
 void ScreenSamples::AddEntries(GameObject& parent, const String& path, int count) {
     constexpr int Deepest = 4;
     const Ptr<const Template> entry = depth < Deepest ? LoadAsset<const Template>(path) : nullptr;
+    if (const UIGrid* grid = parent.Get<UIGrid>(); grid && grid->perLine > 0 && !parent.GetInParent<UIScrollView>())
+        count = std::min(count, grid->perLine);  // a row that can't be scrolled has no more
     ++depth;
     for (int i = 0; entry && i < count; ++i) {
         GameObject& shelf = parent.GetWorld().Create("Shelf", &parent);  // keeps it asleep until it is filled
