@@ -88,9 +88,16 @@ void AddGround(Thing& root, const Json& play) {
     }
 }
 
+/// How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig. Only where foes come from all sides
+/// whoever is followed stands in the middle, and one sees further.
+Thing CameraArea(bool fromAllSides = false) {
+    const std::string all = R"("angle":-86,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28,)"
+                            R"("targetOffset":[1.05,0,0])";
+    return {.name = "CameraArea",
+            .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
+}
+
 void AddCamera(Thing& root, const Json& play) {
-    // How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig.
-    root.Add({.name = "CameraArea", .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{"angle":-90})")}});
     const Json& camera = play["camera"];  // what it looks at stays within it
     root.Add({.name = "CameraBox",
               .at = Point(camera),
@@ -155,6 +162,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss) {
 
 Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLayoutId) {
     Thing layout = Layout(name, mode, customLayoutId);
+    layout.Add(CameraArea());
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     AddGroups(layout, play, customLayoutId != 0);
@@ -165,6 +173,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
 Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
+    layout.Add(CameraArea());
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
@@ -187,6 +196,7 @@ Thing DefenseLayout(const Json& play) {
     const Json& defence = play["defence"];
     const Vec3 middle = Point(defence["target"]);
     Thing layout = Layout("Defense", int(game::GameModeType::Defense));
+    layout.Add(CameraArea(true));
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     layout.Add({.name = "Target",
@@ -223,6 +233,7 @@ Thing SurvivalLayout(const Json& play) {
     constexpr double Pause = 14, Rest = 16;  // between the first ones, and until somebody's next come
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
+    layout.Add(CameraArea(true));
     layout.Add(Start(survival["start"]));
     layout.Add(Ceremony(play));
     std::vector<std::string> actions;

@@ -129,13 +129,19 @@ Vec3 HudRoot::FreePlace(Vec3 place, const GameObject* pileOf) const {
     return place;
 }
 
+/// Whatever number stands with them.
+static bool SameWords(std::string_view a, std::string_view b) {
+    const auto letters = [](std::string_view text) { return text.substr(0, text.find_first_of("0123456789")); };
+    return letters(a) == letters(b);
+}
+
 /// What hits several who stand together is said once: the same words over each other can't be read.
 bool HudRoot::IsSaidBeside(const String& text, Vec3 place) const {
     constexpr float Together = 3;
     constexpr double Moment = 0.7;
     return std::ranges::any_of(texts, [&](const auto& other) {
         return other && GetWorld().Clock().time - other->Began() < Moment && Length(other->Place() - place) < Together &&
-               other->Words() == text;
+               SameWords(other->Words().View(), text.View());
     });
 }
 

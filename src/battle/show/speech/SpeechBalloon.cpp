@@ -21,7 +21,7 @@ namespace game {
 
 RECORD_ENUM(SpeechBalloonBgType, Normal, Battle, Special)
 RECORD_IN(SpeechBalloon, BgConfig, bgType, bgBalloon, bgBorder, baselineOffset, alpha)
-MEMBERS(SpeechBalloon, label, sprImage, root, scaleTween, bgConfigs, widthOffset, heightOffset)
+MEMBERS(SpeechBalloon, label, sprImage, tail, root, scaleTween, bgConfigs, widthOffset, heightOffset)
 MEMBERS(SpeechBalloonManager)
 
 namespace {
@@ -65,6 +65,10 @@ void SpeechBalloon::SetBgSize(Vec2 size, Color color) {
     if (!config || !config->bgBalloon) return;
     config->bgBalloon->SetSize(int(size.x), int(size.y));
     config->bgBalloon->SetColor(color);
+    if (tail) {  // a corner of a sheet that stands on its point, towards whoever speaks
+        tail->SetColor(color);
+        tail->Object().SetLocalRotation(AxisAngle({0, 0, 1}, 45));
+    }
     if (root) root->SetLocalPosition({0, float(int(size.y) / 2) + config->baselineOffset, 0});
 }
 
