@@ -27,6 +27,18 @@ public:
             if (root) root->SetActive(false);
     }
 
+protected:
+    void OnUpdate() override {
+        const double now = GetWorld().Clock().time;
+        const auto rest = [now](Gain& gain, const Ref<GameObject>& root) {
+            if (gain.shinesUntil <= 0 || now < gain.shinesUntil || !root) return;
+            gain.shinesUntil = 0;
+            UIEffectUtil::DisableUIEffectTexture(*root, "Gained");
+        };
+        rest(gold, rootGold);
+        rest(chests, rootChests);
+    }
+
 private:
     struct Gain {
         int32_t amount = 0;

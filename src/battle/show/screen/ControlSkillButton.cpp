@@ -4,6 +4,7 @@
 #include "data/tables/LookTables.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "showcase/UIEffectUtil.h"
@@ -82,6 +83,8 @@ void UIControlActorSkillControllerBase::UpdateStacks(const game::Skill& skill) {
 /// It flashes when it gets ready, and glows on as long as a combo waits or what it has gathered is there to be spent.
 void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) {
     if (!effectRoot) return;
+    constexpr float Flash = 0.6f;
+    if (_flashes > 0 && (_flashes -= GetWorld().Clock().unscaledDelta) <= 0) UIEffectUtil::DisableUIEffectTexture(*effectRoot, Ready);
     const bool ready = CanActivate(), combo = skill.IsGradatingCombo(), gathers = skill.Data().requireStackType != 0;
     if (std::exchange(_readyStep, skill.NextAnimation()) != skill.NextAnimation() || !skill.CanUse()) _showReadyEffect = true;
     if (ready && std::exchange(_showReadyEffect, false)) {
@@ -90,6 +93,7 @@ void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) 
                                                       : "Effect/Ui/SkillReady",
                                             *effectRoot, Ready);
         Colour(*effectRoot, skill.Type());
+        _flashes = Flash;
     }
     const bool loops = ready && (combo || gathers);
     if (loops == std::exchange(_showsLoop, loops)) return;

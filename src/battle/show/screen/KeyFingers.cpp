@@ -159,7 +159,7 @@ void KeyFingers::Steer() {
         if (!place) return;
         leads = true;
         leadsFrom = *place;
-        Touch(Kind::PointerDown, LeadingFinger, leadsFrom);
+        return Touch(Kind::PointerDown, LeadingFinger, leadsFrom);  // it has to be seen there before it moves
     }
     const UICamera* camera = Ui().CameraOf(LayerUi);
     const Vec2 units = camera ? camera->Size() : Vec2{1280, 720};

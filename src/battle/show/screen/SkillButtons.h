@@ -71,6 +71,7 @@ private:
     int32_t _lastStackCount = -1;
     AnimationStateType _readyStep = AnimationStateType::None;  // for which it has flashed
     bool _showReadyEffect = false, _showsLoop = false;
+    float _flashes = 0;  // seconds
 };
 
 /// Hears of aimed skills: a lesson that waits for the player to try one.
