@@ -1,5 +1,6 @@
 #include "battle/rules/actor/ModelData.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/ChainEffect.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/EffectSystem.h"
@@ -87,6 +88,29 @@ TEST_F(EffectTest, AStoppedEffectWaitsForItsTrail) {
     EXPECT_TRUE(EffectLoader::IsSpawned(&ribbon->Object()));
     Seconds(0.4f);
     EXPECT_FALSE(EffectLoader::IsSpawned(&ribbon->Object()));
+}
+
+TEST_F(EffectTest, AChainFollowsBothEndsAndEndsWhereItArrives) {
+    GameObject &from = app.GetWorld().Create("From"), &to = app.GetWorld().Create("To");
+    const auto send = [&] {
+        PoolingEffect& chain = *EffectLoader::SpawnPoolingEffectByPath("Ribbon");
+        chain.SetLoop(true);
+        chain.Object().GetOrAdd<ChainEffect>().Play(from, to, {.pathSpeed = 2, .followSpeed = 30, .aside = {}, .up = {}});
+        return Ref<PoolingEffect>(&chain);
+    };
+    to.SetPosition({4, 0, 0});
+    const Ref<PoolingEffect> chain = send();
+    Seconds(1);
+    EXPECT_NEAR(chain->Object().Position().x, 2, 0.2f);
+    to.SetPosition({4, 0, 4});
+    Seconds(2);
+    EXPECT_NEAR(chain->Object().Position().z, 4, 0.2f);
+    Seconds(1);
+    EXPECT_FALSE(chain->IsPlaying());
+    to.SetPosition({});
+    const Ref<PoolingEffect> nowhere = send();
+    Seconds(1);
+    EXPECT_FALSE(nowhere->IsPlaying()) << "both ends in one place";
 }
 
 TEST_F(EffectTest, LoopsEndByTheirOwnRule) {

@@ -1,4 +1,5 @@
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/skill/HitType.h"
 #include "battle/show/view/ActorSounds.h"
 #include "battle/show/view/HitEffects.h"
 #include "data/tables/BattleTables.h"
@@ -42,6 +43,18 @@ TEST_F(HitEffectsTest, BlowsAndHealingAreSeenAtOnceAndPass) {
     actor.Events().Healed(actor, HealInfo());
     EXPECT_EQ(figure.look.flash, Color(0, 1, 0, 1));
     ShaderConfigTable::Forget();
+}
+
+TEST_F(HitEffectsTest, AStruckBodyTremblesWhereItStands) {
+    DamageInfo blow;
+    blow.amount = 12;
+    blow.hitType = HitTypeDefine::Melee;
+    actor.Events().Damaged(actor, blow);
+    actor.Events().TimeUpdate(0.02f, true);
+    EXPECT_GT(Length(figure.sway), 0);
+    EXPECT_EQ(object.Position(), Vec3());
+    actor.Events().TimeUpdate(0.5f, true);
+    EXPECT_EQ(figure.sway, Vec3());
 }
 
 TEST_F(HitEffectsTest, AnimationsAreHeard) {

@@ -1,5 +1,6 @@
 #include "battle/rules/actor/ModelData.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/AnimatedEffectShaderParameter.h"
 #include "battle/show/view/AfterImageEffect.h"
 #include "battle/show/view/LookArg.h"
 #include "battle/show/view/ModelRenderingSystem.h"
@@ -73,6 +74,29 @@ TEST_F(LookTest, AFigureShinesUntilItsAnimationEnds) {
     Tick(0.6f);
     Tick(3);
     EXPECT_EQ(figure.look.glow, 0);
+}
+
+TEST(AnimatedParameters, GoOnceRoundOrThereAndBack) {
+    using Animated = AnimatedEffectShaderParameter;
+    const struct {
+        Animated::LoopType loop;
+        float delay, duration, elapsed, value;
+    } cases[] = {
+        {Animated::LoopType::Once, 0, 2, 1, 0.5f},        {Animated::LoopType::Once, 0, 2, 5, 1},
+        {Animated::LoopType::Repeat, 0, 1, 2.25f, 0.25f}, {Animated::LoopType::PingPong, 0, 1, 1.25f, 0.75f},
+        {Animated::LoopType::Once, 1, 2, 0.9f, 0},        {Animated::LoopType::Once, 1, 2, 1, 0.5f},
+    };
+    for (const auto& c : cases) {
+        Animated::Config config;
+        config.type = Animated::ParameterType::DissolvePower;
+        config.loopType = c.loop;
+        config.startDelay = c.delay;
+        config.duration = c.duration;
+        config.floatCurve = Curve::Line();
+        Material look;
+        config.Update(c.elapsed, look);
+        EXPECT_NEAR(look.dissolve, c.value, 1e-4f) << c.elapsed;
+    }
 }
 
 TEST_F(LookTest, StepsDependOnWhatAnEarlierOneHasDrawn) {

@@ -11,6 +11,7 @@
 #include "battle/show/hud/UIHpBar.h"
 #include "battle/show/screen/ActorIndicator.h"
 #include "battle/show/screen/ActorStateTexts.h"
+#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
@@ -247,6 +248,28 @@ TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     touch(InputEvent::Kind::PointerDown, enemy.Position());
     touch(InputEvent::Kind::PointerUp, enemy.Position());
     EXPECT_EQ(mind.lockedOn, &enemy) << "his foot belongs to him";
+    stage.SetControlGroup(nullptr);
+}
+
+TEST_F(ScreenTest, AKeyLeadsAsAFingerDoesUntilItIsLetGoOrTheWindowIsLeft) {
+    Orders& orders = hero.AddSystem<Orders>();
+    Lead();
+    app.GetWorld().Create("Screen").Add<UICamera>();
+    app.GetWorld().Create("Keys").Add<KeyFingers>();
+    const auto tell = [&](InputEvent::Kind kind) {
+        InputEvent event;
+        event.kind = kind;
+        event.key = Key::D;
+        app.Handle(event);
+        Frames(3);
+        return std::exchange(orders.goal, std::nullopt).value_or(Vec3()).x;
+    };
+    EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
+    tell(InputEvent::Kind::KeyUp);
+    EXPECT_EQ(tell(InputEvent::Kind::Focus), 0);
+    EXPECT_GT(tell(InputEvent::Kind::KeyDown), 1);
+    tell(InputEvent::Kind::Unfocus);
+    EXPECT_EQ(tell(InputEvent::Kind::Focus), 0) << "nobody holds it";
     stage.SetControlGroup(nullptr);
 }
 

@@ -1,7 +1,9 @@
 #include "engine/app/Application.h"
+#include "engine/input/Buttons.h"
 
 #include "engine/audio/Audio.h"
 #include "engine/base/Guard.h"
+#include "engine/input/Buttons.h"
 #include "engine/scene/SceneCamera.h"
 
 namespace engine {
@@ -24,21 +26,42 @@ Application::~Application() {
     running = nullptr;
 }
 
+/// What holds something when the window is left ends far away from it, where letting go means no.
+static void LetGo(UISystem& ui) {
+    const std::vector<UITouch> touches = ui.Touches();
+    for (const UITouch& touch : touches) {
+        if (!touch.down) continue;
+        InputEvent up;
+        up.kind = InputEvent::Kind::PointerUp;
+        up.finger = touch.finger;
+        up.position = {-10, -10};
+        Guarded("input", [&] { ui.Handle(up); });
+    }
+}
+
 void Application::Handle(const InputEvent& event) {
     switch (event.kind) {
         case InputEvent::Kind::Quit:
             Quit();
             break;
-        case InputEvent::Kind::Resized:
-        case InputEvent::Kind::Focus:
         case InputEvent::Kind::Unfocus:
         case InputEvent::Kind::Background:
+            LetGo(ui);
+            [[fallthrough]];
+        case InputEvent::Kind::Resized:
+        case InputEvent::Kind::Focus:
         case InputEvent::Kind::Foreground:
         case InputEvent::Kind::LowMemory:
             SystemEvent(event);
             break;
+        case InputEvent::Kind::KeyDown:
+        case InputEvent::Kind::KeyUp:
+        case InputEvent::Kind::Wheel:
+            SystemEvent(event);  // for whoever plays with them
+            [[fallthrough]];
         default:
-            Guarded("input", [&] { ui.Handle(event); });
+            if (event.finger == SecondButton) SystemEvent(event);
+            else Guarded("input", [&] { ui.Handle(event); });
     }
 }
 

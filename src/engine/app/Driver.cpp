@@ -195,13 +195,18 @@ bool Driver::Run(const Line& line) {
         const std::string& name = line.words.size() > 1 ? line.words[1] : word;
         InputEvent event;
         event.kind = InputEvent::Kind::KeyDown;
-        event.key = name == "escape"      ? Key::Escape
-                    : name == "enter"     ? Key::Enter
-                    : name == "back"      ? Key::Back
-                    : name == "backspace" ? Key::Backspace
-                    : name == "tab"       ? Key::Tab
-                                          : Key::Other;
-        app.Handle(event);
+        const char letter = name.size() == 1 ? name[0] : '\0';
+        event.key = letter >= 'a' && letter <= 'z'   ? Key(int(Key::A) + letter - 'a')
+                    : letter >= '0' && letter <= '9' ? Key(int(Key::Num0) + letter - '0')
+                    : name == "escape"               ? Key::Escape
+                    : name == "enter"                ? Key::Enter
+                    : name == "back"                 ? Key::Back
+                    : name == "backspace"            ? Key::Backspace
+                    : name == "tab"                  ? Key::Tab
+                    : name == "space"                ? Key::Space
+                                                     : Key::Other;
+        if (std::exchange(phase, 1) == 0) app.Handle(event);
+        if (waited < Number(line.words, 2, 0)) return false;
         event.kind = InputEvent::Kind::KeyUp;
         app.Handle(event);
         return true;

@@ -16,7 +16,7 @@ namespace engine {
 ///     hold Name 1.5             a long press
 ///     drag 200 300 600 300      units from the upper left corner; by one finger in a quarter of a second, or as given
 ///     type Some words           into the chosen field
-///     key escape                or enter, back, backspace, tab
+///     key escape                or enter, back, backspace, tab, space, a letter or digit; held for as many seconds as stand after it
 ///     photo camp.png            what the window shows
 ///     texts                     prints every visible text
 ///     sleep 2                   seconds of the game's time

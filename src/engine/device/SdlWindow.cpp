@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Window.h"
 #include "engine/gl/GlRenderer.h"
+#include "engine/input/Buttons.h"
 
 namespace engine {
 namespace {
@@ -145,9 +146,11 @@ private:
         };
         switch (e.type) {
             case SDL_MOUSEBUTTONDOWN:
-                return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerDown, e.button.x, e.button.y);
+                if (e.button.button == SDL_BUTTON_RIGHT) out.finger = SecondButton;
+                return e.button.button != SDL_BUTTON_MIDDLE && mouse(K::PointerDown, e.button.x, e.button.y);
             case SDL_MOUSEBUTTONUP:
-                return e.button.button == SDL_BUTTON_LEFT && mouse(K::PointerUp, e.button.x, e.button.y);
+                if (e.button.button == SDL_BUTTON_RIGHT) out.finger = SecondButton;
+                return e.button.button != SDL_BUTTON_MIDDLE && mouse(K::PointerUp, e.button.x, e.button.y);
             case SDL_MOUSEMOTION:
                 return mouse(K::PointerMove, e.motion.x, e.motion.y);
             case SDL_MOUSEWHEEL: {

@@ -73,7 +73,7 @@ void ParticleSystem::Emit() {
         from = {exact::Cos(turn), from.y, exact::Sin(turn)};
     }
     Particle p{from * area, Scattered(direction, spread) * Between(speed), 0, Between(life), Between(size) + addedSize, 0, 0};
-    p.turn = spin != 0 ? chance() * 2 * Pi : 0;
+    p.turn = spin != 0 ? chance() * 2 * Pi : turned;
     p.spin = (spin + chance.Around(spin / 2)) * Pi / 180;
     if (!follows) {
         const Mat4& place = Object().WorldMatrix();

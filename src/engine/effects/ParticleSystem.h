@@ -46,6 +46,7 @@ public:
     size_t ParticleCount() const { return _particles.size(); }
     bool IsAlive() const { return _emits || !_particles.empty(); }
     float addedSize = 0;  // to every new one
+    float turned = 0;     // radians, by which new ones lie from the beginning
 
     void Collect(SceneItems& items) override;
 

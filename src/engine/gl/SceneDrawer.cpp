@@ -301,6 +301,9 @@ void SceneDrawer::Collect(const SceneView& view) {
         const Queue queue = a.material->queue;
         const auto turn = [](Queue q) { return q == Queue::Solid ? -1 : int(q); };
         if (queue != b.material->queue) return turn(queue) < turn(b.material->queue);
+        // What is seen through scenery comes between it and the bodies, which then cover all of it that isn't hidden.
+        const auto layer = [](const Thing& t) { return t.item->still ? 0 : t.material->inFront ? 1 : 2; };
+        if (queue == Queue::Solid && layer(a) != layer(b)) return layer(a) < layer(b);
         if (queue == Queue::Background || a.far == b.far) return a.item < b.item;
         return queue == Queue::Solid ? a.far < b.far : a.far > b.far;
     });

@@ -163,11 +163,21 @@ void Figure::Collect(SceneItems& items) {
     if (items.HasSpots() && look.castsShadow && !bones.empty()) AddSpot(items);
     animator->seen = true;
     if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears());
-    if (meshes->casting) items.Add({meshes->casting, Object().WorldMatrix(), &look, bones});
+    const Mat4& world = Object().WorldMatrix();
+    const Mat4 place = sway == Vec3{} ? world : Mat4::Compose(sway, {}, {1, 1, 1}) * world;
+    if (outline.a > 0) {
+        shape.lit = shape.castsShadow = false;
+        shape.inFront = true;
+        shape.fog = 0;
+        shape.flash = outline;
+        for (const Mesh mesh : {meshes->casting, meshes->soft})
+            if (mesh) items.Add({mesh, place, &shape, bones});
+    }
+    if (meshes->casting) items.Add({meshes->casting, place, &look, bones});
     if (!meshes->soft) return;
     soft = look;
     soft.castsShadow = false;
-    items.Add({meshes->soft, Object().WorldMatrix(), &soft, bones});
+    items.Add({meshes->soft, place, &soft, bones});
 }
 
 // ---- a copy ----

@@ -18,6 +18,8 @@ public:
     AssetRef<const Model> model;  // for templates; later changes go through SetModel
     int32_t costume = 0;          // and SetCostume
     Material look;                // of all parts: tint, flash, rim, dissolving ...
+    Vec3 sway;                    // drawn so far beside its place: it trembles, and nothing else moves
+    Color outline{0, 0, 0, 0};    // the flat shape that is seen through what stands still before it; clear: none
 
     const Model* GetModel() const { return shown.get(); }
     void SetModel(Ptr<const Model> value);
@@ -55,6 +57,7 @@ private:
     std::vector<Mat4> bones;
     uint32_t posed = 0, placed = 0;  // versions of the player for which bones and followers stand
     Material soft;                   // `look` without shadow
+    Material shape;                  // of the outline
 };
 
 /// A figure's body as it stood at one moment. It stays so, whatever the figure does later.

@@ -67,6 +67,12 @@ void Scenery::Reveal(Vec3 eye, std::span<const Vec3> points, float least, float 
     }
 }
 
+bool Scenery::Hides(Vec3 eye, Vec3 point) const {
+    constexpr float SeenThrough = 0.8f;
+    return std::any_of(trees.begin(), trees.end(),
+                       [&](const Tree& tree) { return tree.opacity > SeenThrough && tree.StandsBetween(eye, point); });
+}
+
 void Scenery::Shade(const Func<Color(Vec3)>& tintAt) {
     for (Tree& tree : trees) {
         Color tint = tintAt(tree.foot);

@@ -35,6 +35,8 @@ public:
     const std::vector<DrawItem>& Items() const { return items; }
     /// Trees that stand between an eye and one of the points fade towards `least`, the others come back; both by at most `step`.
     void Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step);
+    /// Whether a tree stands between, solid enough to hide what is there.
+    bool Hides(Vec3 eye, Vec3 point) const;
     /// Colours each tall tree by where it stands: those in a fog are dark.
     void Shade(const Func<Color(Vec3)>& tintAt);
     /// Lets motes drift and snow fall: where they are after so many seconds.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "account/team/Session.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -110,6 +111,12 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
         param->squadIdx = TrialSquadIdx;
     }
     PushTrial(param);
+    return true;
+});
+
+/// fog: lies over the battle that goes on, and the player sees what his heroes see.
+const DriverStep fog("fog", [](const std::vector<std::string>&) {
+    FogOfWar::Begin(TeamFlagType::Red);
     return true;
 });
 

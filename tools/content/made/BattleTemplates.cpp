@@ -101,9 +101,16 @@ void AddProps(Thing& root, const Json& props) {
                                 Component("Prop", ",\"isBreakable\":true,\"modelName\":\"" + std::string(prop[0].Text()) + "\"")}});
 }
 
+/// How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig. Only where foes come from all sides
+/// whoever is followed stands in the middle, and one sees further.
+Thing CameraArea(bool fromAllSides = false) {
+    const std::string all = R"("angle":-86,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28,)"
+                            R"("targetOffset":[1.05,0,0])";
+    return {.name = "CameraArea",
+            .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
+}
+
 void AddCamera(Thing& root, const Json& play) {
-    // How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig.
-    root.Add({.name = "CameraArea", .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{"angle":-90})")}});
     const Json& camera = play["camera"];  // what it looks at stays within it
     root.Add({.name = "CameraBox",
               .at = Point(camera),
@@ -176,6 +183,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
 
 Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLayoutId) {
     Thing layout = Layout(name, mode, customLayoutId);
+    layout.Add(CameraArea());
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     AddGroups(layout, play, customLayoutId != 0, true);
@@ -186,6 +194,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
 Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
+    layout.Add(CameraArea());
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
@@ -208,6 +217,7 @@ Thing DefenseLayout(const Json& play) {
     const Json& defence = play["defence"];
     const Vec3 middle = Point(defence["target"]);
     Thing layout = Layout("Defense", int(game::GameModeType::Defense));
+    layout.Add(CameraArea(true));
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     layout.Add({.name = "Target",
@@ -244,6 +254,7 @@ Thing SurvivalLayout(const Json& play) {
     constexpr double Pause = 14, Rest = 16;  // between the first ones, and until somebody's next come
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
+    layout.Add(CameraArea(true));
     layout.Add(Start(survival["start"]));
     layout.Add(Ceremony(play));
     std::vector<std::string> actions;

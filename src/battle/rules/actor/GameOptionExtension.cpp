@@ -1,5 +1,6 @@
 #include "battle/rules/actor/GameOptionExtension.h"
 
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -29,6 +30,10 @@ bool GameOptionExtension::ShouldStopMotion(Mode mode, const IActor& actor) {
     if (mode == Mode::Off || !IsOurs(actor)) return false;
     const IActor* leader = Stage::PlayerActor();
     return mode == Mode::Full || (leader && ActorManager::Instance().IsInFocusTime(*leader)) || (mode == Mode::Simple && IsNear(actor));
+}
+bool GameOptionExtension::ShouldSimplifyEffect(const IActor& actor) {
+    return !actor.HasControlAuthority() && actor.ActorType == ActorType::Hero && GameOptionManager::Instance().SimplifyEffect() &&
+           Stage::CurrentMode().Type != GameModeType::Duel;
 }
 bool GameOptionExtension::ShouldDoFadeFocus(Mode mode, const IActor& actor) {
     return mode != Mode::Off && IsOurs(actor) && (mode == Mode::Full || IsNear(actor));

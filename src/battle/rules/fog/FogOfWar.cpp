@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
@@ -296,6 +297,20 @@ void FogProjector::Collect(SceneItems& items) {
             constexpr float Steps = 4;  // few, so that what stands under a resting camera is seldom drawn anew
             return Lerp(Color{1, 1, 1, 1}, color, std::round(DarknessAt(foot) * Steps) / Steps * color.a);
         });
+}
+
+void Begin(TeamFlagType playersSide) {
+    VisibleManager& sight = VisibleManager::Instance();
+    sight.VisibleTeamFlag = playersSide;
+    if (!FogProjector::Instance()) FogProjector::CreateProjector();
+    const auto look = [](IActor& actor) {
+        if (!actor.Object().Get<Unit>()) Vision::Attach(actor.Object(), actor.TeamFlag);
+    };
+    ActorManager& actors = ActorManager::Instance();
+    for (const auto& actor : actors.Actors())
+        if (actor) look(*actor);
+    actors.ActorAdded.RemoveAllOf(&sight);
+    actors.ActorAdded.Add(&sight, look);
 }
 
 }  // namespace game::FogOfWar

@@ -151,4 +151,7 @@ private:
     Material _material;
 };
 
+/// Fog lies over the battle from now on, for all who fight and will come: each sees what is around him, and the player what that side sees.
+void Begin(TeamFlagType playersSide);
+
 }  // namespace game::FogOfWar

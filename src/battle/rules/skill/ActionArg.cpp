@@ -69,7 +69,8 @@ RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType, target, app
 RECORD_OF(Charge, Header, nextState, maxTime)
 RECORD_ENUM_NAMED(Flash::Kind, "FlashType", Sequential, OneShot)
 RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType, resourcePath)
-RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, target, maxTargetNo, targetAreas)
+RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, pathSpeed, followSpeed, target, maxTargetNo,
+          targetAreas)
 RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName)
 RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
 RECORD_IN(FireProjectile, Shot, angle)

@@ -241,7 +241,8 @@ struct Absorb : Header {
     float delay = 0;
     ActionVariableFloat duration{2};
     AnimationStateType nextState = AnimationStateType::None;
-    String boneName = Empty, resourcePath = Empty;
+    String boneName = Empty, resourcePath = Empty;  // what is drawn from them, and where to
+    float pathSpeed = 0, followSpeed = 0;           // units a second
     TargetType target = TargetType::Enemy;
     int32_t maxTargetNo = 1;
     List<HitAreaData> targetAreas = Empty;

@@ -44,7 +44,9 @@ std::unique_ptr<AbsorbBehavior> AbsorbBehavior::Create(IActor& actor, const Acti
 }
 
 void AbsorbBehavior::Pulse(Held& held) {
-    if (!_skill || !held.target) return;
+    if (!held.target) return;
+    Absorbed(*_actor, *held.target, *_arg);
+    if (!_skill) return;
     HitContext context;
     context.hitType = HitTypeOf(*_skill, HitTypeDefine::Absorb);
     context.origin = _actor->Position();

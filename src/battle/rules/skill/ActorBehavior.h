@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/rules/skill/ActionArg.h"
+#include "engine/object/Event.h"
 #include "engine/object/Ref.h"
 
 namespace game {
@@ -27,6 +28,8 @@ class AbsorbBehavior : public ActorBehavior {
 public:
     /// Null when there is nobody, and the actor goes on.
     static std::unique_ptr<AbsorbBehavior> Create(IActor& actor, const ActionArg::Absorb& arg);
+    /// For whoever looks: who draws, and on whom, each time.
+    static inline Event<IActor&, IActor&, const ActionArg::Absorb&> Absorbed;
     const String& Key() const override { return _arg->key; }
     bool Update(float seconds) override;
     void Stop() override;

@@ -162,6 +162,11 @@ bool Skill::IsGradatingCombo() const {
     return isCombo && _data.maxGradation > 0 && _gradationReadyIdx >= 0 && _gradationReadyIdx < _data.maxGradation - 1;
 }
 
+float Skill::GradationTimeLeft() const {
+    if (_gradationTimeOut <= 0 || _gradationReadyIdx < 0 || _data.gradationTimeOut.empty()) return 0;
+    return _gradationTimeOut / _data.gradationTimeOut[std::min(size_t(_gradationReadyIdx), _data.gradationTimeOut.size() - 1)];
+}
+
 /// What lasts for a step ends; -1: for the whole skill.
 void Skill::EndGradation(int32_t index) {
     _body.Events().SkillGradationDone(_body, *this, index);

@@ -72,6 +72,8 @@ public:
     void ReadyGradationIdx(int32_t index);
     /// In the middle of one.
     bool IsGradatingCombo() const;
+    /// How much of the time is left in which its next step must come, from 1 to 0. 0 too where nothing runs out.
+    float GradationTimeLeft() const;
 
     // ---- a time in which its owner may break it off ----
     void SetCancelable(AnimationStateType startState, AnimationStateType endState);
@@ -97,6 +99,9 @@ public:
     const SkillOpDataGroup* OpGroup(int32_t opIdx) const;
     /// What comes when a group of its operations summons; null: nobody.
     const SkillSummonOpData* GetSummonOp(int32_t opIdx) const;
+
+    /// What that operation, which acts by itself, still waits for; null: it doesn't.
+    const SkillConstraintDescr* FindAutoSkillConstraint(int32_t opIdx) const;
 
     Event<Skill&> SkillDone, GradationChanged;
 

@@ -100,10 +100,13 @@ size_t Skill::CheckSkillConstraints(const List<Ptr<SkillConstraint>>& constraint
 
 bool Skill::CanUseByAi() { return _data.aiUseConstraints.empty() || CheckSkillConstraints(_data.aiUseConstraints, false) > 0; }
 
-SkillConstraintDescr* Skill::GetAutoSkillConstraintDescr(int32_t opIdx) {
-    for (SkillConstraintDescr& known : _autoSkillConstraintDescrs)
+const SkillConstraintDescr* Skill::FindAutoSkillConstraint(int32_t opIdx) const {
+    for (const SkillConstraintDescr& known : _autoSkillConstraintDescrs)
         if (known.opIdx == opIdx) return &known;
     return nullptr;
+}
+SkillConstraintDescr* Skill::GetAutoSkillConstraintDescr(int32_t opIdx) {
+    return const_cast<SkillConstraintDescr*>(FindAutoSkillConstraint(opIdx));
 }
 
 void Skill::UpdateSelfCooltimes(float seconds) {

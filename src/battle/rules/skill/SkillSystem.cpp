@@ -89,6 +89,7 @@ void SkillSystem::ResetSkills() {
     _skills.clear();
     _all.clear();
     _control.clear();
+    _awakened.clear();
     _ultimate = _current = nullptr;
     const SkillBalanceData* data = BalanceManager::GetSkillBalanceData();
     if (!data) return;
@@ -98,6 +99,7 @@ void SkillSystem::ResetSkills() {
         Skill& skill = *_skills.emplace_back(std::make_unique<Skill>(*_body, *row, Global::GetLowInt(known)));
         _all.push_back(&skill);
         if (skill.IsActiveSlot()) _control.push_back(&skill);
+        if (skill.HasTag(SkillTagType::Awaken) && skill.HasTag(SkillTagType::Auto)) _awakened.push_back(&skill);
         if (skill.IsUltimateSlot()) _ultimate = &skill;
         // Some skills keep step with another.
         skill.GradationChanged.Add([this](Skill& changed) {

@@ -18,6 +18,7 @@ public:
     void ResetSkills() override;
     const std::vector<Skill*>& ActiveSkills() const override { return _all; }
     const std::vector<Skill*>& ControllSkills() const override { return _control; }
+    const std::vector<Skill*>& AwkSkills() const override { return _awakened; }
     Skill* UltimateSkill() const override { return _ultimate; }
     Skill* GetBindingSkill(AnimationStateType state) const override;
     Skill* FindSkill(int32_t type) const override;
@@ -35,7 +36,7 @@ private:
 
     IActor* _body = nullptr;
     std::vector<std::unique_ptr<Skill>> _skills;
-    std::vector<Skill*> _all, _control;
+    std::vector<Skill*> _all, _control, _awakened;
     Skill *_ultimate = nullptr, *_current = nullptr;  // whose animation plays
     mutable game::SkillConstraintContext _context;
     float _autoSkillDelay = 0;

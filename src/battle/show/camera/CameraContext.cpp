@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/show/camera/CameraTarget.h"
 #include "core/VantorHelper.h"
 #include "engine/model/Figure.h"
@@ -72,6 +73,18 @@ static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
     return nullptr;
 }
 
+/// Whoever else stands behind a tree is still seen as a shape, by side.
+static void OutlineHidden(const PlaceView& place, Vec3 eye) {
+    constexpr Color Own{0.32f, 0.55f, 0.86f, 1}, Foe{0.86f, 0.34f, 0.26f, 1};
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        Figure* figure = actor ? actor->Object().Get<Figure>() : nullptr;
+        if (!figure) continue;
+        const bool hidden = !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
+                            place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0});
+        figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == TeamFlagType::Red ? Own : Foe;
+    }
+}
+
 void CameraContext::UpdateWall(Vec3 eye, float seconds) {
     if (PlaceView* place = PlaceOf(_targets)) {
         const Vec3 chest{0, 0.8f, 0};
@@ -79,6 +92,7 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
         for (const auto& target : _targets)
             if (target) points.push_back(target->Object().Position() + chest);
         place->Reveal(eye, points, MinAlpha, AlphaFadeSpeed * seconds);
+        OutlineHidden(*place, eye);
     }
     FindWalls(eye);
     for (Wall& wall : _walls)

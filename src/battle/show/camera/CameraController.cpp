@@ -20,6 +20,7 @@
 #include "engine/scene/SceneCamera.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIPopupBase.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
 
@@ -44,6 +45,7 @@ float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
 
 /// Of the player's heroes only those whose moments he wants to see.
 bool MayCarry(const IActor& actor, CameraAnimationType type) {
+    if (type == CameraAnimationType::Boss && ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) return false;
     if (CutsceneEventManager::IsPlaying() || !UIPopupBase::Popups().empty() || BattleManualUpdator::IsActivating()) return false;
     return type != CameraAnimationType::Default ||
            GameOptionExtension::ShouldDoCameraAnimation(Stage::CurrentMode().AiFocusTimeMode(), actor);

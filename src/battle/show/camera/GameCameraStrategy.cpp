@@ -43,7 +43,7 @@ Vec3 GameCameraStrategy::FollowedPoint() {
 }
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
-    constexpr float Patience = 2, InReach = 4, Far = 6;
+    constexpr float Patience = 2, InReach = 12, Far = 6;
     const bool idle = leader && !leader->IsDead() && !leader->AnimationSystem().IsMoving() &&
                       leader->AnimationSystem().CurState() == AnimationStateType::Stay1;
     _idle = idle ? _idle + camera.GetWorld().Clock().delta : 0;

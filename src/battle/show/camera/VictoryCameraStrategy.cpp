@@ -8,8 +8,11 @@
 #include "engine/object/Ease.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
+
+static bool IsRecording() { return ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode(); }
 
 void VictoryCameraStrategy::SetOverrideTarget(IActor* actor) { _overrideTarget = actor; }
 
@@ -25,12 +28,21 @@ void VictoryCameraStrategy::Reset() {
     const String config = Stage::CurrentMode().VictoryCameraConfigName();
     const int32_t race = anchor->Parameter().RaceType();
     const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(config, race);
-    const float distance = ActorCameraConfigTable::GetCameraDist(config, race) +
-                           ((Stage::PlayerGroup() ? Stage::PlayerGroup()->Actors().size() : 0) < ManyTargets ? 0.0f : 1.0f);
+    const ActorGroup* group = Stage::PlayerGroup();
+    float distance =
+        ActorCameraConfigTable::GetCameraDist(config, race) + ((group ? group->Actors().size() : 0) < ManyTargets ? 0.0f : 1.0f);
 
     const GameObject& eye = camera.Eye().Object();
     const Quat turned = anchor->Object().Rotation();
-    const Vec3 focus = anchor->Position() + Vec3{0, offset.y * EyeHeight, 0};
+    Vec3 middle = anchor->Position();
+    if (IsRecording() && group) {
+        constexpr float Wider = 1.3f;
+        distance *= Wider;
+        middle = {};
+        for (const auto& hero : group->Actors())
+            if (hero) middle += hero->Position() * (1 / float(group->Actors().size()));
+    }
+    const Vec3 focus = middle + Vec3{0, offset.y * EyeHeight, 0};
     _from.direction = Rotate(eye.Rotation(), {0, 0, -1});
     _from.distance = Length(focus - eye.Position());
     _from.target = eye.Position() + _from.direction * _from.distance;
@@ -44,6 +56,14 @@ void VictoryCameraStrategy::UpdateCamera() {
     _elapsed = std::min(_elapsed + camera.GetWorld().Clock().unscaledDelta, _duration);
     const float share = EaseAt(Ease::InOutExpo, _elapsed / _duration);
     const Vec3 target = Lerp(_from.target, _to.target, share);
+    if (_circles) {
+        constexpr float Degrees = -10;  // a second
+        const Vec3 away = camera.Eye().Object().Position() - target;
+        const Quat turn = AxisAngle({0, 1, 0}, Degrees * camera.GetWorld().Clock().unscaledDelta);
+        camera.Place(target + Rotate(turn, away), target);
+        return camera.PlaceListener(target);
+    }
+    _circles = share >= 1 && IsRecording();
     camera.Place(target - Swing(_from.direction, _to.direction, share) * Lerp(_from.distance, _to.distance, share), target);
     camera.PlaceListener(target);
 }

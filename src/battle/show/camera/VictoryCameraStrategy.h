@@ -6,7 +6,8 @@ namespace game {
 
 class IActor;
 
-/// After a won battle: glides round to the front of the one who leads the winners. Runs on real time, through the slow motion.
+/// After a won battle: glides round to the front of the one who leads the winners. Runs on real time, through the slow motion. While the
+/// screen is being recorded it frames all of them, and then goes on around them.
 class VictoryCameraStrategy : public ICameraStrategy {
 public:
     using ICameraStrategy::ICameraStrategy;
@@ -27,6 +28,7 @@ private:
     Ref<IActor> _overrideTarget;
     float _duration = 0, _elapsed = 0;  // 0: nothing to show yet
     Framing _from, _to;
+    bool _circles = false;  // for a recording; from then on always
 };
 
 }  // namespace game

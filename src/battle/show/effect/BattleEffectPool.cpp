@@ -1,6 +1,6 @@
 #include "battle/show/effect/BattleEffectPool.h"
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/show/camera/CameraController.h"
@@ -106,6 +106,7 @@ void BattleEffectPool::Forget(PoolingEffect& effect) {
 }
 
 void BattleEffectPool::Spawn(IActor& actor, const BattleEffectSpawner& spawner, bool translateToCamera, size_t limitCount) {
+    if (GameOptionExtension::ShouldSimplifyEffect(actor)) return;
     if (!_instance) {
         World& world = Application::Instance()->GetWorld();
         GameObject& object = world.Create("~BattleEffectPool");

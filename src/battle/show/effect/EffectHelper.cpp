@@ -74,6 +74,7 @@ void EffectHelper::Reset() {
     for (const auto& particles : _particles) {
         if (!particles) continue;
         particles->Clear();
+        particles->turned = 0;
         particles->Play();
         if (particles->Object().Tag() == "PrewarmParticle") particles->Simulate(particles->duration);
     }

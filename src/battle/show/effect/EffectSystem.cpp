@@ -1,14 +1,19 @@
 #include "battle/show/effect/EffectSystem.h"
 
+#include <cmath>
+
 #include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/mind/SkillTasks.h"
+#include "battle/rules/skill/ActorBehavior.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/AreaEffect.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/ChainEffect.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
@@ -17,6 +22,7 @@
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "engine/base/Log.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/object/GameObject.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -67,9 +73,14 @@ void EffectSystem::Init(IActor& actor) {
         if (passes) OnTimeUpdate(seconds);
     });
     events.LayerChanged.Add([this](IActor&, int layer) {
+        // In the light, or in the dark, with him.
+        const auto bring = [layer](const Ref<PoolingEffect>& effect) {
+            if (effect) effect->SetForceLayer(layer);
+        };
         for (const auto* effects : {&_managedEffects, &_unmanagedEffects})
-            for (const auto& effect : *effects)
-                if (effect) VantorHelper::SetLayer(effect->Object(), layer);
+            for (const auto& effect : *effects) bring(effect);
+        for (const auto& [type, effect] : _conditionEffects) bring(effect);
+        bring(_buffMarkEffect);
     });
     events.Showed.Add([this](IActor&) {
         _hided = false;
@@ -84,6 +95,9 @@ void EffectSystem::Init(IActor& actor) {
     events.Entered.Add([](IActor& who) { BattleEffectUtil::ShowSpawnEffect(&who, BattleEffectUtil::SpawnEffectType::Default); });
     events.ProjectileFired.Add([](IActor&, Projectile& shot) { shot.Object().Add<ProjectileEffect>().Show(shot); });
     events.AreaCreated.Add([](IActor& caster, AreaOfEffect& area) { area.Object().Add<AreaOfEffectLook>().Show(area, caster); });
+    AbsorbBehavior::Absorbed.Add(&actor, [this](IActor& who, IActor& from, const ActionArg::Absorb& arg) {
+        if (&who == _body) ShowAbsorbed(from, arg);
+    });
     events.WarningInfoAdded.Add([this](IActor&, const WarningInfo& info) { ShowWarning(info); });
     events.WarningInfoRemoved.Add([this](IActor&, const WarningInfo& info) { HideWarning(info); });
     events.SkillGradationDone.Add([this](IActor&, Skill& skill, int32_t gradationIdx) {
@@ -153,7 +167,18 @@ void EffectSystem::PlayEffect(const ActionArg::Effect& arg) {
         std::erase_if(_managedEffects, [&](const auto& known) { return known.Get() == &gone; });
         _body->Events().EffectDespawned(gone.Object());
     });
+    if (arg.applyChargeGuage)
+        effect->OnUpdate.Add(_body, [this](PoolingEffect& growing) {
+            const auto* charge = _body->ActionSystem().Task<ChargeTask>(false);
+            EffectHelper* helper = charge && charge->IsActive() ? growing.Object().Get<EffectHelper>() : nullptr;
+            if (helper) helper->AddParticleSize(charge->Gauge());
+        });
     if (arg.useDissolve) effect->Dissolve(arg.dissolveType, arg.dissolveDelay);
+    if (arg.alignParticleDirection) {
+        std::vector<ParticleSystem*> all;
+        object.GetAllInChildren(all, true);
+        for (ParticleSystem* particles : all) particles->turned = std::atan2(-_body->Forward().x, _body->Forward().z);
+    }
     _body->Events().EffectSpawned(object);
     _managedEffects.push_back(effect);
 }
@@ -281,13 +306,26 @@ void EffectSystem::ShowHit(int32_t hitType, int32_t damageType) {
         BattleEffectPool::Spawn(*_body, *hit, true, MostAtOnce);
 }
 
+/// Something runs from the other's body to the hand that draws it.
+void EffectSystem::ShowAbsorbed(IActor& from, const ActionArg::Absorb& arg) {
+    PoolingEffect* effect = CanPlay() ? EffectLoader::SpawnPoolingEffectByPath(arg.resourcePath) : nullptr;
+    if (!effect) return;
+    GameObject *hand = FindBone(arg.boneName.View()), *spine = from.ModelData().Spine();
+    effect->SetLoop(true);
+    effect->SetForceLayer(_body->Object().Layer());
+    ChainEffect::Way way;
+    if (arg.pathSpeed > 0) way.pathSpeed = arg.pathSpeed;
+    if (arg.followSpeed > 0) way.followSpeed = arg.followSpeed;
+    effect->Object().GetOrAdd<ChainEffect>().Play(spine ? *spine : from.Object(), hand ? *hand : _body->Object(), std::move(way));
+}
+
 void EffectSystem::PlayBuffDebuffMarkEffect(bool isBuff) {
     if (!CanPlay() || !ShowBuffDebuffMark) return;
     Detach(_buffMarkEffect);
     const BattleEffectTable& table = BattleEffectTable::Instance();
     PoolingEffect* mark = BattleEffectUtil::Spawn(isBuff ? table.buffMark : table.debuffMark, *_body);
     if (!mark) return;
-    mark->SetForceLayer(LayerFocus);
+    mark->SetForceLayer(_body->Object().Layer());
     mark->OnDespawn.Add(_body, [this](PoolingEffect& gone) {
         if (_buffMarkEffect.Get() == &gone) _buffMarkEffect = nullptr;
     });
@@ -302,13 +340,13 @@ void EffectSystem::ShowCondition(ActorConditionType type) {
     PoolingEffect* effect = BattleEffectUtil::Spawn(row->loopingEffect, *_body);
     if (!effect) return;
     effect->SetLoop(true);
-    effect->SetForceLayer(row->loopingEffectLayer);
+    effect->SetForceLayer(_body->Object().Layer());
     shown = effect;
 }
 void EffectSystem::HideCondition(ActorConditionType type) {
     Detach(_conditionEffects[int32_t(type)]);
     const ConditionEffect* row = BattleEffectTable::Instance().GetConditionEffect(type);
-    if (PoolingEffect* last = row ? BattleEffectUtil::Spawn(row->endEffect, *_body) : nullptr) last->SetForceLayer(row->endEffectLayer);
+    if (PoolingEffect* last = row ? BattleEffectUtil::Spawn(row->endEffect, *_body) : nullptr) last->SetForceLayer(_body->Object().Layer());
 }
 
 void EffectSystem::ShowWarning(const WarningInfo& info) {
@@ -376,7 +414,7 @@ void EffectSystem::ShowDice(int32_t face) {
                           : face == 6 ? LookRotation(minus(aim), minus(over))
                                       : LookRotation(aim, over));
     }
-    VantorHelper::SetLayer(effect->Object(), LayerFocus);
+    effect->SetForceLayer(_body->Object().Layer());
 }
 
 void EffectSystem::RefreshFury() {

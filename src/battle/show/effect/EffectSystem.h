@@ -56,6 +56,7 @@ private:
     void HideCondition(ActorConditionType type);
     void ShowWarning(const WarningInfo& info);
     void HideWarning(const WarningInfo& info);
+    void ShowAbsorbed(IActor& from, const ActionArg::Absorb& arg);
     void ShowDice(int32_t face);
     void RefreshFury();
     static void Detach(Ref<PoolingEffect>& effect, bool immediate = true);

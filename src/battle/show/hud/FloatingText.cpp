@@ -15,6 +15,7 @@ MEMBERS(FloatingText, label)
 
 void FloatingText::Begin(const Look& newLook, const String& text, GameObject* followed, Vec3 from, const Pile& inPile, int32_t ownId,
                          double now) {
+    room = RoomOf(text, newLook.size);
     look = newLook;
     pile = inPile;
     id = ownId;

@@ -47,6 +47,9 @@ public:
     Vec3 Place() const { return place; }
     double Began() const { return began; }
     String Words() const;
+    /// The room that it takes, in the world as the battle's camera sees it.
+    static Vec2 RoomOf(const String& words, float size) { return Vec2{float(words.size()) * 0.55f, 1} * (size / 85); }
+    Vec2 Room() const { return room; }
     /// Of somebody whom the dark around a great moment doesn't hide.
     bool IsInLight() const;
 
@@ -57,6 +60,7 @@ private:
     int32_t id = 0;  // above 0: its maker finds it again
     Ref<GameObject> target;
     Vec3 offset, place;  // from the target; where it was last
+    Vec2 room;
     double began = 0;
     float raised = 0;
 };

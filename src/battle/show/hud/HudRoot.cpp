@@ -108,25 +108,32 @@ void HudRoot::AddText(const FloatingText::Look& look, const String& text, GameOb
     FloatingText& made = *idle.back();
     idle.pop_back();
     texts.emplace_back(&made);
-    made.Begin(look, text, target, target ? place : FreePlace(place, pile.of.Get()), pile, id, GetWorld().Clock().time);
+    made.Begin(look, text, target, target ? place : FreePlace(place, FloatingText::RoomOf(text, look.size), pile.of.Get()), pile, id,
+               GetWorld().Clock().time);
     made.Advance(sight, GetWorld().Clock().time, 1);
 }
 
 /// Beside or above those that came up over others a moment ago: two numbers in one place are none.
-Vec3 HudRoot::FreePlace(Vec3 place, const GameObject* pileOf) const {
-    constexpr float Width = 1, Height = 0.45f;
+Vec3 HudRoot::FreePlace(Vec3 place, Vec2 room, const GameObject* pileOf) const {
     constexpr double Seen = 0.6;
-    static constexpr Vec3 Around[] = {{0, 0, 0}, {1.05f, 0.1f, 0}, {-1.05f, 0.1f, 0}, {0, 0.5f, 0}, {1.05f, 0.6f, 0}, {-1.05f, 0.6f, 0}};
+    static constexpr Vec2 Around[] = {{0, 0}, {1, 0.1f}, {-1, 0.1f}, {0, 1}, {1, 1.1f}, {-1, 1.1f}, {0, 2}};
     const double now = GetWorld().Clock().time;
-    for (const Vec3 aside : Around) {
+    for (const Vec2 aside : Around) {
+        const Vec3 free = place + Vec3{aside.x * room.x, aside.y * room.y, 0};
         const bool isFree = std::ranges::none_of(texts, [&](const auto& text) {
             if (!text || now - text->Began() > Seen || text->InPile().of.Get() == pileOf) return false;
-            const Vec3 away = place + aside - text->Place();
-            return std::abs(away.x) < Width && std::abs(away.y - away.z) < Height;
+            const Vec3 away = free - text->Place();
+            return std::abs(away.x) < (room.x + text->Room().x) / 2 && std::abs(away.y - away.z) < (room.y + text->Room().y) / 2;
         });
-        if (isFree) return place + aside;
+        if (isFree) return free;
     }
     return place;
+}
+
+/// Whatever number stands with them.
+static bool SameWords(std::string_view a, std::string_view b) {
+    const auto letters = [](std::string_view text) { return text.substr(0, text.find_first_of("0123456789")); };
+    return letters(a) == letters(b);
 }
 
 /// What hits several who stand together is said once: the same words over each other can't be read.
@@ -135,7 +142,7 @@ bool HudRoot::IsSaidBeside(const String& text, Vec3 place) const {
     constexpr double Moment = 0.7;
     return std::ranges::any_of(texts, [&](const auto& other) {
         return other && GetWorld().Clock().time - other->Began() < Moment && Length(other->Place() - place) < Together &&
-               other->Words() == text;
+               SameWords(other->Words().View(), text.View());
     });
 }
 

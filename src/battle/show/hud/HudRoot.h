@@ -49,7 +49,7 @@ protected:
 private:
     FloatingText* FindText(const GameObject* pileOf, int32_t id) const;
     bool IsSaidBeside(const String& text, Vec3 place) const;
-    Vec3 FreePlace(Vec3 place, const GameObject* pileOf) const;
+    Vec3 FreePlace(Vec3 place, Vec2 room, const GameObject* pileOf) const;
     void Take(FloatingText& text);
 
     static inline Ref<HudRoot> instance;

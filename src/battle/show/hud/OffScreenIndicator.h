@@ -72,7 +72,7 @@ private:
 
     static inline Ref<OffScreenIndicatorManager> instance;
     Vec4 margins{236, 92, 100, 110};  // units that the field leaves: left, above, right, below
-    Vec2 besideList{60, 330};         // at the left, below the list of heroes, there is room up to here
+    Vec2 besideList{60, 364};         // at the left, below the list of heroes, there is room up to here
     std::vector<Shown> entries;
     std::vector<Shown*> row;
     bool isActive = true;

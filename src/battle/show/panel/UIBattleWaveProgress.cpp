@@ -35,7 +35,7 @@ protected:
 private:
     void ChangeWave(const GameMode& mode, int from, int to) {
         const int last = std::max(mode.MaxWave(), 1);
-        if (labelWave) labelWave->SetText(Format("{0}", to));
+        if (labelWave) labelWave->SetText(Format("{0}/{1}", to, last));
         if (from == 0) from = to - 1;  // made anew amid the battle, it begins where it is
         Tweens& tweens = GetWorld().GetTweens();
         tweens.CancelAllOf(this);

@@ -8,6 +8,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageDropManager.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/camera/TovikMotionBlur.h"
@@ -26,6 +27,7 @@
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIScreenFade.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
 
@@ -119,6 +121,17 @@ Routine BattleView::SlowMotion() {
     co_await UnscaledSeconds(Lasts);
 }
 
+/// What still lies there comes to the winners by itself, or goes.
+Routine BattleView::WaitUntilAllIsTaken() {
+    constexpr float Patience = 6, Look = 1;
+    const Ref<StageDropManager> drops(Stage::Instance() ? Stage::Instance()->Object().Get<StageDropManager>() : nullptr);
+    const auto lies = [drops] { return drops && drops->RemainedStageObjectCount() > 0; };
+    if (!lies()) co_return;
+    const double latest = GetWorld().Clock().time + Patience;
+    co_await Until([this, lies, latest] { return !lies() || GetWorld().Clock().time > latest; });
+    co_await UnscaledSeconds(Look);
+}
+
 /// The last ones get the time to fall and to leave, the others to come to rest.
 Routine BattleView::WaitUntilActorsAreStay() {
     constexpr float Patience = 3;
@@ -140,6 +153,7 @@ Routine BattleView::WinWithEffects() {
     const Ref<IActor> target(Stage::CurrentMode().VictoryCameraTarget());
     if (target && camera) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
+    co_await WaitUntilAllIsTaken();
     co_await WaitUntilActorsAreStay();
     if (target) co_await UnscaledSeconds(Look);
 
@@ -175,6 +189,11 @@ Routine BattleView::Ceremony() {
         strategy->SetOverrideTarget(anchor);
         strategy->Reset();
         strategy->MoveToEnd();
+    }
+    if (ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) {  // who records wants the place, and no end
+        Cheer(*team);
+        UIBlockerManager::ReleaseFor(*this);
+        co_await Until([] { return !ViewRoot::Instance() || !ViewRoot::Instance()->IsRecodingMode(); });
     }
     FocusCamera::Instance().TurnOn(*this, Cloth, true);
     for (IActor* hero : others) hero->RenderingSystem().SetTintColor(Behind);

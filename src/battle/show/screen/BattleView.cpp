@@ -19,6 +19,7 @@
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
+#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIBattleMenu.h"
@@ -198,6 +199,7 @@ void BattleView::Listen(Stage& stage) {
             if (type == CameraAnimationType::Boss) ShowUI(*CameraController::Instance());
         });
     }
+    Object().GetOrAdd<KeyFingers>();
     const auto showStick = [this] {
         if (rootJoystick) rootJoystick->SetActive(GameOptionManager::Instance().IsJoystickMode());
     };
@@ -361,6 +363,8 @@ void BattleView::ShowPanels() {
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
+    if (Param()->stageData->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
+    if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
 }
 void BattleView::ShowStatistics(RealtimeBattleStatModeType mode) {

@@ -118,6 +118,7 @@ private:
     Routine Lose();
     Routine Ceremony();
     Routine SlowMotion();
+    Routine WaitUntilAllIsTaken();
     Routine WaitUntilActorsAreStay();
     void GoOnAfterwards();
     void TellEnd();

@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/DestinationIndicator.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/UISkillControlGuide.h"
 #include "core/TimeController.h"
@@ -62,8 +63,10 @@ void PlayerController::Take(std::shared_ptr<ActorGroup> group) {
 void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
     // Who leads has fallen: a moment to see it, and who leads now. What goes in fixed steps is never slowed.
     constexpr float Slow = 0.2f, Moment = 2;
-    if (previous && next && previous->IsDead() && !BattleManualUpdator::IsActivating())
+    if (previous && next && previous->IsDead() && !BattleManualUpdator::IsActivating()) {
         TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
+        previous->RenderingSystem().Blink(Moment, nullptr);
+    }
     if (previous) previous->Events().LockOn.RemoveAllOf(this);
     if (next)
         next->Events().LockOn.Add(this, [](IActor&, IActor* target) {
@@ -105,6 +108,16 @@ void PlayerController::PrepareSkill(Skill& skill, int touchId) {
 void PlayerController::CancelPreparingSkill() {
     if (trait) trait->CancelPreparingSkill();
     if (UISkillControlGuide* guide = UISkillControlGuide::Instance()) guide->Hide();
+}
+
+bool PlayerController::Assemble(std::optional<Vec3> place) {
+    const IActor* leader = ControlActor();
+    if (!leader || !context.group->Assemble(place.value_or(leader->Position()), true)) return false;
+    DestinationIndicator::Instance().Show(*context.group->AssemblePos, context.group);
+    return true;
+}
+void PlayerController::ConcentratedAttack() {
+    if (context.group) context.group->ToggleAttackType();
 }
 
 void PlayerController::OnUpdate() {

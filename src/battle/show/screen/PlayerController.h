@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameMode.h"
 #include "battle/show/screen/PlayerControllerTrait.h"
@@ -42,6 +44,13 @@ public:
     /// The finger on the skill's button doesn't lead.
     void PrepareSkill(Skill& skill, int touchId);
     void CancelPreparingSkill();
+    /// While it is set, letting go of an aimed skill doesn't use it: the mouse's other button.
+    bool ForceCancelSkill = false;
+
+    /// Everybody comes to a place, or to the one who leads. False: nobody can.
+    bool Assemble(std::optional<Vec3> place = {});
+    /// All strike one enemy, or each his own again.
+    void ConcentratedAttack();
 
     Event<game::ControlState> ControlStateChanged;
     Event<ActorGroup*> ControlGroupChanged;

@@ -11,6 +11,7 @@
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/screen/BattleActorSelector.h"
+#include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/screen/VirtualJoyStick.h"
@@ -129,7 +130,7 @@ protected:
         hero.ControlSystem().CommandMoveTo(hero.Position() + direction * Ahead);
     }
     void AssembleAt(IActor& hero, Vec2 position) {
-        if (const auto point = GroundUnder(position, hero)) ctx.group->Assemble(*point, true);
+        if (const auto point = GroundUnder(position, hero)) PlayerController::Instance().Assemble(*point);
     }
     static constexpr double DoubleTouchDelay = 0.3;
     double lastTouchTime = -1;

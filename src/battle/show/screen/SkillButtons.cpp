@@ -4,6 +4,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/MathHelper.h"
@@ -15,6 +16,9 @@
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/effect/StackTypes.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/VirtualJoyStick.h"
@@ -24,17 +28,22 @@
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "text/Localizer.h"
 
 namespace game {
 
 MEMBERS(UISkillControllerBase, texIcon, sliderCoolTime, labelCoolTime, readyState, notReadyState)
-MEMBERS(UIControlActorSkillController_Joystick, joystick, cancelMark, cancelDistance, autoDirDelayThreshold, autoDirAngleThreshold)
+RECORD_IN(UIControlActorSkillController_Joystick, SnapConfig, useSnap, startInnerSnapAngle, startOuterSnapAngle, startSnapOffset,
+          endInnerSnapAngle, endOuterSnapAngle, endSnapOffset, snapDecayDelay, snapDecayDuration, snapReleaseDuration)
+MEMBERS(UIControlActorSkillController_Joystick, joystick, cancelMark, cancelDistance, autoDirDelayThreshold, autoDirAngleThreshold,
+        snapConfig)
 MEMBERS(UINonControlActorSkillController, alphaPanel, alphaSmoothTime, selectModeDelay, portrait, deadState, reserveState, choices,
         selectionMarks)
 
@@ -53,6 +62,13 @@ SkillControlType ControlTypeOf(const Skill& skill) {
     return data ? data->controlType : SkillControlType::Instant;
 }
 
+/// Somebody on whom he has laid one of his marks.
+bool HasMarkOf(const IActor& hero, const IActor& other) {
+    bool has = false;
+    ForEachStackBy(hero, other, [&has](ActorStackType) { has = true; });
+    return has;
+}
+
 }  // namespace
 
 // ---- what all buttons show ----
@@ -66,10 +82,10 @@ void UISkillControllerBase::Set(game::Skill* skill) {
 }
 Skill* UISkillControllerBase::Skill() const { return body ? body->SkillSystem().FindSkill(skillType) : nullptr; }
 
-bool UISkillControllerBase::CanActivate() const {
+bool UISkillControllerBase::CanActivate(bool checkRequiredStack) const {
     const game::Skill* skill = Skill();
-    return skill && !body->IsDead() && skill->CanUse() && !body->ActionSystem().IsInMovingCC() &&
-           !body->ConditionSystem().CantExecuteSkillByConditions();
+    return skill && !body->IsDead() && (skill->IsCancelable() || skill->CanUse(checkRequiredStack)) &&
+           !body->ActionSystem().IsInMovingCC() && !body->ConditionSystem().CantExecuteSkillByConditions();
 }
 
 void UISkillControllerBase::InvalidateSkillIcon() {
@@ -83,15 +99,27 @@ void UISkillControllerBase::OnUpdate() {
     const game::Skill* skill = Skill();
     if (!skill) return;
     InvalidateSkillIcon();
-    const bool lives = !body->IsDead(), ready = CanActivate();
-    if (readyState) readyState->SetActive(ready);
-    if (notReadyState) notReadyState->SetActive(!ready);
-    if (sliderCoolTime) sliderCoolTime->SetFillAmount(lives ? 1 - std::min(1.0f, skill->CoolDownGauge()) : 0);
-    const float rest = lives ? skill->CoolDownDelay() : 0;
-    const String text = rest <= 0 ? String(Empty) : rest >= 1 ? String(std::to_string(int(rest * (1 + 1e-6f)))) : Format("{0:F1}", rest);
-    if (!labelCoolTime || text == shownTime) return;
-    shownTime = text;
-    labelCoolTime->SetText(text);
+    if (readyState) readyState->SetActive(CanActivate());
+    if (notReadyState) notReadyState->SetActive(!CanActivate(false));
+    if (body->IsDead()) ShowCoolTime(*skill, 0);
+    else UpdateCoolTime(*skill);
+}
+void UISkillControllerBase::UpdateCoolTime(const game::Skill& skill) { ShowCoolTime(skill, 1 - std::min(1.0f, skill.CoolDownGauge())); }
+
+void UISkillControllerBase::ShowCoolTime(const game::Skill& skill, float rests) {
+    if (sliderCoolTime) sliderCoolTime->SetFillAmount(rests);
+    if (!labelCoolTime) return;
+    // Written anew only when it reads differently: whole seconds, then tenths.
+    const float rest = body->IsDead() ? 0 : skill.CoolDownDelay();
+    const int32_t stops = -1, time = rest <= 0              ? 0
+                                     : skill.IsCancelable() ? stops
+                                     : rest >= 1            ? int32_t(rest * (1 + 1e-6f)) * 10
+                                                            : std::max(1, int32_t(rest * 10 + 0.5f));
+    if (std::exchange(shownTime, time) == time) return;
+    labelCoolTime->SetText(time == 0       ? String(Empty)
+                           : time == stops ? Localizer::LT("code.uiskillcontrollerbase.1")
+                           : time >= 10    ? String(std::to_string(time / 10))
+                                           : Format("{0:F1}", float(time) / 10));
 }
 
 // ---- the hero who is led ----
@@ -107,7 +135,7 @@ void UIControlActorSkillController_Joystick::OnStart() {
 void UIControlActorSkillController_Joystick::OnDisable() { CancelJoystick(); }
 
 void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
-    UISkillControllerBase::Set(skill);
+    UIControlActorSkillControllerBase::Set(skill);
     _finalTarget = nullptr;
     CancelJoystick();
     if (joystick) joystick->Object().SetActive(false);
@@ -124,31 +152,44 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     }
     if (!pressed || !skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
     if (!CanActivate()) return;
-    IActor& hero = skill->Body();
     UISoundTable::PlaySound(UISoundType::ClickSkill1);
-    const bool isAimed = ControlTypeOf(*skill) != SkillControlType::Instant;
-    if (!isAimed) {
-        IActor* target = hero.AISystem().GetTarget(true);
-        hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
-                                            target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
-    } else if (joystick && touch) {
-        _finger = touch->finger;
-        _initialTime = GetWorld().Clock().unscaledTime;
-        _initialDirection = _baseDirection = {};
-        joystick->Object().SetActive(true);
-        player.PrepareSkill(*skill, touch->finger);
-        joystick->OnPressIndirect(true);
-        if (const SkillControlData* control = ControlOf(*skill))
-            _indicator = SkillShotIndicator::Show(hero, *control, SkillShotIndicator::Skill);
-        UpdateJoystick();
+    if (Cancel()) return;
+    if (ControlTypeOf(*skill) != SkillControlType::Instant) {
+        if (joystick && touch) PressAimed(*skill, touch->finger);
+        return;
     }
+    IActor& hero = skill->Body();
+    IActor* target = hero.AISystem().GetTarget(true);
+    hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
+                                        target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
+    ControllerEventListener::SkillControllerPressEvent(*skill);
+    ControllerEventListener::SkillControllerReleaseEvent(*skill);
+}
+
+void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int finger) {
+    _finger = finger;
+    _initialTime = GetWorld().Clock().unscaledTime;
+    _initialDirection = _baseDirection = {};
+    _initialAnimState = skill.NextAnimation();
+    _hasGradationTimeout = skill.GradationTimeLeft() > 0;
+    joystick->Object().SetActive(true);
+    PlayerController::Instance().PrepareSkill(skill, finger);
+    joystick->OnPressIndirect(true);
+    if (const SkillControlData* control = ControlOf(skill))
+        _indicator = SkillShotIndicator::Show(skill.Body(), *control, SkillShotIndicator::Skill);
+    ControllerEventListener::SkillControllerPressEvent(skill);
+    UpdateJoystick();
 }
 
 void UIControlActorSkillController_Joystick::OnUpdate() {
-    UISkillControllerBase::OnUpdate();
+    UIControlActorSkillControllerBase::OnUpdate();
     UpdateJoystick();
-    const IActor* hero = Body();
-    if (IsAiming() && (!hero || PlayerController::Instance().ControlState() == ControlState::Paused || !CanActivate())) CancelJoystick();
+    if (!IsAiming()) return;
+    const game::Skill* skill = Skill();
+    // The step that is aimed has begun, or the combo has run out under the finger.
+    const bool isGone = !skill || skill->IsCancelable() || Body()->AnimationSystem().CurState() == _initialAnimState ||
+                        (_hasGradationTimeout && skill->GradationTimeLeft() <= 0);
+    if (isGone || PlayerController::Instance().ControlState() == ControlState::Paused || !CanActivate()) CancelJoystick();
 }
 
 void UIControlActorSkillController_Joystick::UpdateJoystick() {
@@ -159,6 +200,7 @@ void UIControlActorSkillController_Joystick::UpdateJoystick() {
     if (Length(pushed) > 0 && Length(pushed - _baseDirection) > 1e-5f) {
         _finalTarget = nullptr;
         _baseDirection = pushed;
+        ControllerEventListener::SkillControllerDirectionEvent(*Skill(), pushed);
     }
     const float range = skill->GetActionRange();
     if (_baseDirection == Vec3{}) {
@@ -178,11 +220,20 @@ void UIControlActorSkillController_Joystick::UpdateJoystick() {
     if (type != SkillControlType::Direction && _finalTarget && MathHelper::Distance2D(hero.Position(), _finalTarget->Position()) > range)
         _finalTarget = nullptr;
     _finalDist = type == SkillControlType::FreePosition ? std::min(range * Length(joystick->StickPosition()), range) : range;
-    const bool isFar = joystick->DistanceFromArea() >= cancelDistance;
+    const bool isFar = joystick->DistanceFromArea() >= cancelDistance || PlayerController::Instance().ForceCancelSkill;
     if (cancelMark) cancelMark->SetActive(isFar);
+    MarkTarget(isFar ? Ref<IActor>() : _finalTarget);
     if (!_indicator) return;
     _indicator->SetUsable(!isFar);
     _indicator->Rotate(_finalDirection, _finalDist, _finalTarget.Get());
+}
+
+void UIControlActorSkillController_Joystick::MarkTarget(const Ref<IActor>& target) {
+    if (_marked.Get() == target.Get()) return;
+    _marked = target;
+    if (_mark) _mark->Stop(true);
+    _mark = target && target != Body() ? BattleEffectUtil::Spawn(BattleEffectTable::Instance().targetCircle, *target) : nullptr;
+    if (_mark) _mark->SetLoop(true);
 }
 
 /// The stick, still under the finger, shows what would be done if it were let go now.
@@ -230,8 +281,12 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
     const auto at = [&](IActor* target) { return target ? Aim{Towards(hero, *target), target} : Aim{otherwise, {}}; };
     const Vec3 previous = skill.PreviousSkillDirection;
     switch (data ? data->defaultDirectionType : SkillDefaultDirectionType::Forward) {
+        case SkillDefaultDirectionType::MarkedTarget: {
+            const auto marked = std::ranges::find_if(all, [&hero](const IActor* actor) { return HasMarkOf(hero, *actor); });
+            if (marked != all.end()) return at(*marked);
+            [[fallthrough]];
+        }
         case SkillDefaultDirectionType::NearestTarget:
-        case SkillDefaultDirectionType::MarkedTarget:
             return at(ActorFinder::FindNearestActorInRange(query, hero.Position(), Anywhere));
         case SkillDefaultDirectionType::FarthestTarget:
             return at(all.empty() ? nullptr : all.back());
@@ -266,6 +321,10 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
     const SkillControlData* data = ControlOf(skill);
     const bool follows = SkillControlDataTable::Instance().HasFollowTarget(hero.ModelData().modelName.View(),
                                                                            AnimationStateUtility::Str(skill.NextAnimation()));
+    if (!follows && snapConfig.useSnap && GameOptionManager::Instance().UseTargetSnap()) {
+        const Vec3 snapped = const_cast<UIControlActorSkillController_Joystick*>(this)->SnapDirection(baseDir);
+        return {snapped, _snappedTarget};
+    }
     if (!follows) return {baseDir, prevTarget};
     if (data->defaultDirectionType == SkillDefaultDirectionType::LowestHpTarget && prevTarget)
         return {Normalized(prevTarget->Position() - hero.Position()), prevTarget};
@@ -276,7 +335,7 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
 
 void UIControlActorSkillController_Joystick::OnUnpressJoyStick() {
     const game::Skill* skill = IsAiming() ? Skill() : nullptr;
-    if (skill && CanActivate() && joystick->DistanceFromArea() < cancelDistance) {
+    if (skill && CanActivate() && joystick->DistanceFromArea() < cancelDistance && !PlayerController::Instance().ForceCancelSkill) {
         const SkillControlData* data = ControlOf(*skill);
         ReserveSkillAction(data && data->useOppositeLook ? _finalDirection * -1.0f : _finalDirection, _finalDist, _finalTarget.Get(),
                            _initialDirection, float(GetWorld().Clock().unscaledTime - _initialTime));
@@ -300,8 +359,46 @@ void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float 
     hero.AISystem().ReserveAction(skill.FirstAnimation(), aim);
 }
 
+/// Straight at a target near the line, and softly back to the finger when it leaves him.
+Vec3 UIControlActorSkillController_Joystick::SnapDirection(Vec3 dir) {
+    const SnapConfig& how = snapConfig;
+    const game::Skill& skill = *Skill();
+    IActor& hero = skill.Body();
+    const float decayed = how.snapDecayDuration > 0 ? Clamp01((joystick->PressTime() - how.snapDecayDelay) / how.snapDecayDuration) : 1;
+    const float inner = Lerp(how.startInnerSnapAngle, how.endInnerSnapAngle, decayed),
+                outer = Lerp(how.startOuterSnapAngle, how.endOuterSnapAngle, decayed),
+                aside = Lerp(how.startSnapOffset, how.endSnapOffset, decayed);
+    const auto angleTo = [&](const IActor& target) {  // seen from a little beside him, on the target's side
+        const Vec3 side = Cross(dir, {0, 1, 0}), way = target.Position() - hero.Position();
+        return MathHelper::GetAngleDiff(hero.Position() + side * (Dot(side, way) < 0 ? -aside : aside), dir, target.Position());
+    };
+    if (_snappedTarget && _snappedTarget->IsDead()) _snappedTarget = nullptr;
+    if (_snappedTarget && _snapReleaseTime >= 0) {
+        if (_snapReleaseTime < how.snapReleaseDuration) _snapReleaseTime += GetWorld().Clock().unscaledDelta;
+        else _snappedTarget = nullptr;
+    } else if (_snappedTarget && angleTo(*_snappedTarget) > outer) {
+        _snapReleaseTime = 0;
+    }
+    IActor* nearest = nullptr;
+    for (IActor* other :
+         ActorFinder::FindActorsInRange({.actor = hero, .targetType = skill.TargetType()}, hero.Position(), skill.GetActionRange()))
+        if (other != &hero && angleTo(*other) <= inner && (!nearest || angleTo(*other) < angleTo(*nearest))) nearest = other;
+    if (nearest) {
+        _snappedTarget = nearest;
+        _snapReleaseTime = -1;
+    }
+    if (!_snappedTarget) return dir;
+    const float left = _snapReleaseTime > 0 && how.snapReleaseDuration > 0 ? Clamp01(_snapReleaseTime / how.snapReleaseDuration) : 0;
+    return Swing(Normalized(_snappedTarget->Position() - hero.Position()), dir, left * left * left);
+}
+
 void UIControlActorSkillController_Joystick::CancelJoystick() {
     if (!IsAiming()) return;
+    if (game::Skill* skill = Skill()) ControllerEventListener::SkillControllerReleaseEvent(*skill);
+    MarkTarget({});
+    _snappedTarget = nullptr;
+    _snapReleaseTime = -1;
+    _initialAnimState = AnimationStateType::None;
     joystick->Reset();
     joystick->Object().SetActive(false);
     if (cancelMark) cancelMark->SetActive(false);
@@ -329,7 +426,7 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     _pressed = false;
     _desiredAlpha = 1;
     if (alphaPanel) alphaPanel->SetAlpha(1);
-    UISkillControllerBase::Set(skill);
+    UIControlActorSkillControllerBase::Set(skill);
     if (!skill) return;
     IActor& hero = skill->Body();
     if (TeamSaveData* save = Session::Instance().TeamSaveData())
@@ -348,7 +445,7 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
 }
 
 void UINonControlActorSkillController::OnUpdate() {
-    UISkillControllerBase::OnUpdate();
+    UIControlActorSkillControllerBase::OnUpdate();
     const IActor* hero = Skill() ? Body() : nullptr;
     if (!hero) return;
     if (deadState) deadState->SetActive(hero->IsDead());
@@ -384,7 +481,7 @@ void UINonControlActorSkillController::OnPress(bool pressed) {
 
 void UINonControlActorSkillController::Use() {
     const game::Skill* skill = Skill();
-    if (!skill || !skill->CanUse()) return;
+    if (!skill || Cancel() || !skill->CanUse()) return;
     IActor& hero = skill->Body();
     IActor* anchor = hero.HasGroup() ? hero.Group().Anchor() : nullptr;
     const TargetType type = skill->TargetType();

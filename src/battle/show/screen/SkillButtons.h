@@ -14,6 +14,7 @@ class UITexture;
 namespace game {
 
 class Skill;
+class PoolingEffect;
 class SkillShotIndicator;
 class VirtualJoyStick;
 
@@ -26,11 +27,15 @@ public:
     /// Null once its hero has gone.
     game::Skill* Skill() const;
     IActor* Body() const { return body.Get(); }
-    /// Whether a press would be taken now.
-    bool CanActivate() const;
+    /// Whether a press would be taken now: it begins the skill, or breaks it off where that is possible. Without `checkRequiredStack`:
+    /// as if what it has to gather first were there.
+    bool CanActivate(bool checkRequiredStack = true) const;
 
 protected:
     void OnUpdate() override;
+    /// What is left until it is ready.
+    virtual void UpdateCoolTime(const game::Skill& skill);
+    void ShowCoolTime(const game::Skill& skill, float rests);  // a share, 0: nothing
 
 private:
     void InvalidateSkillIcon();
@@ -41,15 +46,55 @@ private:
     Ref<GameObject> readyState, notReadyState;
     Ref<IActor> body;
     int32_t skillType = 0, shownIcon = -1;
-    String shownTime = "-";
+    int32_t shownTime = -2;  // in tenths of a second
+};
+
+/// What the player presses: beside the rest, it counts what the skill has gathered, says how long a combo's next step is still to be had,
+/// and flashes when it gets ready. All of it is optional in a layout.
+class UIControlActorSkillControllerBase : public UISkillControllerBase {
+    COMPONENT(UIControlActorSkillControllerBase, UISkillControllerBase)
+public:
+    void Set(game::Skill* skill) override;
+
+protected:
+    void OnUpdate() override;
+    /// The skill goes on now, and may be broken off: a press does it. True: it did.
+    bool Cancel();
+
+private:
+    void UpdateStacks(const game::Skill& skill);
+    void UpdateEffects(const game::Skill& skill);
+
+    Ref<GameObject> rootStackCount, rootStackSector, gradationRoot, effectRoot;
+    Ref<UILabel> labelStackCount;
+    Ref<UISprite> sliderStackSector, sliderGradation;  // what is still missing; the time that is left
+    int32_t _lastStackCount = -1;
+    AnimationStateType _readyStep = AnimationStateType::None;  // for which it has flashed
+    bool _showReadyEffect = false, _showsLoop = false;
+    float _flashes = 0;  // seconds
+};
+
+/// Hears of aimed skills: a lesson that waits for the player to try one.
+struct ControllerEventListener {
+    static inline Event<Skill&> SkillControllerPressEvent, SkillControllerReleaseEvent;
+    static inline Event<Skill&, Vec3> SkillControllerDirectionEvent;
 };
 
 /// A skill of the hero whom the player leads. One that is aimed opens a stick under the finger; let go beside the button, it isn't used.
-class UIControlActorSkillController_Joystick : public UISkillControllerBase {
-    COMPONENT(UIControlActorSkillController_Joystick, UISkillControllerBase)
+class UIControlActorSkillController_Joystick : public UIControlActorSkillControllerBase {
+    COMPONENT(UIControlActorSkillController_Joystick, UIControlActorSkillControllerBase)
 public:
     void Set(game::Skill* skill) override;
     void CancelJoystick();
+
+    /// How the aim is drawn to targets near its line. Angles in degrees, which the first moments of a press change from `start` to `end`.
+    struct SnapConfig {
+        bool useSnap = false;
+        float startInnerSnapAngle = 0, startOuterSnapAngle = 0, startSnapOffset = 0;
+        float endInnerSnapAngle = 0, endOuterSnapAngle = 0, endSnapOffset = 0;
+        float snapDecayDelay = 0, snapDecayDuration = 0, snapReleaseDuration = 0;  // seconds
+        static const RecordType Type;
+    };
 
 protected:
     void OnStart() override;
@@ -70,6 +115,18 @@ private:
     Aim GetFinalDirection(Vec3 baseDir, const Ref<IActor>& prevTarget) const;
     void ReserveSkillAction(Vec3 dir, float dist, IActor* target, Vec3 baseDir, float inputDelay);
     bool IsAiming() const;
+    void PressAimed(game::Skill& skill, int finger);
+
+    Vec3 SnapDirection(Vec3 dir);
+
+    SnapConfig snapConfig;
+    void MarkTarget(const Ref<IActor>& target);
+
+    Ref<PoolingEffect> _mark;  // under whom it would hit now
+    Ref<IActor> _marked, _snappedTarget;
+    float _snapReleaseTime = -1;  // since the aim left it; below 0: it holds
+    AnimationStateType _initialAnimState = AnimationStateType::None;
+    bool _hasGradationTimeout = false;  // begun while a combo waited for its next step
 
     Ref<VirtualJoyStick> joystick;
     Ref<GameObject> cancelMark;  // shown while letting go would cancel
@@ -85,8 +142,8 @@ private:
 };
 
 /// A skill of somebody who fights by himself: a tap asks him for it, a second one takes that back. A long press offers his others.
-class UINonControlActorSkillController : public UISkillControllerBase {
-    COMPONENT(UINonControlActorSkillController, UISkillControllerBase)
+class UINonControlActorSkillController : public UIControlActorSkillControllerBase {
+    COMPONENT(UINonControlActorSkillController, UIControlActorSkillControllerBase)
 public:
     void Set(game::Skill* skill) override;
     bool IsSkillReserved() const { return _reservedToUse || _reserved; }

@@ -33,7 +33,7 @@ void UIBattleHeroListElem::Set(IActor& value) {
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
     trait->Set(*this);
 }
-Vec3 UIBattleHeroListElem::Face() const { return texPortrait ? texPortrait->Object().Position() : Object().Position(); }
+const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait ? &texPortrait->Object() : &Object(); }
 
 void UIBattleHeroListElem::OnUpdate() {
     if (!actor) return;

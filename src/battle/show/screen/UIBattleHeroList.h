@@ -30,7 +30,8 @@ public:
     void Set(IActor& actor);
     void Select() { trait->OnSelected(*this); }
     IActor* Actor() const { return actor.Get(); }
-    Vec3 Face() const;  // where it is
+    const GameObject* FaceObject() const;
+    Vec3 Face() const { return FaceObject()->Position(); }  // where it is
 
     /// Live battles have a trait of their own.
     static inline std::unique_ptr<UIBattleHeroListElemTrait> (*MakeTrait)(const IActor& actor) = nullptr;

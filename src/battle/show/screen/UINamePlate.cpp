@@ -15,6 +15,7 @@
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "ui/UISlide.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
 
@@ -22,7 +23,8 @@ MEMBERS(UINamePlate, slide, labelName, labelSub)
 
 void UINamePlate::OnCreate() { instance = this; }
 void UINamePlate::Show(IActor& actor) {
-    if (instance) instance->wanted = &actor;
+    const bool isRecorded = ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode();
+    if (instance && !isRecorded) instance->wanted = &actor;
 }
 
 void UINamePlate::OnUpdate() {

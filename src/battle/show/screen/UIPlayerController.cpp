@@ -12,7 +12,7 @@
 
 namespace game {
 
-MEMBERS(UIPlayerController, skills, nonControlHeroSkills)
+MEMBERS(UIPlayerController, skills, nonControlHeroSkills, autoSkills)
 
 void UIPlayerController::OnCreate() { controller = this; }
 void UIPlayerController::OnStart() {
@@ -53,6 +53,9 @@ void UIPlayerController::Switch(IActor* controlActor, bool force) {
     const std::vector<Skill*>& own = controlActor->SkillSystem().ControllSkills();
     for (size_t i = 0; i < skills.size(); ++i)
         if (skills[i]) skills[i]->Set(i < own.size() ? own[i] : nullptr);
+    const std::vector<Skill*>& awakened = controlActor->SkillSystem().AwkSkills();
+    for (size_t i = 0; i < autoSkills.size(); ++i)
+        if (autoSkills[i]) autoSkills[i]->Set(i < awakened.size() ? awakened[i] : nullptr);
 
     std::vector<IActor*> candidates;
     for (const auto& hero : controlActor->Group().Actors())

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "battle/show/screen/SkillButtons.h"
+#include "battle/show/screen/UIAutoSkillController.h"
 
 namespace game {
 
-/// The buttons for skills: those of the hero who is led, and one for each of the others.
+/// The buttons for skills: those of the hero who is led, what he does by himself since his awakening, and one for each of the others.
 class UIPlayerController : public Component {
     COMPONENT(UIPlayerController, Component)
 public:
@@ -28,6 +28,7 @@ private:
     static inline Ref<UIPlayerController> controller;
     List<Ref<UISkillControllerBase>> skills;
     List<Ref<UINonControlActorSkillController>> nonControlHeroSkills;
+    List<Ref<UIAutoSkillController>> autoSkills;
     struct Chosen {
         Ref<IActor> hero;
         int32_t skillType;

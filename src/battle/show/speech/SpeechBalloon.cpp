@@ -2,12 +2,15 @@
 
 #include <cmath>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UITween.h"
@@ -21,7 +24,7 @@ namespace game {
 
 RECORD_ENUM(SpeechBalloonBgType, Normal, Battle, Special)
 RECORD_IN(SpeechBalloon, BgConfig, bgType, bgBalloon, bgBorder, baselineOffset, alpha)
-MEMBERS(SpeechBalloon, label, sprImage, root, scaleTween, bgConfigs, widthOffset, heightOffset)
+MEMBERS(SpeechBalloon, label, sprImage, tail, root, scaleTween, bgConfigs, widthOffset, heightOffset)
 MEMBERS(SpeechBalloonManager)
 
 namespace {
@@ -65,6 +68,10 @@ void SpeechBalloon::SetBgSize(Vec2 size, Color color) {
     if (!config || !config->bgBalloon) return;
     config->bgBalloon->SetSize(int(size.x), int(size.y));
     config->bgBalloon->SetColor(color);
+    if (tail) {  // a corner of a sheet that stands on its point, towards whoever speaks
+        tail->SetColor(color);
+        tail->Object().SetLocalRotation(AxisAngle({0, 0, 1}, 45));
+    }
     if (root) root->SetLocalPosition({0, float(int(size.y) / 2) + config->baselineOffset, 0});
 }
 
@@ -126,7 +133,11 @@ void SpeechBalloon::OnFinished() {
 
 SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
     const GameObject* anchor = AnchorOf(param);
-    RemoveIf([anchor](const SpeechBalloon& other) { return anchor && other.Target() == anchor; });
+    // One over each head, and in a fight one over heads that are close together: the last word counts.
+    const float near = param.bgType == SpeechBalloonBgType::Battle ? 3.0f : 0.0f;
+    RemoveIf([anchor, near](const SpeechBalloon& other) {
+        return anchor && other.Target() && (other.Target() == anchor || Length(other.Target()->Position() - anchor->Position()) < near);
+    });
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerUi);
     GameObject* object = camera ? UISpawnPool::Spawn(UILoader::LoadPrefab("Ui/Prefab/SpeechBalloon"), &camera->Object()) : nullptr;
     SpeechBalloon* balloon = object ? object->Get<SpeechBalloon>() : nullptr;
@@ -175,6 +186,13 @@ Routine SpeechBalloonManager::Hide(Ref<SpeechBalloon> balloon) {
 }
 
 void SpeechBalloonManager::OnUpdate() {
+    // In the dark around a great moment only those are heard whom it concerns.
+    const bool isDark = HudRoot::Instance() && HudRoot::Instance()->IsDark();
+    for (const Ref<SpeechBalloon>& balloon : _balloons) {
+        UIPanel* panel = balloon ? balloon->Object().Get<UIPanel>() : nullptr;
+        const IActor* speaker = panel ? balloon->Speaker() : nullptr;
+        if (panel) panel->SetAlpha(isDark && speaker && !ActorManager::Instance().IsInFocusTime(*speaker) ? 0.0f : 1.0f);
+    }
     const float seconds = GetWorld().Clock().delta;
     RemoveIf([seconds](SpeechBalloon& balloon) { return !balloon.Process(seconds); });
 }

@@ -75,7 +75,7 @@ private:
     void SetBgSize(Vec2 size, Color color);
 
     Ref<UILabel> label;
-    Ref<UISprite> sprImage;
+    Ref<UISprite> sprImage, tail;
     Ref<GameObject> root;
     Ref<UITween> scaleTween;
     List<Ptr<BgConfig>> bgConfigs;

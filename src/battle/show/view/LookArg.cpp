@@ -1,6 +1,7 @@
 #include "battle/show/view/LookArg.h"
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/view/AfterImageEffect.h"
@@ -13,7 +14,7 @@ namespace game::ActionArg {
 RECORD_ENUM_NAMED(Effect::LoopOption, "LoopOption", CurState, Persistent, LifeTime, BuffKeepTime, MultiState, GradationTime)
 RECORD_OF(Effect, Header, resourcePath, costumeResourcePathInfo, boneName, worldspace, follow, useLocalOffset, useLocalScale,
           useLocalRotation, useWorldRotation, loop, loopOption, multiStates, lifeTime, opIdx, gradationIdx, localOffset, localScale,
-          localRotation, worldRotation, useDissolve, dissolveType, dissolveDelay)
+          localRotation, worldRotation, applyChargeGuage, alignParticleDirection, useDissolve, dissolveType, dissolveDelay)
 RECORD_OF(StopEffect, Header, resourcePath, costumeResourcePathInfo, immediate)
 RECORD_IN(PlaySound, Clip, name)
 RECORD_OF(PlaySound, Header, clips)
@@ -43,7 +44,9 @@ const ActionKind<ActionArg::ColorCorrection> colorCorrection("ColorCorrection");
 
 }  // namespace
 
-void Effect::OnExecute(IActor& body) const { body.EffectSystem().PlayEffect(*this); }
+void Effect::OnExecute(IActor& body) const {
+    if (!GameOptionExtension::ShouldSimplifyEffect(body)) body.EffectSystem().PlayEffect(*this);
+}
 void StopEffect::OnExecute(IActor& body) const {
     body.EffectSystem().StopEffect(costumeResourcePathInfo.For(body.Parameter().Schema()->costume, resourcePath), immediate);
 }

@@ -21,6 +21,8 @@ struct Effect : Header {
     float lifeTime = 0;
     int32_t opIdx = 0, gradationIdx = -1;
     Vec3 localOffset, localScale{1, 1, 1}, localRotation, worldRotation;  // degrees
+    bool applyChargeGuage = false;                                        // its particles grow with the strength that is gathered
+    bool alignParticleDirection = false;                                  // they lie the way he looks
     bool useDissolve = false;
     String dissolveType = "die";
     float dissolveDelay = 0;

@@ -5,12 +5,14 @@
 #include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
+#include "engine/object/World.h"
 
 namespace game {
 
 static const FighterPart figure([](IActor& actor) { actor.AddSystem<ModelRenderingSystem>(); });
 
 static constexpr float RimFade = 0.25f, EmissionFade = 1;
+static constexpr Color MeantRim{1, 0.42f, 0.22f, 0.9f};
 
 void ModelRenderingSystem::Init(IActor& actor) {
     _body = &actor;
@@ -22,9 +24,46 @@ void ModelRenderingSystem::Init(IActor& actor) {
     });
     events.Showed.Add([this](IActor&) { SetEnabled(true); });
     events.Hided.Add([this](IActor&) { SetEnabled(false); });
+    events.LockedOn.Add([this](IActor&, IActor* by) {
+        _isMeant = by && by->IsControlled();
+        ShowOwnRim();
+    });
+    if (!actor.HasTag(EliteActor)) return;
+    const EliteRimConfig& elite = ShaderConfigTable::Instance().GetEliteRimConfig(actor.Parameter().RaceType());
+    _eliteRim = {elite.color.r, elite.color.g, elite.color.b, elite.intensity};
+    ShowOwnRim();
+}
+
+/// What stays at his edges. A blow's light lies over it for a moment.
+void ModelRenderingSystem::ShowOwnRim() {
+    if (_figure && _rim.duration < 0) _figure->look.rim = _isMeant ? MeantRim : _eliteRim;
+}
+
+void ModelRenderingSystem::Blink(float duration, Func<void()> done) {
+    constexpr float Beat = 0.1f;
+    EndBlinking();
+    if (!_enabled || !_figure) {
+        if (done) done();
+        return;
+    }
+    _blink.done = std::move(done);
+    TweenOptions options;
+    options.seconds = duration;
+    options.clock = TweenClock::Unscaled;
+    options.done = [this] { EndBlinking(); };
+    _blink.running = _body->GetWorld().GetTweens().Run(_body, 0, duration, options, [this](float time) {
+        if (_figure) _figure->SetEnabled(int(time / Beat) % 2 != 0);
+    });
+}
+void ModelRenderingSystem::EndBlinking() {
+    _body->GetWorld().GetTweens().Cancel(std::exchange(_blink.running, {}));
+    const Func<void()> done = std::exchange(_blink.done, nullptr);
+    if (_figure) _figure->SetEnabled(_enabled);
+    if (done) done();
 }
 
 void ModelRenderingSystem::SetEnabled(bool on) {
+    if (!on && _blink.running.id) EndBlinking();
     _enabled = on;
     if (_figure) _figure->SetEnabled(on);
 }
@@ -116,7 +155,10 @@ void ModelRenderingSystem::Step(float seconds) {
         _rim.elapsed += seconds;
         const float left = 1 - Clamp01((_rim.elapsed - _rim.duration) / RimFade);
         look.rim = {_rim.color.r, _rim.color.g, _rim.color.b, _rim.color.a * left};
-        if (left <= 0) _rim.duration = -1;
+        if (left <= 0) {
+            _rim.duration = -1;
+            ShowOwnRim();
+        }
     }
     if (_dissolve.duration > 0) {
         _dissolve.elapsed += seconds;

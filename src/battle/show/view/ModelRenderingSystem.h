@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorSystem.h"
 #include "engine/object/Ref.h"
+#include "engine/object/Tween.h"
 
 namespace engine {
 class Figure;
@@ -9,7 +10,8 @@ class Figure;
 
 namespace game {
 
-/// How an actor's figure looks for the moment: tinted, lit at its edges, dissolving.
+/// How an actor's figure looks for the moment: tinted, lit at its edges, dissolving. Elites shine at their edges as long as they are there,
+/// and so does whom the player's hero means.
 class ModelRenderingSystem : public IRenderingSystem {
 public:
     void Init(IActor& actor) override;
@@ -24,11 +26,15 @@ public:
     void SetShadowActive(bool active) override;
     void PlayScale(float scale, float fadeIn, float duration, float fadeOut) override;
     void StartEmissionAnimation(const String& key, float from, float to, float duration, Ease ease, bool pingpong) override;
+    /// There and gone, ten times a second of real time. Whoever isn't seen doesn't blink: `done` is called at once.
+    void Blink(float duration, Func<void()> done) override;
 
 private:
     void Step(float seconds);
     void StepScale(float seconds);
     void StepEmission(float seconds);
+    void ShowOwnRim();
+    void EndBlinking();
 
     IActor* _body = nullptr;
     Ref<Figure> _figure;
@@ -42,6 +48,12 @@ private:
         Color color;
         float elapsed = 0, duration = -1;
     } _rim;
+    Color _eliteRim{0, 0, 0, 0};
+    bool _isMeant = false;  // by the hero whom the player leads
+    struct {
+        TweenHandle running;
+        Func<void()> done;
+    } _blink;
     struct {
         float from = 0, to = 0;
         float elapsed = 0, duration = 0;

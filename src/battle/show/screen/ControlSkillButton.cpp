@@ -1,0 +1,105 @@
+#include "battle/rules/skill/MoveCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/show/screen/SkillButtons.h"
+#include "data/tables/LookTables.h"
+#include "engine/effects/GrowingShape.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "showcase/UIEffectUtil.h"
+
+namespace game {
+
+MEMBERS(UIControlActorSkillControllerBase, rootStackCount, rootStackSector, gradationRoot, effectRoot, labelStackCount, sliderStackSector,
+        sliderGradation)
+
+namespace {
+
+constexpr const char *Ready = "Ready", *Loop = "Loop";
+
+/// Each skill may have colours of its own: of the light, and of the ring around it.
+void Colour(GameObject& root, int32_t skillType) {
+    const SkillButtonEffectColorConfig* colors = SkillButtonEffectColorTable::Instance().GetColor(skillType);
+    if (!colors) return;
+    std::vector<GrowingShape*> shapes;
+    root.GetAllInChildren(shapes, true);
+    for (GrowingShape* shape : shapes) {
+        const Color& own = shape->shape == EffectShape::Ring ? colors->outlineColor : colors->flowColor;
+        for (Color* color : {&shape->color, &shape->endColor}) *color = {own.r, own.g, own.b, color->a};
+    }
+}
+
+void Show(const Ref<GameObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}  // namespace
+
+void UIControlActorSkillControllerBase::Set(game::Skill* skill) {
+    UISkillControllerBase::Set(skill);
+    // One that has to gather first flashes once it has; any other only after its next rest.
+    _showReadyEffect = skill && skill->Data().requireStackType != 0 && !skill->CanUse();
+    _readyStep = skill ? skill->NextAnimation() : AnimationStateType::None;
+    _lastStackCount = -1;
+    _showsLoop = false;
+    if (effectRoot)
+        for (const char* name : {Ready, Loop}) UIEffectUtil::DisableUIEffectTexture(*effectRoot, name);
+}
+
+bool UIControlActorSkillControllerBase::Cancel() {
+    const game::Skill* skill = Skill();
+    if (!skill || !skill->IsCancelable()) return false;
+    Body()->Exec(&CancelActionCmd::Create(*Body(), skill->NextAnimation(), false));
+    return true;
+}
+
+void UIControlActorSkillControllerBase::OnUpdate() {
+    UISkillControllerBase::OnUpdate();
+    const game::Skill* skill = Skill();
+    if (!skill) return;
+    UpdateStacks(*skill);
+    UpdateEffects(*skill);
+}
+
+void UIControlActorSkillControllerBase::UpdateStacks(const game::Skill& skill) {
+    const SkillData& data = skill.Data();
+    const bool lives = !Body()->IsDead();
+    const auto gathered = [this](int32_t type) { return type ? Body()->Parameter().GetStackCount(ActorStackType(type)) : 0; };
+    const int32_t count = gathered(data.showStackCount);
+    Show(rootStackCount, lives && count > 0);
+    if (labelStackCount && std::exchange(_lastStackCount, count) != count) labelStackCount->SetText(String(std::to_string(count)));
+
+    const int32_t needed = data.requireStackCount, has = gathered(data.requireStackType);
+    const bool gathers = lives && data.requireStackType && has < needed && CanActivate(false);
+    Show(rootStackSector, gathers);
+    if (gathers && sliderStackSector) sliderStackSector->SetFillAmount(1 - float(has) / float(needed));
+
+    const float left = lives ? skill.GradationTimeLeft() : 0;
+    Show(gradationRoot, left > 0);
+    if (sliderGradation) sliderGradation->SetFillAmount(left);
+}
+
+/// It flashes when it gets ready, and glows on as long as a combo waits or what it has gathered is there to be spent.
+void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) {
+    if (!effectRoot) return;
+    constexpr float Flash = 0.6f;
+    if (_flashes > 0 && (_flashes -= GetWorld().Clock().unscaledDelta) <= 0) UIEffectUtil::DisableUIEffectTexture(*effectRoot, Ready);
+    const bool ready = CanActivate(), combo = skill.IsGradatingCombo(), gathers = skill.Data().requireStackType != 0;
+    if (std::exchange(_readyStep, skill.NextAnimation()) != skill.NextAnimation() || !skill.CanUse()) _showReadyEffect = true;
+    if (ready && std::exchange(_showReadyEffect, false)) {
+        UIEffectUtil::AttachUIEffectTexture(combo     ? "Effect/Ui/SkillComboReady"
+                                            : gathers ? "Effect/Ui/SkillStackReady"
+                                                      : "Effect/Ui/SkillReady",
+                                            *effectRoot, Ready);
+        Colour(*effectRoot, skill.Type());
+        _flashes = Flash;
+    }
+    const bool loops = ready && (combo || gathers);
+    if (loops == std::exchange(_showsLoop, loops)) return;
+    if (!loops) return UIEffectUtil::DisableUIEffectTexture(*effectRoot, Loop);
+    UIEffectUtil::AttachUIEffectTexture("Effect/Ui/SkillLoop", *effectRoot, Loop);
+    Colour(*effectRoot, skill.Type());
+}
+
+}  // namespace game

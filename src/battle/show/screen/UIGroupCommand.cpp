@@ -1,0 +1,39 @@
+#include <algorithm>
+
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+
+namespace game {
+
+/// A button that tells the player's whole group what to do. It is there while somebody can hear it.
+class UIGroupCommand : public Component {
+    COMPONENT(UIGroupCommand, Component)
+public:
+    enum class CommandType : int32_t { Assemble, ConcentratedAttack };
+
+    void OnClick() {
+        PlayerController& player = PlayerController::Instance();
+        if (commandType == CommandType::Assemble) player.Assemble();
+        else player.ConcentratedAttack();
+    }
+
+protected:
+    void OnUpdate() override {
+        const ActorGroup* group = Stage::PlayerGroup();
+        const bool canHear = group && group->LiveActorCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
+        if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
+    }
+
+private:
+    CommandType commandType = CommandType::Assemble;
+    Ref<GameObject> root;
+};
+const EnumType* EnumNames(const UIGroupCommand::CommandType*);
+RECORD_ENUM_NAMED(UIGroupCommand::CommandType, "UIGroupCommand.CommandType", Assemble, ConcentratedAttack)
+MEMBERS(UIGroupCommand, commandType, root)
+METHODS(UIGroupCommand, OnClick)
+
+}  // namespace game
