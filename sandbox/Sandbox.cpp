@@ -181,6 +181,7 @@ Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_vie
 }
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
+    if (call.path.starts_with("/guide/")) return Content(call);
     const std::lock_guard guard(lock);
     const std::vector<std::string_view> segments = Segments(call.path);
     const std::string path(segments.empty() ? "" : segments[0]);

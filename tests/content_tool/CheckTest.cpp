@@ -35,7 +35,7 @@ protected:
         std::filesystem::create_directories(folder / "template");
         std::filesystem::create_directories(folder / "look");
         std::filesystem::copy_file("content/look/theme.json", folder / "look/theme.json");
-        std::ofstream(folder / "look/places.json") << "{}";
+        for (const char* table : {"look/places.json", "look/props.json"}) std::ofstream(folder / table) << "{}";
     }
     ~CheckTest() override { std::filesystem::remove_all(folder); }
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("check-" + std::to_string(getpid()));

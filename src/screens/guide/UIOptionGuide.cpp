@@ -15,6 +15,7 @@
 #include "screens/guide/UICustomerSupportPopup.h"
 #include "screens/guide/UIOption.h"
 #include "screens/guide/Ways.h"
+#include "server/ServerSettings.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
 
@@ -45,8 +46,16 @@ String Region() {
 }  // namespace
 
 void OpenPage(const String& address) {
-    const bool isWhole = address.find(':') != String::npos;
-    if (!address.empty()) OpenAddress(isWhole ? address : Format("{0}/{1}", CdnSetting::resourceUrl(), address));
+    if (address.empty()) return;
+    if (address.find(':') != String::npos) {
+        OpenAddress(address);
+        return;
+    }
+    // Servers without a content network hand the pages out themselves.
+    const ServerSettings& servers = ServerSettings::Instance();
+    const String place =
+        CdnSetting::UseCdn() ? CdnSetting::resourceUrl() : Format("{0}://{1}:{2}", servers.scheme, servers.entryHost, servers.entryPort);
+    OpenAddress(Format("{0}/{1}", place, address));
 }
 
 void UIGuideListElem::OnRefresh() {
