@@ -22,7 +22,7 @@ public:
     // As the scenery's own; nothing until the place has been drawn.
     void Shade(const Func<Color(Vec3)>& tintAt);
     void Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step);
-    bool Hides(Vec3 eye, Vec3 point) const { return scenery && scenery->Hides(eye, point); }
+    bool Hides(Vec3 eye, Vec3 point) const { return scenery && scenery->IsBuilt() && scenery->Hides(eye, point); }
     void Collect(SceneItems& items) override;
 
     /// The tables of places and of things. Set once when the program starts.

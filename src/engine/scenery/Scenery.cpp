@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/base/Guard.h"
 #include "engine/json/Json.h"
 #include "engine/scenery/PlaceBuilder.h"
 
@@ -33,7 +34,8 @@ bool Scenery::Build(double seconds) {
     const auto start = Clock::now();
     if (!parts) {
         if (planned.wait_for(std::chrono::duration_cast<std::chrono::microseconds>(patience)) != std::future_status::ready) return false;
-        parts = planned.get();
+        Guarded("a place", [this] { parts = planned.get(); });
+        if (!parts) parts = std::make_unique<SceneryParts>();  // an empty place, and nobody waits for ever behind a cover
     }
     while (parts->MakeNext(*this, renderer))
         if (Clock::now() - start > patience) return false;

@@ -65,3 +65,12 @@ TEST(Scenery, OnlyATreeBetweenTheEyeAndSomebodyFades) {
     scenery.Shade([](Vec3 foot) { return foot.x > 1 ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1}; });
     EXPECT_EQ(std::ranges::count_if(scenery.Items(), [](const DrawItem& item) { return item.material->tint.r < 1; }), 1);
 }
+
+TEST(Scenery, APlaceThatCannotBeBuiltIsEmptyAndDone) {
+    const auto places = Json::Parse(R"({"yard": {"plain": "#102030", "ground": ["#808080", "#909090", "#707070"],
+        "props": [["no such thing", 0, 4]]}})");
+    const auto renderer = MakeNullRenderer();
+    Scenery scenery(*renderer, places, "yard", Json::Parse("{}"));
+    EXPECT_TRUE(scenery.Build(60));
+    EXPECT_TRUE(scenery.Items().empty());
+}
