@@ -64,8 +64,7 @@ protected:
     String teamId;
 };
 
-/// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there. Such
-/// hands also find gifts: there may be more in the purse.
+/// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there.
 TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
     constexpr int Draws = 15, Price = 100;
     constexpr int32_t Decks[] = {50012, 50002};
@@ -76,12 +75,17 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
     };
     const auto drawn = [this] { return sandbox->TimesExecuted("Gotcha"); };
     int before = 0, touches = 0;
+    const auto expectPaid = [&] {
+        const int found = Team().gotchaCoin - (1'000'000 - Price * (drawn() - before));
+        EXPECT_GE(found, 0);
+        EXPECT_LT(found, Price) << "the rarest extra card holds ten pins; more than a few means that a draw wasn't paid";
+    };
     while (drawn() < Draws) {
         if (!IsIn(ViewType::GotchaPickView)) {
             if (dice() % 5 == 0 || drawn() == 0) {
                 const std::string held = Holdings();
                 if (drawn() > 0) {
-                    EXPECT_GE(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+                    expectPaid();
                     EXPECT_GT(Team().items.size(), 0u);
                     ComeBack();
                     EXPECT_EQ(Holdings(), held);
@@ -116,7 +120,7 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
         if (dice() % 400 == 0) {  // in the middle of it
             ComeBack();
             ASSERT_FALSE(HasFailure());
-            EXPECT_GE(Team().gotchaCoin, 1'000'000 - Price * (drawn() - before));
+            expectPaid();
         }
         ASSERT_TRUE(FramesUntil(isAtRest)) << "after touching " << (aim ? aim->Object().Name() : "nothing");
     }
