@@ -85,6 +85,7 @@ public:
         for (const PlayFigure& who : cast)
             if (who.state != "stay1") State(who, who.state, 0, 1);
         for (const Value& line : file["play"].items) Direct(line);
+        Tint("", now);
         items.EndList();
         WriteScene(first);
     }
@@ -156,6 +157,9 @@ private:
             return Tremble;
         }
         if (what == "wait") return Breath;
+        if (what == "tint") return Tint(words.size() > 1 ? words[1].text : "", begins);
+        if (what == "follow" && words.size() == 2) return Follow(line, words[1].text, begins);
+        if (words.size() == 2 && words[1].IsObject()) return ByName(words[1], what, begins);
         PlayFigure* who = Find(what);
         if (!who) return Fault(line, "nobody is called " + what), 0.0f;
         if (words.size() < 2) return Fault(line, what + " does nothing"), 0.0f;
@@ -167,6 +171,11 @@ private:
             return up + Walk(*who, {float(words[2].Number()), 0, float(words[3].Number())}, begins + up, WalkPace);
         }
         if (does == "turns" && words.size() == 3) return Turn(line, *who, words[2].text, begins);
+        if (does == "appears" || does == "vanishes") return Dissolve(*who, does == "appears", begins);
+        if (does == "breaks") {
+            Item("BreakFracturedObjectEvent", begins).Name("fracturedObjectRoot").Text(who->name).EndObject();
+            return 0.8f;
+        }
         if (does == "does" && words.size() == 3) return Do(line, *who, words[2].text, begins);
         if (words.size() == 3 && words[2].IsText()) return Say(line, *who, words, begins);
         Fault(line, "what does " + what + " do?");
@@ -285,6 +294,50 @@ private:
                     .Text((*what)["resourcePath"].Text())
                     .EndObject();
         }
+    }
+
+    /// Out of nothing, or into it.
+    float Dissolve(PlayFigure& who, bool comes, float begins) {
+        if (!dissolves) dissolves = Json::Load(source + "/table/ShaderConfigTable.json");
+        float takes = 0;
+        for (const Json& course : (*dissolves)["datas"])
+            if (course["type"].Text() == (comes ? "appear" : "die")) takes = course["duration"].Float();
+        if (comes) Show(who, true, begins);
+        Item("PlayActorDissolve", begins, takes).Name("figure").Text(who.name);
+        items.Name("dissolveName").Text(comes ? "appear" : "die").EndObject();
+        if (!comes) Show(who, false, begins + takes);
+        who.isThere = comes;
+        return takes;
+    }
+
+    /// One of look/gradings.json colours the pictures from here on; none: they have their own colours again.
+    float Tint(const std::string& grading, float begins) {
+        if (!tint.empty()) {  // it goes at once, with the next picture: time stands still over the first line there
+            constexpr float Early = 0.01f;
+            Item("ColorCorrectionAction", tintedSince, std::max(0.0f, begins - tintedSince - Early));
+            items.Name("lutTexture").Text("grading/" + tint + ".png").Name("fadeOutDuration").Int(0).EndObject();
+        }
+        tint = grading;
+        tintedSince = begins;
+        return 0;
+    }
+
+    /// The camera turns after somebody until the next `see`.
+    float Follow(const Value& line, const std::string& name, float begins) {
+        if (!Find(name)) return Fault(line, "nobody is called " + name), 0.0f;
+        followed.insert(name);
+        isFollowing = true;
+        Item("AttachCutsceneCameraTarget", begins).Name("cutsceneTargetViewer").Text("Arm").Name("attachTo").Text(name + "/Heart");
+        items.Name("interpolateTime").Float(0.6f).EndObject();
+        return 0;
+    }
+
+    /// Whatever else a timeline can do stands here by its class, with its members.
+    float ByName(const Value& members, const std::string& type, float begins) {
+        Item(type.c_str(), begins);
+        for (const Value& member : members.items) items.Name(member.name).Raw(member.ToJson());
+        items.EndObject();
+        return float(members["duration"].Number());
     }
 
     float Light(bool comes, float begins) {
@@ -418,6 +471,8 @@ private:
             least = wrong;
             shot = tried;
         }
+        if (std::exchange(isFollowing, false))
+            Item("DetachCutsceneCameraTarget", begins).Name("cutsceneTargetViewer").Text("Arm").EndObject();
         Item("ShotItem", begins).Name("camera").Text("Arm/Camera").Name("arm").Text("Arm");
         Place("eye", shot.eye);
         Place("lookAt", shot.target);
@@ -445,7 +500,12 @@ private:
         json.Name("children").BeginList();
         object("Place").Name("components").BeginList();
         json.BeginObject().Name("type").Text("PlaceView").Name("place").Text(play.place).EndObject().EndList().EndObject();
-        object("Arm").Name("children").BeginList();
+        object("Arm");
+        if (!followed.empty()) {
+            json.Name("components").BeginList().BeginObject().Name("type").Text("CutsceneTargetViewer");
+            json.Name("target").Text("Target").Name("enabled").Bool(false).EndObject().EndList();
+        }
+        json.Name("children").BeginList();
         object("Camera").Name("components").BeginList();
         json.BeginObject().Name("type").Text("SceneCamera").Name("order").Int(5).Name("mask").Int(1 << game::LayerShowcase);
         json.Name("usage")
@@ -457,8 +517,24 @@ private:
             .EndObject();
         json.BeginObject().Name("type").Text("CutsceneCamera").EndObject().EndList().EndObject();
         json.EndList().EndObject();
+        if (!followed.empty())
+            object("Target")
+                .Name("components")
+                .BeginList()
+                .BeginObject()
+                .Name("type")
+                .Text("CutsceneTarget")
+                .EndObject()
+                .EndList()
+                .EndObject();
         for (const PlayFigure& who : first) {
             object(who.name);
+            if (followed.contains(who.name)) {
+                json.Name("children").BeginList();
+                object("Heart");
+                place("position", {0, bodies[who.model].BoxIn(who.state).high.y / 2, 0});
+                json.EndObject().EndList();
+            }
             place("position", who.at);
             place("rotation", {0, who.turn, 0});
             if (!who.isThere) json.Name("active").Bool(false);
@@ -486,12 +562,14 @@ private:
     JsonWriter items;
     std::vector<PlayFigure> cast;
     std::map<std::string, Body> bodies;
-    Ptr<const Json> rows;
+    Ptr<const Json> rows, dissolves;
+    std::set<std::string> followed;  // by the camera
+    std::string tint;
     std::map<std::string, Ptr<const Json>> actionsOf;  // models
     PlayShot shot;
-    float now = 0, before = 0;
+    float now = 0, before = 0, tintedSince = 0;
     int lines = 0;
-    bool isDark = false;
+    bool isDark = false, isFollowing = false;
 };
 
 Play::Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models,

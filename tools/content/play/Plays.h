@@ -40,7 +40,10 @@ struct PlayPicture {
 ///      "play": [["see", "king"], ["king", "does", "skill2"], ["with", "shake"], ["king", "The dark is an order.", "어둠은 명령이에요."]]}
 ///
 /// A direction begins when the one before is over, or `with` it. How long it takes follows from what is done: nobody writes seconds. A line
-/// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place.
+/// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place; `follow` turns it after somebody.
+///
+/// Somebody enters, leaves, walks, turns, does, appears, vanishes or breaks. For all: dark and light, shake, wait, and `tint` with one of
+/// look/gradings.json, until the next. Any other item of a timeline stands here by its class: ["PlaySoundEvent", {"clip": "..."}].
 class Play {
 public:
     Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models, std::vector<std::string>& faults);

@@ -102,6 +102,7 @@ void BattleView::ResetPrivateVariables() {
 void BattleView::OnStartup() {
     instance = this;
     const BattleViewParam& param = *Param();
+    ColorCorrectionEffect::Init();
     if (const auto* scene = param.As<CutsceneOnly>()) return PlayAlone(scene->cutsceneName);
     Stage* stage = Stage::Instance();
     const bool hasRules = GameModeUtility::HasRules(param.modeType);
@@ -113,7 +114,6 @@ void BattleView::OnStartup() {
         GetWorld().Start(*this, LeaveWhenLoaded());
         return;
     }
-    ColorCorrectionEffect::Init();
     constexpr int32_t HighestSeed = 99999998;
     BattleRandom::InitSeed(param.battleSeed ? param.battleSeed : MersenneTwister::Range(1, HighestSeed));
     BattleViewController::Reset();
