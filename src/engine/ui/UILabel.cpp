@@ -162,6 +162,7 @@ std::string_view UILabel::LinkAt(Vec2 p) const {
 void UILabel::Type(float charactersPerSecond) {
     typed = 0;
     typingSpeed = charactersPerSecond;
+    typingSince = GetWorld().Clock().unscaledTime;
     Changed();
 }
 
@@ -187,7 +188,7 @@ void UILabel::Prepare() {
     }
     if (typed < 0) return;
     const int before = int(typed);
-    typed += typingSpeed * GetWorld().Clock().unscaledDelta;
+    typed = typingSpeed * float(GetWorld().Clock().unscaledTime - typingSince);
     if (int(typed) >= Layout().CharacterCount()) FinishTyping();
     else if (int(typed) != before) Changed();
 }

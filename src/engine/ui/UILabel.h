@@ -82,6 +82,7 @@ private:
     mutable bool laidOut = false;
     bool resizing = false;
     float typed = -1, typingSpeed = 0;  // characters shown; -1: all
+    double typingSince = 0;             // by the clock, for not every frame is drawn
     std::vector<AtlasStrip> strips;     // where the drawn glyphs come from
     float pixelScale = 1;
     uint32_t fontVersion = 0;
