@@ -199,8 +199,9 @@ bool Driver::Run(const Line& line) {
         return true;
     }
     if (word == "finger") {
+        if (std::exchange(phase, 1) != 0) return true;
         MoveFinger(line);
-        return true;
+        return false;  // a frame is the least that a hand takes
     }
     if (word == "type") {
         InputEvent event;

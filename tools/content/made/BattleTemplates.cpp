@@ -166,12 +166,15 @@ void AddCameraForBoss(Thing& layout, const Json& play) {
         R"(,"useDefaultSetting":false,"cameraDistance":14.2,"cameraHeight":14.2,"fov":28,"targetOffset":[-1.2,0.9,-0.9])");
 }
 
-void AddCamera(Thing& root, const Json& play) {
-    const Json& camera = play["camera"];  // what it looks at stays within it
-    root.Add({.name = "CameraBox",
-              .at = Point(camera),
-              .components = {Component("CameraAreaConstraint",
-                                       ",\"extents\":[" + Number(camera[2].Double() / 2) + ",0," + Number(camera[3].Double() / 2) + "]")}});
+/// What the camera looks at stays within it.
+void AddCameraBox(Thing& layout, Vec3 middle, float width, float depth) {
+    layout.Add({.name = "CameraBox",
+                .at = middle,
+                .components = {Component("CameraAreaConstraint", ",\"extents\":[" + Number(width / 2) + ",0," + Number(depth / 2) + "]")}});
+}
+void AddCameraBox(Thing& layout, const Json& play) {
+    const Json& box = play["camera"];
+    AddCameraBox(layout, Point(box), box[2].Float(), box[3].Float());
 }
 
 // ---- who comes, and when ----
@@ -258,6 +261,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     Thing layout = Layout(name, mode, customLayoutId);
     if (customLayoutId) AddCameraForBoss(layout, play);
     else layout.Add(CameraArea());
+    AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     AddGroups(layout, play, customLayoutId != 0, true);
@@ -269,6 +273,7 @@ Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
     layout.Add(CameraArea());
+    AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
@@ -292,6 +297,7 @@ Thing DefenseLayout(const Json& play) {
     const Vec3 middle = Point(defence["target"]);
     Thing layout = Layout("Defense", int(game::GameModeType::Defense));
     layout.Add(CameraArea(true));
+    AddCameraBox(layout, middle, 7, 2);  // it stays in sight, wherever one fights
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     layout.Add({.name = "Target",
@@ -329,6 +335,7 @@ Thing SurvivalLayout(const Json& play) {
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
     layout.Add(CameraArea(true));
+    AddCameraBox(layout, play);
     layout.Add(Start(survival["start"]));
     layout.Add(Ceremony(play));
     std::vector<std::string> actions;
@@ -353,7 +360,6 @@ std::string Battle(const std::string& name, const Json& play, const Json& props)
     AddProps(root, props);
     if (play.Has("door")) AddDoor(root, play["door"]);
     if (play.Has("ferry")) AddFerry(root, play["ferry"]);
-    AddCamera(root, play);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
     if (play.Has("escort")) root.Add(EscortLayout(play));
