@@ -87,6 +87,7 @@ void UIScreenFade::FadeIn(Func<void()> callback, float seconds) {
     _callback = std::move(callback);
     _ltDescr = GetWorld().GetTweens().Run(&Object(), panel ? panel->Alpha() : 1, 0,
                                           {.seconds = seconds,
+                                           .clock = TweenClock::Unscaled,  // whoever pauses what lies beneath must get there
                                            .done =
                                                [this, root] {
                                                    Object().SetActive(false);

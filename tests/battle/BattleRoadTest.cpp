@@ -1,9 +1,12 @@
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/LayoutMarkers.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/BattleView.h"
@@ -18,6 +21,7 @@
 #include "data/tables/BattleTables.h"
 #include "engine/base/Log.h"
 #include "engine/model/Model.h"
+#include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -167,6 +171,103 @@ TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
     ViewLoader::Instance().Push(ViewType::BattleView, nothing);
     ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView; }));
     EXPECT_TRUE(IsInCamp());
+}
+
+/// Whatever goes on, and however one leaves: the next screen can be touched, and time runs as ever.
+TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
+    struct Moment {
+        const char* name;
+        void (*bring)();
+        bool (*isThere)();
+        void (*pass)() = [] {};  // what one can't get out of by hand
+    };
+    static constexpr auto touch = [](InputEvent::Kind kind, Vec2 place, int finger) {
+        InputEvent event;
+        event.kind = kind;
+        event.finger = finger;
+        event.position = place;
+        Application::Instance()->Handle(event);
+    };
+    static constexpr auto hero = [] { return PlayerController::Instance().ControlActor(); };
+    const Moment moments[] = {
+        {"the beginning", [] {}, [] { return BattleView::Instance() != nullptr; }},
+        {"fingers that lead and aim",
+         [] {
+             touch(InputEvent::Kind::PointerDown, {0.4f, 0.6f}, 5);
+             touch(InputEvent::Kind::PointerMove, {0.5f, 0.6f}, 5);
+             touch(InputEvent::Kind::PointerDown, {1028.0f / 1280, 636.0f / 720}, 6);
+         },
+         [] { return hero() != nullptr; }},
+        {"a great moment", [] { ActorManager::Instance().AddFocusTimeState(*hero(), true); },
+         [] { return ActorManager::Instance().FocusTimeStateCount() > 0; }},
+        {"an entrance",
+         [] {
+             static GameObject* eye = nullptr;
+             eye = &Application::Instance()->GetWorld().Create("Eye");
+             CameraController::Instance()->StartCameraAnimation(*hero(), CameraAnimationType::Boss, eye, 30, false);
+         },
+         [] { return CameraController::Instance()->IsPlayingCameraAnimation(); },
+         [] { CameraController::Instance()->StopCameraAnimation(nullptr); }},
+        {"a rest", [] {},
+         [] {
+             if (PlayerController::Instance().ControlState() != ControlState::Paused) BattleView::Instance()->ToggleGameState();
+             return PlayerController::Instance().ControlState() == ControlState::Paused;
+         }},
+        {"the leader's fall",
+         [] {
+             IActor* leader = hero();
+             leader->SetCurHp(0);
+             leader->Dead(nullptr);
+         },
+         [] {
+             return BattleView::Instance()->Result() != BattleResult::None ||
+                    TimeController::Instance().GetTimeScale(TimeLayerType::Die) < 1;
+         }},
+        {"the victory", [] { Stage::Instance()->Decide(BattleResult::GameClear); },
+         [] { return BattleView::Instance()->Result() != BattleResult::None; }},
+    };
+    enum Way { Menu, BackKey, Away, LineLost, Ways };
+    app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
+        if (usual) usual(seconds);
+        app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds));
+    };
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    for (const Moment& moment : moments)
+        for (int way = 0; way < Ways; ++way) {
+            SCOPED_TRACE(std::string(moment.name) + ", way " + std::to_string(way));
+            const auto battle = std::make_shared<BattleViewParam>();
+            battle->levelSceneNames = {"Battle_Yard"};
+            battle->contentsType = BattleContentsType::Mission;
+            battle->stageData = BattleViewParam::StageOf(300023);
+            ViewLoader::Instance().Push(ViewType::BattleView, battle);
+            const bool begins = moment.name == std::string("the beginning");
+            ASSERT_TRUE(FramesUntil([begins] { return Shows(ViewType::BattleView) && (begins || BattleView::Instance()->IsPlayed()); }));
+            moment.bring();
+            ASSERT_TRUE(FramesUntil([&moment] { return moment.isThere(); }));
+            if (way == BackKey) EXPECT_EQ(Do("key escape\n sleep 0.3"), "");
+            for (const auto kind : {InputEvent::Kind::Background, InputEvent::Kind::Foreground}) {
+                InputEvent event;
+                event.kind = kind;
+                if (way == Away) app.Handle(event);
+            }
+            if (way == LineLost) {
+                GameClient::Instance().Disconnect();
+                ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+                ASSERT_TRUE(ComesHome());
+            } else {
+                moment.pass();
+                if (BattleView::Instance()->Result() == BattleResult::None) {
+                    BattleView::Instance()->Exit();
+                    ASSERT_EQ(Do("wait \"Turn back\"\n tap Yes"), "");
+                }
+                ASSERT_TRUE(IsInCamp());
+            }
+            EXPECT_EQ(Do("sleep 0.5"), "");
+            EXPECT_FALSE(UIBlockerManager::IsBlocked());
+            EXPECT_EQ(TimeController::Instance().TimeScale(), 1);
+            for (const int finger : {5, 6}) touch(InputEvent::Kind::PointerUp, {}, finger);
+        }
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

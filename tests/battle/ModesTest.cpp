@@ -16,11 +16,17 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
         int32_t level;
         BattleResult result;
     } cases[] = {
-        {"the lamp cart", 300010, "Fields", 1, BattleResult::GameOver},  {"the lamp cart", 300010, "Fields", 40, BattleResult::GameClear},
-        {"the watch lamp", 300030, "Gate", 1, BattleResult::GameOver},   {"the watch lamp", 300030, "Gate", 40, BattleResult::GameClear},
-        {"night of blades", 300050, "Stage", 1, BattleResult::GameOver}, {"night of blades", 300050, "Stage", 30, BattleResult::GameClear},
-        {"take the yard", 300023, "Yard", 10, BattleResult::GameClear},  {"one on stage", 300040, "Stage", 10, BattleResult::GameClear},
+        {"the lamp cart", 300010, "Fields", 1, BattleResult::GameOver},
+        {"the lamp cart", 300010, "Fields", 40, BattleResult::GameClear},
+        {"the watch lamp", 300030, "Gate", 1, BattleResult::GameOver},
+        {"the watch lamp", 300030, "Gate", 40, BattleResult::GameClear},
+        {"night of blades", 300050, "Stage", 1, BattleResult::GameOver},
+        {"night of blades", 300050, "Stage", 30, BattleResult::GameClear},
+        {"take the yard", 300023, "Yard", 10, BattleResult::GameClear},
+        {"one on stage", 300040, "Stage", 10, BattleResult::GameClear},
         {"Lord Foolscap", 101120, "Yard", 20, BattleResult::GameClear},
+        {"those who come by ferry", 105020, "Harbour", 60, BattleResult::GameClear},
+        {"those behind a door", 106020, "Gate", 60, BattleResult::GameClear},
     };
     for (const auto& c : cases) {
         BattleRunner battle(c.stage, 3, c.ground, c.level);

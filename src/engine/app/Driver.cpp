@@ -108,12 +108,26 @@ void Driver::Fail(const Line& line, const std::string& what) {
     for (const std::string& text : VisibleTexts(app.GetWorld())) error += "\n  seen: " + text;
 }
 
-void Driver::Touch(InputEvent::Kind kind, Vec2 place) {
+void Driver::Touch(InputEvent::Kind kind, Vec2 place, int finger) {
     InputEvent event;
     event.kind = kind;
-    event.finger = 1;
+    event.finger = finger;
     event.position = place;
     app.Handle(event);
+}
+
+void Driver::MoveFinger(const Line& line) {
+    const int finger = 1 + int(Number(line.words, 1, 1));
+    const auto known = fingers.find(finger);
+    if (line.words.size() < 4) {
+        if (known == fingers.end()) return Fail(line, "that finger isn't down");
+        Touch(InputEvent::Kind::PointerUp, known->second, finger);
+        fingers.erase(known);
+        return;
+    }
+    const Vec2 place{float(Number(line.words, 2, 0)) / 1280, float(Number(line.words, 3, 0)) / 720};
+    Touch(known == fingers.end() ? InputEvent::Kind::PointerDown : InputEvent::Kind::PointerMove, place, finger);
+    fingers[finger] = place;
 }
 
 bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
@@ -183,6 +197,11 @@ bool Driver::Run(const Line& line) {
         if (share < 1) return false;
         Touch(InputEvent::Kind::PointerUp, to);
         return true;
+    }
+    if (word == "finger") {
+        if (std::exchange(phase, 1) != 0) return true;
+        MoveFinger(line);
+        return false;  // a frame is the least that a hand takes
     }
     if (word == "type") {
         InputEvent event;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <ios>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,7 @@ namespace engine {
 ///     tap "Start"               a text, an object's name or path, or a place: tap 640 360
 ///     hold Name 1.5             a long press
 ///     drag 200 300 600 300      units from the upper left corner; by one finger in a quarter of a second, or as given
+///     finger 2 200 300          one more finger goes down there, or on to there; `finger 2 up` lifts it. Any number at once
 ///     type Some words           into the chosen field
 ///     key escape                or enter, back, backspace, tab, space, a letter or digit; held for as many seconds as stand after it
 ///     photo camp.png            what the window shows
@@ -45,7 +47,8 @@ private:
     };
     bool Run(const Line& line);  // false: not yet
     bool Find(const Line& line, Vec2& place, bool touchable);
-    void Touch(InputEvent::Kind kind, Vec2 place);
+    void Touch(InputEvent::Kind kind, Vec2 place, int finger = 1);
+    void MoveFinger(const Line& line);
     void Fail(const Line& line, const std::string& what);
     void Listen();
 
@@ -55,6 +58,7 @@ private:
     double since = -1;
     int phase = 0;
     Vec2 held;
+    std::map<int, Vec2> fingers;  // that are down, besides the one of the other steps
     std::string error;
     std::string listens;  // the file that is still being written; empty: there is none
     std::streamoff heard = 0;

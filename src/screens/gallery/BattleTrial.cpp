@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <utility>
@@ -44,9 +45,9 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
     team.AddSquad(squad);
 }
 
-/// The place where the game fights on this stage; the fields, when no mission names one.
-void FindPlace(BattleViewParam& param) {
-    param.levelSceneNames = {"Battle_Yard"};
+/// The place where the game fights on this stage; the one that is wished for, when no mission names one.
+void FindPlace(BattleViewParam& param, const String& otherwise) {
+    param.levelSceneNames = {otherwise};
     if (!param.stageData->bosses.empty()) param.customLayoutId = 1;  // the layout in which a boss has his place
     for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
         for (const auto& mission : set->missionDatas) {
@@ -90,8 +91,8 @@ const DriverStep scene("scene", [](const std::vector<std::string>& words) {
     return true;
 });
 
-/// battle STAGE [LEVEL HERO...]: any stage, at any time, with the player's first squad or with these heroes. Nobody need have signed in,
-/// and no server hears of it.
+/// battle STAGE [LEVEL HERO...] [in SCENE]: any stage, at any time, with the player's first squad or with these heroes. Nobody need have
+/// signed in, and no server hears of it. Stages of the story are fought in the yard, unless a scene is named.
 const DriverStep battle("battle", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
     if (!IsReadyForTrial()) return false;
@@ -100,12 +101,13 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
     if (!param->stageData) throw std::runtime_error("there is no such stage");
     param->contentsType = BattleContentsType::Test;
     param->modeType = GameModeType(param->stageData->stageType);
-    FindPlace(*param);
+    const auto in = std::find(words.begin(), words.end(), "in");
+    FindPlace(*param, in != words.end() && in + 1 != words.end() ? String(in[1]) : String("Battle_Yard"));
 
     Session& session = Session::Instance();
     if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     List<int32_t> races = Empty;
-    for (size_t i = 3; i < words.size(); ++i) races.push_back(number(i));
+    for (size_t i = 3; i < size_t(in - words.begin()); ++i) races.push_back(number(i));
     if (!races.empty()) {
         MakeSquad(session.Team(), number(2), races);
         param->squadIdx = TrialSquadIdx;

@@ -18,7 +18,7 @@ using namespace engine;
 struct Thing {
     std::string name;
     Vec3 at;
-    float turn = 0;
+    float turn = 0, scale = 1;
     int layer = 0;
     std::vector<std::string> components;  // as JSON
     std::vector<Thing> children;
@@ -34,6 +34,7 @@ void Write(JsonWriter& json, const Thing& thing) {
     };
     if (Length(thing.at) > 0) write("position", thing.at);
     if (thing.turn != 0) write("rotation", {0, thing.turn, 0});
+    if (thing.scale != 1) write("scale", {thing.scale, thing.scale, thing.scale});
     json.Name("components").BeginList();
     for (const std::string& component : thing.components) json.Raw(component);
     json.EndList().Name("children").BeginList();
@@ -51,6 +52,7 @@ Vec3 Point(const Json& from, float height = 0) { return {from[0].Float(), height
 // ---- the ground ----
 
 constexpr float Thick = 0.2f, High = 4;
+constexpr double Opens = 104;  // degrees that a leaf of a door turns
 
 void AddGround(Thing& root, const Json& play) {
     root.Add({.name = "Floor", .at = {0, -0.5f, 0}, .layer = game::LayerFloor, .components = {Box(80, 1, 60)}});
@@ -101,6 +103,45 @@ void AddProps(Thing& root, const Json& props) {
                                 Component("Prop", ",\"isBreakable\":true,\"modelName\":\"" + std::string(prop[0].Text()) + "\"")}});
 }
 
+/// Two leaves between posts. They open for the group that waits behind them.
+void AddDoor(Thing& root, const Json& door) {
+    constexpr float Deep = 0.3f, Tall = 2;
+    const double half = door["half"].Double();
+    Thing& prop = root.Add({.name = "Door",
+                            .at = Point(door["at"]),
+                            .layer = game::LayerProp,
+                            .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" +
+                                                                     Number(half * 2) + "," + Number(Tall) + "," + Number(Deep) + "]"),
+                                           Component("Prop", R"(,"animationSounds":[{"name":"Open","clipPath":"sfx_door_open"}])")}});
+    const std::string figure = Component("Figure", ",\"model\":\"" + std::string(door["leaf"].Text()) + "\"");
+    for (const float side : {-1.0f, 1.0f})
+        prop.Add({.name = "Leaf",
+                  .at = {float(half) * side, 0, 0},
+                  .turn = side > 0 ? 180.0f : 0.0f,
+                  .scale = door["size"].Float(1),
+                  .layer = game::LayerProp,
+                  .components = {figure, Component("PropLeaf", ",\"opensTo\":" + Number(side * Opens))}});
+}
+
+/// It lies off the quay, and brings a group there.
+void AddFerry(Thing& root, const Json& ferry) {
+    constexpr double Thick = 0.2;
+    const Json &way = ferry["way"], &size = ferry["size"];
+    std::string paths;
+    for (size_t i = 0; i < way.size(); ++i) {
+        const std::string name = "Landing" + std::to_string(i + 1);
+        root.Add({.name = name, .at = Point(way[i]), .components = {Component("MovingPlatformPath")}});
+        paths += (i ? ",\"" : "\"") + name + "\"";
+    }
+    root.Add(
+        {.name = "Ferry",
+         .at = Point(way[0]),
+         .layer = game::LayerProp,
+         .components = {Component("Figure", ",\"model\":\"" + std::string(ferry["model"].Text()) + "\""),
+                        Box(size[0].Double(), Thick, size[1].Double()),
+                        Component("MovingPlatform", R"(,"activateType":"OnManual","stayTime":1,"speed":2.6,"paths":[)" + paths + "]")}});
+}
+
 /// How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig. Only where foes come from all sides
 /// whoever is followed stands in the middle, and one sees further.
 Thing CameraArea(bool fromAllSides = false) {
@@ -110,12 +151,30 @@ Thing CameraArea(bool fromAllSides = false) {
             .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
 }
 
-void AddCamera(Thing& root, const Json& play) {
-    const Json& camera = play["camera"];  // what it looks at stays within it
-    root.Add({.name = "CameraBox",
-              .at = Point(camera),
-              .components = {Component("CameraAreaConstraint",
-                                       ",\"extents\":[" + Number(camera[2].Double() / 2) + ",0," + Number(camera[3].Double() / 2) + "]")}});
+/// Where the great foe stands one sees further, and up to his hat.
+void AddCameraForBoss(Thing& layout, const Json& play) {
+    constexpr float Near = 10, West = -40, East = 40, Deep = 30;
+    const float border = play["boss"][0].Float() + Near;
+    const auto add = [&layout](const char* name, float from, float to, const std::string& how) {
+        const std::string extents = ",\"extents\":[" + Number((to - from) / 2) + ",0," + Number(Deep) + "]";
+        layout.Add({.name = name,
+                    .at = {(from + to) / 2, 0, 0},
+                    .components = {Component("CameraArea", extents + ",\"config\":{\"angle\":-90" + how + "}")}});
+    };
+    add("CameraArea", border, East, "");
+    add("CameraAreaBoss", West, border,
+        R"(,"useDefaultSetting":false,"cameraDistance":14.2,"cameraHeight":14.2,"fov":28,"targetOffset":[-1.2,0.9,-0.9])");
+}
+
+/// What the camera looks at stays within it.
+void AddCameraBox(Thing& layout, Vec3 middle, float width, float depth) {
+    layout.Add({.name = "CameraBox",
+                .at = middle,
+                .components = {Component("CameraAreaConstraint", ",\"extents\":[" + Number(width / 2) + ",0," + Number(depth / 2) + "]")}});
+}
+void AddCameraBox(Thing& layout, const Json& play) {
+    const Json& box = play["camera"];
+    AddCameraBox(layout, Point(box), box[2].Float(), box[3].Float());
 }
 
 // ---- who comes, and when ----
@@ -127,8 +186,9 @@ std::string SetId(int id) { return ",\"constraints\":[{\"type\":\"SpawnSetId\",\
 std::string Spawn(const std::string& members) {
     return Component("SpawnPoint", ",\"useFixedPos\":true,\"incfixedPosRange\":1.3,\"useStartAngle\":true,\"startAngle\":90" + members);
 }
-std::string Action(const std::string& type, const std::string& target, double delay = 0) {
-    return "{\"type\":\"" + type + "\",\"objParameter\":\"" + target + "\",\"delay\":" + Number(delay) + "}";
+std::string Action(const std::string& type, const std::string& target, double delay = 0, const std::string& word = {}) {
+    return "{\"type\":\"" + type + "\",\"objParameter\":\"" + target + "\",\"delay\":" + Number(delay) +
+           (word.empty() ? "" : ",\"strParameter\":\"" + word + "\"") + "}";
 }
 /// A trigger listens only with a collider; `box` is where somebody has to stand, for those that ask it.
 Thing Trigger(const std::string& name, const std::string& condition, const std::vector<std::string>& actions, const std::string& box = {}) {
@@ -152,6 +212,21 @@ Thing Start(const Json& start, const char* more = "") {
 }
 Thing Ceremony(const Json& play) { return {.name = "Ceremony", .at = Point(play["ceremony"]), .components = {Component("CeremonyPoint")}}; }
 
+/// Where a group begins: in its place, behind a door, or on a ferry.
+const Json& PlaceOf(const Json& play, int group) {
+    if (play["door"]["group"].Int() == group) return play["door"]["behind"];
+    if (play["ferry"]["group"].Int() == group) return play["ferry"]["way"][0];
+    return play["groups"][size_t(group - 1)];
+}
+/// What lets it in.
+void LetIn(const Json& play, int group, double delay, std::vector<std::string>& actions) {
+    constexpr double UnderWay = 2;
+    if (play["door"]["group"].Int() == group) actions.push_back(Action("Animation", "Door", delay, "Open"));
+    if (play["ferry"]["group"].Int() != group) return;
+    actions.push_back(Action("ActivateMovingPlatform", "Ferry", delay));
+    actions.push_back(Action("DeactivateMovingPlatform", "Ferry", delay + UnderWay));  // it stays where it arrives
+}
+
 /// The groups of a place, each when the one before has gone. The boss comes with the last.
 /// `isLed`: and when the heroes have come there, which takes somebody who leads them on.
 void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
@@ -161,7 +236,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     for (int i = 1; i <= count; ++i)
         layout.Add(
             {.name = "Group" + std::to_string(i),
-             .at = Point(play["groups"][size_t(i - 1)]),
+             .at = Point(PlaceOf(play, i)),
              .components = {Spawn(",\"groupId\":" + std::to_string(i) + SetId(i) + (i == 1 ? ",\"spawnMethod\":\"OnStart\"" : ""))}});
     if (hasBoss)
         layout.Add({.name = "Boss",
@@ -172,6 +247,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
         if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+        LetIn(play, i, delay, actions);
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
         if (isLed)
@@ -183,7 +259,9 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
 
 Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLayoutId) {
     Thing layout = Layout(name, mode, customLayoutId);
-    layout.Add(CameraArea());
+    if (customLayoutId) AddCameraForBoss(layout, play);
+    else layout.Add(CameraArea());
+    AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     AddGroups(layout, play, customLayoutId != 0, true);
@@ -195,6 +273,7 @@ Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
     layout.Add(CameraArea());
+    AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
@@ -218,6 +297,7 @@ Thing DefenseLayout(const Json& play) {
     const Vec3 middle = Point(defence["target"]);
     Thing layout = Layout("Defense", int(game::GameModeType::Defense));
     layout.Add(CameraArea(true));
+    AddCameraBox(layout, middle, 7, 2);  // it stays in sight, wherever one fights
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     layout.Add({.name = "Target",
@@ -255,6 +335,7 @@ Thing SurvivalLayout(const Json& play) {
     const Json& survival = play["survival"];
     Thing layout = Layout("Survival", int(game::GameModeType::Survival));
     layout.Add(CameraArea(true));
+    AddCameraBox(layout, play);
     layout.Add(Start(survival["start"]));
     layout.Add(Ceremony(play));
     std::vector<std::string> actions;
@@ -277,7 +358,8 @@ std::string Battle(const std::string& name, const Json& play, const Json& props)
     Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
     AddGround(root, play);
     AddProps(root, props);
-    AddCamera(root, play);
+    if (play.Has("door")) AddDoor(root, play["door"]);
+    if (play.Has("ferry")) AddFerry(root, play["ferry"]);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
     if (play.Has("escort")) root.Add(EscortLayout(play));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -60,6 +61,7 @@ ActorHud* HudRoot::FindHud(const IActor& actor) const {
 void HudRoot::OnLateUpdate() {
     if (!sight.Look(GetWorld(), Object().Layer())) return;
     covered.clear();
+    std::erase_if(covers, [](const auto& widget) { return !widget; });
     for (const auto& widget : covers) {
         if (!widget || !widget->Object().IsActive() || widget->FinalAlpha() <= 0) continue;
         Vec3 corners[4];
@@ -88,6 +90,42 @@ float HudRoot::Clear(Vec3 place) const {
         clear = std::min(clear, std::max(x, y) / Soft);
     }
     return clear;
+}
+
+void HudRoot::AddCover(UIWidget* widget) {
+    if (widget && std::ranges::none_of(covers, [widget](const auto& known) { return known.Get() == widget; })) covers.emplace_back(widget);
+}
+
+Vec3 HudRoot::WayOut(Rect box) const {
+    constexpr float Edge = 6 / UnitsPerWorld;
+    const Rect all = sight.Picture();
+    if (all.width <= 0) return {};
+    const auto inside = [&](Rect at) {
+        return Vec2{std::clamp(at.x, all.x + Edge, std::max(all.x + Edge, all.x + all.width - at.width - Edge)),
+                    std::clamp(at.y, all.y + Edge, std::max(all.y + Edge, all.y + all.height - at.height - Edge))};
+    };
+    Vec2 at = inside(box);
+    for (const Rect& rect : covered) {
+        const bool apart =
+            at.x >= rect.x + rect.width || at.x + box.width <= rect.x || at.y >= rect.y + rect.height || at.y + box.height <= rect.y;
+        if (apart) continue;
+        // Whichever side is nearest and still in the picture.
+        const Vec2 sides[] = {{at.x, rect.y - box.height - Edge},
+                              {rect.x + rect.width + Edge, at.y},
+                              {rect.x - box.width - Edge, at.y},
+                              {at.x, rect.y + rect.height + Edge}};
+        Vec2 best = at;
+        float least = std::numeric_limits<float>::max();
+        for (const Vec2 side : sides) {
+            const Vec2 seen = inside({side.x, side.y, box.width, box.height});
+            const float way = std::abs(side.x - at.x) + std::abs(side.y - at.y);
+            if (seen.x != side.x || seen.y != side.y || way >= least) continue;
+            least = way;
+            best = side;
+        }
+        at = best;
+    }
+    return {at.x - box.x, at.y - box.y, 0};
 }
 
 // ---- numbers and words ----

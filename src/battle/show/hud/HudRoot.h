@@ -23,8 +23,12 @@ public:
     void SetShown(bool on);
     /// Lists, strips and buttons: nothing of the world is seen over or behind them while they are there.
     void SetCovers(List<Ref<UIWidget>> widgets) { covers = std::move(widgets); }
+    /// One more, until it has gone.
+    void AddCover(UIWidget* widget);
     /// 1 away from them, 0 there, as a place of the interface.
     float Clear(Vec3 place) const;
+    /// By how much a box of the interface has to move to be seen whole beside them.
+    Vec3 WayOut(Rect box) const;
 
     void Attach(IActor& actor);
     ActorHud* FindHud(const IActor& actor) const;

@@ -21,6 +21,8 @@ public:
     /// On the ground, the way that leads down the screen.
     Vec3 TowardsEye() const { return towardsEye; }
     bool IsInside(Vec3 world) const;
+    /// The whole picture, in the interface; upwards from its lower left corner.
+    Rect Picture() const { return {corner.x, corner.y + down.y, right.x, -down.y}; }
 
 private:
     Mat4 view, projection;

@@ -1,6 +1,7 @@
 #include "battle/show/panel/UIBattleTargetHp.h"
 
 #include "account/hero/ActorDescTool.h"
+#include "battle/show/hud/HudRoot.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -23,6 +24,7 @@ void UIBattleTargetHp::Init(Type type, IActor* target) {
         if (config->root) config->root->SetActive(config->type == type);
         if (config->type == type) _curConfig = config;
     }
+    if (HudRoot* hud = HudRoot::Instance(); hud && _curConfig && _curConfig->root) hud->AddCover(_curConfig->root->Get<UIWidget>());
     if (_target) {
         _target->Events().Damaged.RemoveAllOf(this);
         _target->Events().Healed.RemoveAllOf(this);

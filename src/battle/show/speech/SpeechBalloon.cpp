@@ -120,6 +120,16 @@ bool SpeechBalloon::Process(float deltaTime) {
     else _voiceHandle = nullptr;
     return _stayDuration > 0;
 }
+void SpeechBalloon::StepAside() {
+    const BgConfig* config = FindBgConfig();
+    const HudRoot* hud = HudRoot::Instance();
+    if (!hud || !scaleTween || !config || !config->bgBalloon) return;
+    const Vec3 at = Object().Position();
+    const float width = float(config->bgBalloon->Width()) / UnitsPerWorld, height = float(config->bgBalloon->Height()) / UnitsPerWorld;
+    const Vec3 way = hud->WayOut({at.x - width / 2, at.y, width, height});
+    scaleTween->Object().SetPosition(at + way);
+    if (tail) tail->Object().SetActive(HasTail() && way == Vec3{});  // it would point at nobody
+}
 float SpeechBalloon::Shrink() {
     if (!scaleTween) return 0;
     scaleTween->PlayBackward();
@@ -191,6 +201,7 @@ void SpeechBalloonManager::OnUpdate() {
     for (const Ref<SpeechBalloon>& balloon : _balloons) {
         UIPanel* panel = balloon ? balloon->Object().Get<UIPanel>() : nullptr;
         const IActor* speaker = panel ? balloon->Speaker() : nullptr;
+        if (balloon) balloon->StepAside();
         if (panel) panel->SetAlpha(isDark && speaker && !ActorManager::Instance().IsInFocusTime(*speaker) ? 0.0f : 1.0f);
     }
     const float seconds = GetWorld().Clock().delta;

@@ -62,6 +62,8 @@ public:
     bool Process(float deltaTime);
     void OnFinished();
     void Destroy() { _stayDuration = -1; }
+    /// Never over lists, strips and buttons, nor half out of the picture: it steps aside.
+    void StepAside();
     /// Gives the seconds that it takes.
     float Shrink();
 

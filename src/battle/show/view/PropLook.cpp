@@ -6,12 +6,37 @@
 #include "battle/show/effect/ShakeManager.h"
 #include "core/TimeController.h"
 #include "engine/model/Figure.h"
+#include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "sound/SoundManager.h"
 
 // How things of the stage break, open and move.
 
 namespace game {
+
+/// A part of a thing that swings on its hinge, where its object stands: "Open" turns it there, "Close" back.
+class PropLeaf : public Component {
+    COMPONENT(PropLeaf, Component)
+public:
+    float opensTo = 90;  // degrees
+
+    void Swing(float share) {
+        TweenOptions options;
+        options.seconds = std::abs(share - _open) * Whole;
+        options.ease = Ease::InOutQuad;
+        GetWorld().GetTweens().CancelAllOf(this);
+        GetWorld().GetTweens().Run(this, _open, share, options, [this](float now) {
+            Object().SetLocalRotation(AxisAngle({0, 1, 0}, opensTo * (now - _open)) * Object().LocalRotation());
+            _open = now;
+        });
+    }
+
+private:
+    static constexpr float Whole = 0.9f;  // seconds
+    float _open = 0;
+};
+MEMBERS(PropLeaf, opensTo)
+
 namespace {
 
 void Play(GameObject& thing, const String& clipName, float speed) {
@@ -51,6 +76,10 @@ const StagePart<Prop> props([](Prop& prop) {
     });
     prop.Animated.Add([&prop](const String& clipName, float speed) {
         Play(prop.Object(), clipName, speed);
+        std::vector<PropLeaf*> leaves;
+        prop.Object().GetAllInChildren(leaves);
+        for (PropLeaf* leaf : leaves)
+            if (clipName == "Open" || clipName == "Close") leaf->Swing(clipName == "Open" ? 1 : 0);
         for (const Prop::AnimationSound& sound : prop.animationSounds)
             if (sound.name == clipName) return PlaySound(prop.Object(), sound.clipPath);
     });
