@@ -66,7 +66,12 @@ protected:
 
 /// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there.
 TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
-    constexpr int Draws = 15, Price = 100;
+#if __has_feature(address_sanitizer)
+    constexpr int Draws = 15;  // it takes its time
+#else
+    constexpr int Draws = 100;
+#endif
+    constexpr int Price = 100;
     constexpr int32_t Decks[] = {50012, 50002};
     std::mt19937 dice(uint32_t(testing::UnitTest::GetInstance()->random_seed()));  // --gtest_shuffle --gtest_repeat=10 for other luck
     const auto isAtRest = [] {

@@ -24,6 +24,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -31,8 +32,9 @@
 namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
-        switcherBonusOpsSelected, switcherCanSelectActorCard)
-METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn)
+        switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
+        ShowOptions)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
 
 namespace {
@@ -103,6 +105,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     Switch(switcherBonusOpsSelected, canSelect && race != 0);
     if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
     Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
+    Switch(switcherHasOptions, IsEquipment(*product));
     Write(labelRemainedStock, StockText());
     ShowProduct();
     if (sliderAmount) SetCount(1);
@@ -146,12 +149,25 @@ void UIShopProductPopup::SetCount(int32_t count) {
     UISoundTable::PlaySound(UISoundType::Drag);
 }
 
+Tuple2 UIShopProductPopup::PotentialRange() const {
+    const RewardGenData* gen = IsEquipment(*_orgProduct) ? Data().GetRewardGenDataByProductId(_orgProduct->tag) : nullptr;
+    if (!gen || !gen->item) return {-1, -1};
+    const ItemSchema& gear = *_orgProduct->item;
+    return BalanceManager::GetItemBalanceData()->GetPotentialRange(gear.type, gear.rarity, gen->item->potentialTableType);
+}
+void UIShopProductPopup::ShowOptions() {
+    const Tuple2 range = PotentialRange();
+    if (_product->item) UIItemPreviewPopup::ShowCraft(_product->item, range.x, range.y);
+}
+
 void UIShopProductPopup::ShowProduct() {
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;
     param->shopProductId = _orgProduct->tag;
     param->buyCnt = _curCount;
+    param->minEquipmentPoten = PotentialRange().x;
+    param->maxEquipmentPoten = PotentialRange().y;
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
     gameResourceInfo->SetTagActive("EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), {}, 1, Now()).hasEvent);
     gameResourceInfo->SetSourceOnly(_product, param).Refresh();
