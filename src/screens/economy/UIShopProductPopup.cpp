@@ -8,6 +8,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -169,7 +170,8 @@ void UIShopProductPopup::ShowProduct() {
     param->minEquipmentPoten = PotentialRange().x;
     param->maxEquipmentPoten = PotentialRange().y;
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
-    gameResourceInfo->SetTagActive("EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), {}, 1, Now()).hasEvent);
+    gameResourceInfo->SetTagActive(
+        "EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), Session::Instance().TeamCache()->ShopEvents(), 1, Now()).hasEvent);
     gameResourceInfo->SetSourceOnly(_product, param).Refresh();
 }
 
