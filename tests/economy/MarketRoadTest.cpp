@@ -11,6 +11,7 @@
 #include "screens/economy/GotchaPickView.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ShopView.h"
+#include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
@@ -66,7 +67,12 @@ protected:
 
 /// Cards, buttons, the back key, and now and then the connection is gone: there is always a way out, and what was paid for is there.
 TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
-    constexpr int Draws = 15, Price = 100;
+#if __has_feature(address_sanitizer)
+    constexpr int Draws = 15;  // it takes its time
+#else
+    constexpr int Draws = 100;
+#endif
+    constexpr int Price = 100;
     constexpr int32_t Decks[] = {50012, 50002};
     std::mt19937 dice(uint32_t(testing::UnitTest::GetInstance()->random_seed()));  // --gtest_shuffle --gtest_repeat=10 for other luck
     const auto isAtRest = [] {
@@ -151,6 +157,28 @@ TEST_F(MarketRoadTest, ACounterTakesWhatItSaysAndRenewsItselfAtMidnight) {
     EXPECT_EQ(shop()->products[0]->stock, 3);
     EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2) << "asked once at its time";
     TimeUtil::SyncTick(now);
+}
+
+/// Cards of a box can't be left before they were seen. The next box lies on the same table.
+TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
+    constexpr int32_t Price = 120;
+    ComeBackRich();
+    GoTo("HonorGotcha");
+    const int32_t honor = Team().honor;
+    const auto cards = [] { return dynamic_cast<UIGotchaCardRewardPopup*>(UIPopupBase::GetLastPopup()); };
+    ASSERT_EQ(Do("wait \"120\"\n tap \"120\"\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
+    const UIPopupBase* first = cards();
+    ASSERT_TRUE(first);
+    cards()->Close();
+    ASSERT_EQ(Do("sleep 1"), "");
+    EXPECT_EQ(cards(), first) << "nobody has seen them yet";
+    ASSERT_EQ(Do("tap TurnAll\n wait OneMore\n tap OneMore\n wait Buy\n sleep 1\n tap Buy\n wait TurnAll"), "");
+    EXPECT_EQ(cards(), first);
+    ASSERT_EQ(Do("tap TurnAll\n wait OneMore\n sleep 1"), "");
+    EXPECT_EQ(Team().honor, honor - 2 * Price);
+    EXPECT_EQ(Team().items.size(), 2u);
+    cards()->Ok();
+    EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
 }
 
 }  // namespace

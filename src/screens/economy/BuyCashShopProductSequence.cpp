@@ -13,6 +13,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
+#include "screens/guide/NotifierManager.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
@@ -139,6 +140,7 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
         }
         ForgetReceipt(receipt);
         const List<Ptr<MailSchema>> letters = Take(*answer, productId);
+        NotifierManager::Instance().InvalidateAll();
         if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); })) {
             ConfirmMailSequence::Run(letters, report);
             return true;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/economy/GotchaPickViewParam.h"
-#include "screens/economy/UIEffectGotchaCard.h"
+#include "screens/economy/UIEffectGotcha.h"
 #include "screens/economy/UIGotchaInfo.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
@@ -28,33 +28,25 @@ protected:
     void ResetPrivateVariables() override;
 
 private:
-    struct Place {
-        Vec3 at;
-        float size;
-    };
-    /// Where so many cards lie: in rows of five. Those that came along lie smaller, below.
-    static Place PlaceOf(size_t index, size_t count, bool isBonus);
-    void LayCards(const GameResources& rewards, bool isBonus);
-    void PickStars();
+    void ShowAmber();
+    void BurstAmber();
     void Deal();
-    void Landed(size_t index);
-    void ShowBonusCards();
     void Finished();
-    void CardTurned();
+    void Flash(Color color, float seconds);
     void BuyOneMore();
     void ShowAgainAsItIs();
 
-    Ref<GameObject> rootCards;
+    Ref<UIEffectGotcha> effectGotcha;
     Ref<UIGotchaInfo> gotchaInfo;
     Ref<UIGameResourceInfo> shopProductInfo;
     List<Ref<GameObject>> starsOn;
     Ref<UILabel> labelTitle;
+    Ref<UISprite> sprFlash;
     Ptr<UISwitcherByBool> switcherIsShopProduct, switcherIsFinishedGotchaAnim, switcherIsOpendAllCards, switcherIsOneTime,
         switcherIsSkippable, switcherHasBonusGotcha;
 
-    List<Ref<UIEffectGotchaCard>> _cards, _bonusCards;
-    size_t _landed = 0, _turned = 0, _stars = 0;
-    bool _isPickCompleted = false, _isFinished = false;
+    Ref<GameObject> _amber;
+    bool _isPickCompleted = false;
 };
 
 }  // namespace game

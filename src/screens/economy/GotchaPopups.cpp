@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "account/economy/GotchaChances.h"
+#include "account/economy/GotchaDataUtil.h"
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
 #include "account/item/ItemDescTool.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
@@ -21,6 +24,7 @@
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/guide/Ways.h"
 #include "screens/hero/UIActorInfo.h"
+#include "screens/inn/InnViewParam.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemInfo.h"
 #include "server/GameClient.h"
@@ -32,8 +36,8 @@
 
 namespace game {
 
-MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick)
-METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup)
+MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes)
+METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup, MoveToInn)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, listRewardGens, switcherIsOneTime)
 MEMBERS(UIActorSelectGotchaPopup, infoSelectedActor, switcherHasSelectedActor)
 METHODS(UIActorSelectGotchaPopup, OnSelectHero)
@@ -76,6 +80,9 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
     Write(labelGotchaSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
     Switch(switcherIsFreeGotcha, GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now()));
     Switch(switcherCanItemPick, gotchaData->canItemPick);
+    Switch(switcherHasHeroes, std::ranges::any_of(GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData), [](const auto& unit) {
+               return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
+           }));
 }
 
 /// A new period may begin while the player thinks.
@@ -99,6 +106,15 @@ void UIGotchaAskPopup::ShowChanceInfoPopup() {
 }
 void UIGotchaAskPopup::ShowGotchaItemPickPopup() {
     if (gotchaData) UIGotchaItemPickPopup::Show(gotchaData->gotchaId, nullptr);
+}
+
+void UIGotchaAskPopup::MoveToInn() {
+    if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::Inn))) return UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::Inn)));
+    const auto inn = std::make_shared<InnViewParam>();
+    inn->startupMode = "Relation";
+    ViewLoader& views = ViewLoader::Instance();
+    if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::InnView, inn);
+    else views.Push(ViewType::InnView, inn);
 }
 
 void UIGotchaAskPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {

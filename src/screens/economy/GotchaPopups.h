@@ -22,6 +22,8 @@ public:
     static UIGotchaAskPopup* Show(const GotchaData* gotchaData, UIPopupCallback callback);
     void ShowChanceInfoPopup();
     void ShowGotchaItemPickPopup();
+    /// Heroes come there by themselves, too.
+    void MoveToInn();
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
@@ -30,7 +32,7 @@ private:
 
     Ref<UIGotchaInfo> infoGotcha;
     Ref<UILabel> labelGotchaSubTitle;
-    Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick;
+    Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes;
     const GotchaData* gotchaData = nullptr;
 };
 

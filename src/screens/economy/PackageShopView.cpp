@@ -27,7 +27,7 @@ MEMBERS(PackageShopView, tabType, tabActorRoleType, cashShopProductList, infoCho
         stateCrystalShopEvent)
 METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop)
 
-static const Screen<PackageShopView> screen({.title = "code.uitopbar.36"});
+static const Screen<PackageShopView> screen({.title = "code.uitopbar.36", .hasPurses = false});
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
+#include "screens/startup/LoginSteps.h"
 #include "server/requests/ShopRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -38,6 +39,22 @@ void Announce() {
     });
 }
 
+class StoryListener : public IAdventureEventHandler {
+    void OnQuestEvent(AdventureEventType type, int32_t questId) override {
+        if (type != AdventureEventType::OnCompleteQuest) return;
+        const Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(questId);
+        for (const auto& shop : BalanceManager::GetItemBalanceData()->shopDatas)
+            for (const auto& cond : shop ? shop->forceOpenConds : List<Ptr<ShopForceOpenCond>>())
+                if (quest && cond->forceOpenCondType == int32_t(ShopForceOpenCondType::CompleteQuest) &&
+                    cond->questName == quest->Data().name)
+                    ShopOpenManager::ForceOpen(shop->shopType);
+    }
+} story;
+
+const PlayService begin(PlayService::ShopOpening, [](const Ptr<TeamSchema>&, const LoginContext&) {
+    if (AdventureMainSystem::HasInstance()) AdventureMainSystem::Instance().AddEventHandler(story);
+});
+
 }  // namespace
 
 void ShopOpenManager::CheckAndOpenShops() {
@@ -56,6 +73,16 @@ void ShopOpenManager::OpenShopByCond(int32_t shopType) {
         if (type != GameResponseType::OK || !answer) return false;
         Session::Instance().Team().SetShop(answer->newShop);
         if (shopType == int32_t(ShopType::Wanderer)) Announce();
+        return true;
+    });
+}
+
+void ShopOpenManager::ForceOpen(int32_t shopType) {
+    TeamSchema& team = Session::Instance().Team();
+    if (team.FindShopByShopType(shopType)) return;
+    GameRequest::RefreshShop::Request({team.guildId, shopType}, [](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        Session::Instance().Team().SetShop(answer->newShop);
         return true;
     });
 }

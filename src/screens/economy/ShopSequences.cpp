@@ -19,6 +19,7 @@
 #include "screens/economy/ShopUtil.h"
 #include "screens/economy/ShopViewParam.h"
 #include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/progress/UIRewardPopup.h"
@@ -64,8 +65,10 @@ const struct WayIn {
 }  // namespace
 
 void BuyShopProductSequence::Run(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, ResultCallback callback,
-                                 Func<void()> onViewChange) {
-    std::make_shared<BuyShopProductSequence>(shopSchema, gameResourceData, std::move(onViewChange))->RunSequence(std::move(callback));
+                                 Func<void()> onViewChange, int32_t selectedRaceType) {
+    const auto flow = std::make_shared<BuyShopProductSequence>(shopSchema, gameResourceData, std::move(onViewChange));
+    flow->_selectedRaceType = selectedRaceType;
+    flow->RunSequence(std::move(callback));
 }
 
 BuyShopProductSequence::BuyShopProductSequence(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData,
@@ -206,11 +209,16 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
             param->shopType = _shopSchema->type;
             param->shopProduct = _originalGameResourceData;
             param->rewardDatas = Joined(draws);
-            ViewLoader::Instance().Push(ViewType::GotchaPickView, param);
+            ViewLoader& views = ViewLoader::Instance();
+            if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, param);
+            else views.Push(ViewType::GotchaPickView, param);
             break;
         }
-        case GotchaShowType::Straight:
         case GotchaShowType::StraightCard:
+            UIGotchaCardRewardPopup::Show(_shopSchema->type, _originalGameResourceData, draws, _selectedRaceType,
+                                          [report](UIPopupResult) { report(true); });
+            break;
+        case GotchaShowType::Straight:
             UIGotchaRewardPopup::Show(rewards, draws, [] {
                 if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
             });

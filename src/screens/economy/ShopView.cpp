@@ -42,7 +42,7 @@ ScreenTitle Title(const ScreenState& state) {
     const auto* param = state.Param<ShopViewParam>();
     return param && param->startupMode == "GuildPub" ? "code.uitopbar.37" : "code.uitopbar.4";
 }
-const Screen<ShopView> screen({.title = Title, .music = SoundCategory::ShopView});
+const Screen<ShopView> screen({.title = Title, .music = SoundCategory::ShopView, .hasPurses = false});
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 int64_t Now() { return TimeUtil::GetCurrentServerTick(); }

@@ -19,6 +19,7 @@
 #include "engine/scenery/PlaceView.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
+#include "screens/economy/UISpecialShopPopup.h"
 #include "screens/guide/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -26,8 +27,8 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech)
-METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn)
+MEMBERS(ShopViewContextCounter, tabFilter, labelBuyableProductCount, labelSpeech, switcherAdmobShop)
+METHODS(ShopViewContextCounter, OnSelectedProduct, OnChangeFilterTab, ShowChanceInfoPopup, OnPackageShopBtn, OnAdmobShopClicked)
 MEMBERS(ShopViewContextHonor)
 MEMBERS(ShopViewContextWanderer)
 MEMBERS(ShopViewContextMileage)
@@ -64,7 +65,8 @@ const Counter counters[] = {
     {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Ovato},
     {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}"},
     {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}"},
-    {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter},
+    {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter,
+     true},
     {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Ovato},
 };
 
@@ -172,6 +174,7 @@ void ShopViewContextCounter::OnEnter() {
     // What is bought at the purses above may be what is paid with here.
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { Refresh(); });
     if (row.type == game::ShopType::Event) Session::Instance().TeamCache()->ClearAllCachedEventShopCostCount();
+    RefreshAdmobShopButton();
     filter = "All";
     if (tabFilter) tabFilter->Init(filter);
 }
@@ -190,6 +193,17 @@ void ShopViewContextCounter::ForcePlayModelAction(const String& stateName) {
 
 // ---- the goods ----
 
+/// How a costume stands with the company. One of these tags is seen.
+static const char* StateInWardrobe(const ShopData& data, const GameResourceData& product) {
+    const TeamSchema& team = Session::Instance().Team();
+    if (CostumeManager::IsWearable(team, product.raceAndCostume, true)) return "Unlocked";
+    if (data.IsValidDiscountTimeRange(product.tag, Now())) return "InDiscountTime";
+    const ShopRewardGroupData* group = data.FindGroupDataByProductId(product.tag);
+    if (group && group->startTime != 0 && group->endTime != 0)
+        return data.IsValidTimeRange(product.tag, Now()) ? "InBuyableTime" : "OutOfDate";
+    return CostumeManager::IsAllConditionsSatisfied(team, product.raceAndCostume) ? "Locked" : "Condition";
+}
+
 void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     const ShopData* data = DataOf(ShopType());
     const Ptr<GameResourceData> product = elem.Source();
@@ -198,6 +212,12 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     param->shopType = ShopType();
     param->shopProductId = product->tag;
     elem.SetParamOnly(param);
+    if (product->type == int32_t(GameResourceType::Costume)) {
+        const std::string_view state = StateInWardrobe(*data, *product);
+        for (const char* tag : {"Unlocked", "InDiscountTime", "OutOfDate", "InBuyableTime", "Condition", "Locked"})
+            elem.SetTagActive(tag, state == tag);
+        return;
+    }
     const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
     elem.SetTagActive("Locked", !isUnlocked);
     elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
@@ -213,7 +233,10 @@ void ShopViewContextCounter::OnRefresh() {
     if (!listProduct) return;
     if (!shop || !DataOf(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();
-    if (_curSelectedProductSource)
+    int32_t& wanted = Param()->costumeContextParam.startupSelectedRaceAndCostumeType;
+    if (const int32_t costume = ShopType() == int32_t(game::ShopType::Costume) ? std::exchange(wanted, -1) : -1; costume != -1)
+        listProduct->SelectAndFocus([costume](UIGameResourceListElem& elem) { return elem.Source()->raceAndCostume == costume; });
+    else if (_curSelectedProductSource)
         listProduct->Focus([this](UIGameResourceListElem& elem) { return elem.Source() == _curSelectedProductSource; });
     CountBuyable();
     SetTimes();
@@ -273,16 +296,21 @@ void ShopViewContextCounter::SetTimes() {
 
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
-    BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product, {this, [this](bool isBought) {
-                                                                                        if (isBought) {
-                                                                                            listProduct->Refresh();
-                                                                                            Refresh();
-                                                                                            if (View()) View()->Refresh();
-                                                                                            UISoundTable::PlaySound(UISoundType::Gold);
-                                                                                        }
-                                                                                        if (Row().forgets)
-                                                                                            _curSelectedProductSource = nullptr;
-                                                                                    }});
+    BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
+                                {this,
+                                 [this](bool isBought) {
+                                     if (isBought) {
+                                         listProduct->Refresh();
+                                         Refresh();
+                                         if (View()) View()->Refresh();
+                                         UISoundTable::PlaySound(UISoundType::Gold);
+                                     }
+                                     if (Row().forgets) _curSelectedProductSource = nullptr;
+                                 }},
+                                // Whoever looks at a costume elsewhere finds it again on his way back.
+                                [param = Param(), costume = product->raceAndCostume] {
+                                    if (costume != 0) param->costumeContextParam.startupSelectedRaceAndCostumeType = costume;
+                                });
 }
 
 void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {
@@ -295,6 +323,15 @@ void ShopViewContextCounter::OnChangeFilterTab(const String& tab) {
 void ShopViewContextCounter::ShowChanceInfoPopup() {
     constexpr int32_t OvatosBox = 60001;
     UIGotchaChanceInfoPopup::Show(OvatosBox, nullptr);
+}
+/// Some of the money that is paid with here comes for an advert.
+void ShopViewContextCounter::RefreshAdmobShopButton() {
+    if (switcherAdmobShop) switcherAdmobShop->Switch(UIAdmobShopPopup::HasOffers(GameResourceType::PetCoin));
+}
+void ShopViewContextCounter::OnAdmobShopClicked() {
+    UIAdmobShopPopup::Show([tab = Ref<ShopViewContextCounter>(this)](UIPopupResult) {
+        if (tab) tab->RefreshAdmobShopButton();
+    });
 }
 void ShopViewContextCounter::OnPackageShopBtn() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 

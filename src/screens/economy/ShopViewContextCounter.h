@@ -18,6 +18,7 @@ public:
     void OnChangeFilterTab(const String& tab);
     void ShowChanceInfoPopup();
     void OnPackageShopBtn();
+    void OnAdmobShopClicked();
 
 protected:
     void ResetPrivateVariables() override { _curSelectedProductSource = nullptr; }
@@ -32,10 +33,12 @@ private:
     const Counter& Row() const;
     void SetUp(UIGameResourceListElem& elem);
     void CountBuyable();
+    void RefreshAdmobShopButton();
     void SetTimes();
 
     Ref<UITabString> tabFilter;
     Ref<UILabel> labelBuyableProductCount, labelSpeech;
+    Ptr<UISwitcherByBool> switcherAdmobShop;
     Ptr<GameResourceData> _curSelectedProductSource;
     Ref<Character> _backgroundActor;
     String filter;

@@ -11,6 +11,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/Orrela.h"
+#include "screens/economy/UISpecialShopPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
@@ -18,8 +19,9 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard)
-METHODS(ShopViewContextSpecialGotcha, TurnFreeCard)
+MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard,
+        switcherAdmobShop)
+METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, OnAdmobShopClicked)
 
 namespace {
 
@@ -47,7 +49,8 @@ std::optional<int64_t> UntilFree(const GotchaData& gotcha) {
 
 void ShopViewContextSpecialGotcha::OnEnter() {
     isDrawing = false;
-    Orrela::Enter(2, AnimationStateType::Appear1);
+    RefreshAdmobShopButton();
+    Orrela::Enter(Orrela::BesideCards, AnimationStateType::Appear1);
     // Somebody was making his wishes, and went to look at a hero.
     const int32_t pending = std::exchange(Param()->specialGotchaContextParam.selectedItemPickGotchaId, -1);
     if (const GotchaData* gotcha = pending != -1 ? Rows().FindGotchaData(pending) : nullptr)
@@ -96,6 +99,15 @@ void ShopViewContextSpecialGotcha::TurnFreeCard() {
 
 void ShopViewContextSpecialGotcha::OnGotchaClicked(UIGotchaInfo& info) {
     if (info.Source()) UIGotchaAskPopup::Show(info.Source(), nullptr);
+}
+
+void ShopViewContextSpecialGotcha::RefreshAdmobShopButton() {
+    if (switcherAdmobShop) switcherAdmobShop->Switch(UIAdmobShopPopup::HasOffers(GameResourceType::GotchaCoin));
+}
+void ShopViewContextSpecialGotcha::OnAdmobShopClicked() {
+    UIAdmobShopPopup::Show([tab = Ref<ShopViewContextSpecialGotcha>(this)](UIPopupResult) {
+        if (tab) tab->RefreshAdmobShopButton();
+    });
 }
 
 // ---- the next free ones ----

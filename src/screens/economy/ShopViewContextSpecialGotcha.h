@@ -11,6 +11,7 @@ class ShopViewContextSpecialGotcha : public ShopViewContext {
 public:
     /// Turns the free card over. There is nothing to ask.
     void TurnFreeCard();
+    void OnAdmobShopClicked();
 
 protected:
     void OnEnter() override;
@@ -21,6 +22,7 @@ protected:
 private:
     void OnGotchaClicked(UIGotchaInfo& info);
     void ShowFreeCard();
+    void RefreshAdmobShopButton();
     void SetTimes();
     void RequestResetFreeGotchasByTime();
 
@@ -28,7 +30,7 @@ private:
     Ref<UIGotchaInfo> infoFree;
     Ref<GameObject> rootFreeCard;  // lies on the table
     Ref<UILabel> labelFreeSubTitle;
-    Ptr<UISwitcherByBool> switcherHasFreeCard;
+    Ptr<UISwitcherByBool> switcherHasFreeCard, switcherAdmobShop;
     bool isDrawing = false;
 };
 

@@ -18,7 +18,8 @@ MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, roo
 
 namespace {
 
-constexpr float Landing = 0.32f, HalfTurn = 0.15f;
+constexpr float Landing = 0.32f, HalfTurn = 0.15f;  // seconds
+constexpr float Restless = 2;                       // degrees
 
 void Write(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
@@ -93,6 +94,25 @@ void UIEffectGotchaCard::PlaySkipAnim(Vec3 place, float size) {
     Object().SetLocalAngles({0, 0, 0});
 }
 
+void UIEffectGotchaCard::PlayTilt() {
+    CancleTilt();
+    _tilt = GetWorld().GetTweens().Run(&Object(), -Restless, Restless,
+                                       {.seconds = 0.9f, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true},
+                                       [this](float angle) { Object().SetLocalAngles({0, 0, angle}); });
+}
+void UIEffectGotchaCard::CancleTilt() {
+    if (!GetWorld().GetTweens().IsRunning(_tilt)) return;
+    GetWorld().GetTweens().Cancel(_tilt);
+    Object().SetLocalAngles({0, 0, 0});
+}
+
+void UIEffectGotchaCard::PlayFlinch() {
+    if (_state != State::Back) return;
+    const float smaller = _size * 0.94f;
+    GetWorld().GetTweens().Scale(Object(), {smaller, smaller, 1},
+                                 {.seconds = 0.11f, .ease = Ease::OutQuad, .times = 2, .thereAndBack = true});
+}
+
 void UIEffectGotchaCard::OnClick() {
     if (_touchBlocked) return;
     if (_state == State::Back) PlayTurn(true);
@@ -102,6 +122,7 @@ void UIEffectGotchaCard::OnClick() {
 void UIEffectGotchaCard::PlayTurn(bool playSound) {
     if (_state != State::Back) return;
     _state = State::Turning;
+    CancleTilt();
     OnTurnBegan();
     if (playSound) UISoundTable::PlaySound(IsVeryHighCard() ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
     if (!Object().IsActive()) return Ended();
@@ -155,15 +176,17 @@ void UIGotchaCardHighlightPopup::Init(const Ptr<GameResourceData>& reward) {
     Write(labelDesc, look.about);
     if (!rootCard) return;
     // It turns towards the player, and then sways in the light.
-    rootCard->SetLocalScale(0.5f);
-    rootCard->SetLocalAngles({0, -85, 0});
+    constexpr float Edge = -85, Sway = 9;  // degrees
+    GameObject* card = rootCard.Get();
+    const auto turn = [card](float angle) { card->SetLocalAngles({0, angle, 0}); };
+    card->SetLocalScale(0.5f);
     Tweens& tweens = GetWorld().GetTweens();
-    tweens.Scale(*rootCard, {1, 1, 1}, {.seconds = 0.5f, .ease = Ease::OutBack});
-    tweens.Turn(*rootCard, {0, -9, 0}, {.seconds = 0.55f, .ease = Ease::OutCubic, .done = [this] {
-                                            GetWorld().GetTweens().Turn(
-                                                *rootCard, {3, 9, 0},
-                                                {.seconds = 2.6f, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true});
-                                        }});
+    tweens.Scale(*card, {1, 1, 1}, {.seconds = 0.5f, .ease = Ease::OutBack});
+    const auto sway = [card, turn] {
+        card->GetWorld().GetTweens().Run(card, -Sway, Sway, {.seconds = 2.6f, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true},
+                                         turn);
+    };
+    tweens.Run(card, Edge, -Sway, {.seconds = 0.55f, .ease = Ease::OutCubic, .done = sway}, turn);
 }
 
 }  // namespace game

@@ -50,6 +50,11 @@ public:
     /// It lies there.
     void PlaySkipAnim(Vec3 place, float size);
     void PlayTurn(bool playSound);
+    /// Restless, until it is turned.
+    void PlayTilt();
+    void CancleTilt();
+    /// Others are coming: it makes room for a moment.
+    void PlayFlinch();
     void OnClick();
 
     Event<> OnTurnBegan, OnTurnEnded;
@@ -72,6 +77,7 @@ private:
     State _state = State::Back;
     bool _touchBlocked = false;
     float _size = 1;
+    TweenHandle _tilt;
 };
 
 /// A great card alone, with the lights down. Each close shows the next one.

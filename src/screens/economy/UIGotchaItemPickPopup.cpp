@@ -25,8 +25,9 @@ namespace game {
 MEMBERS(UIGotchaItemPickUnitListElem, infoItem, sprFrame, texHero, switcherIsEmpty, switcherCanSelectHero)
 METHODS(UIGotchaItemPickUnitListElem, OnSelectActorBtn)
 MEMBERS(UIGotchaItemPickUnitList)
-MEMBERS(UIGotchaItemPickPopup, listT6Units, listT4Units, listT8Units, tabKindTypeFilter, listCandidateItem, switcherIsCandidateListEmpty)
-METHODS(UIGotchaItemPickPopup, OnKindTypeTabFilter, OnCandidateItemSelected, OnUnitSelected, MoveToHeroView)
+MEMBERS(UIGotchaItemPickPopup, listT6Units, listT4Units, listT8Units, tabRarityFilter, tabKindTypeFilter, listCandidateItem,
+        switcherIsCandidateListEmpty)
+METHODS(UIGotchaItemPickPopup, OnRarityTabFilter, OnKindTypeTabFilter, OnCandidateItemSelected, OnUnitSelected, MoveToHeroView)
 
 namespace {
 
@@ -140,7 +141,7 @@ void UIGotchaItemPickPopup::Init(int32_t id) {
         listCandidateItem->customFilter = [this](const GameResources& all) {
             GameResources shown = Empty;
             for (const auto& one : all)
-                if (kind == KindOf(one->item->type)) shown.push_back(one);
+                if (kind == KindOf(one->item->type) && (rarity == 0 || rarity == one->item->rarity)) shown.push_back(one);
             return shown;
         };
         listCandidateItem->postProcessor = [this](UIGameResourceListElem& elem) {
@@ -150,6 +151,8 @@ void UIGotchaItemPickPopup::Init(int32_t id) {
         listCandidateItem->SetSourceList(candidates);
     }
     kind = "NormalWeapon";
+    rarity = 0;
+    if (tabRarityFilter) tabRarityFilter->Init(rarity);
     if (tabKindTypeFilter) tabKindTypeFilter->Init(kind);
     OnKindTypeTabFilter(kind);
 }
@@ -167,6 +170,13 @@ void UIGotchaItemPickPopup::RefreshUnits() {
 
 void UIGotchaItemPickPopup::OnKindTypeTabFilter(const String& wanted) {
     kind = wanted;
+    RenewCandidates();
+}
+void UIGotchaItemPickPopup::OnRarityTabFilter(int32_t wanted) {
+    rarity = wanted;
+    RenewCandidates();
+}
+void UIGotchaItemPickPopup::RenewCandidates() {
     if (!listCandidateItem) return;
     listCandidateItem->Renew();
     if (switcherIsCandidateListEmpty) switcherIsCandidateListEmpty->Switch(listCandidateItem->FilteredSourceCount() == 0);

@@ -35,6 +35,7 @@ class UIGotchaItemPickPopup : public UIPopupBase {
     COMPONENT(UIGotchaItemPickPopup, UIPopupBase)
 public:
     static void Show(int32_t gotchaId, UIPopupCallback callback);
+    void OnRarityTabFilter(int32_t rarity);
     void OnKindTypeTabFilter(const String& kind);
     void OnCandidateItemSelected(UIGameResourceListElem& elem);
     void OnUnitSelected(UIGotchaItemPickUnitListElem& elem);
@@ -45,17 +46,20 @@ private:
     using Units = List<Ptr<GotchaItemPickUnitSchema>>;
     void Init(int32_t id);
     void RefreshUnits();
+    void RenewCandidates();
     UIGotchaItemPickUnitList* ListOf(int32_t rarity) const;
     Ptr<GotchaItemPickUnitSchema> FindUnit(int32_t itemType) const;
     void Save(const Func<void()>& then);
 
     Ref<UIGotchaItemPickUnitList> listT6Units, listT4Units, listT8Units;
+    Ref<UITabInt> tabRarityFilter;
     Ref<UITabString> tabKindTypeFilter;
     Ref<UIGameResourceList> listCandidateItem;
     Ptr<UISwitcherByBool> switcherIsCandidateListEmpty;
     int32_t initialGotchaId = 0, gotchaId = 0;
     Units units;  // of rarity 6, then 4, then 8
     String kind;
+    int32_t rarity = 0;  // 0: all
 };
 
 }  // namespace game

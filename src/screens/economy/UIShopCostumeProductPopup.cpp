@@ -14,16 +14,18 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, switcherIsRemainedTime)
-METHODS(UIShopCostumeProductPopup, Buy, OnTouch, OnDrag)
+METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag)
 
 namespace {
 
@@ -99,6 +101,17 @@ void UIShopCostumeProductPopup::SetTimeEventSystem() {
             SetTimeEventSystem();
             return TimeEventOnTimeResult::StopRunning;
         });
+}
+
+void UIShopCostumeProductPopup::GoToPortraitModelView() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = std::make_shared<ActorSchema>();
+    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_product->raceAndCostume);
+    param->actorSchema->race = race;
+    param->actorSchema->costume = costume;
+    if (_onViewChange) _onViewChange();
+    Close();
+    ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
 }
 
 // ---- the purchase ----

@@ -18,6 +18,8 @@ public:
     static void Show(const Ptr<GameResourceData>& product, bool isDiscountFlag, UIPopupCallback callback, Func<void()> onViewChange);
 
     void Buy();
+    /// To see him as large as the screen is.
+    void GoToPortraitModelView();
     void OnTouch(bool down) { _isHeld = down; }
     void OnDrag(Vec2 delta);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;

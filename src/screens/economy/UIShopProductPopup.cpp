@@ -8,6 +8,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -24,6 +25,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -31,8 +33,9 @@
 namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
-        switcherBonusOpsSelected, switcherCanSelectActorCard)
-METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn)
+        switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
+        ShowOptions)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
 
 namespace {
@@ -103,6 +106,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     Switch(switcherBonusOpsSelected, canSelect && race != 0);
     if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
     Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
+    Switch(switcherHasOptions, IsEquipment(*product));
     Write(labelRemainedStock, StockText());
     ShowProduct();
     if (sliderAmount) SetCount(1);
@@ -146,14 +150,28 @@ void UIShopProductPopup::SetCount(int32_t count) {
     UISoundTable::PlaySound(UISoundType::Drag);
 }
 
+Tuple2 UIShopProductPopup::PotentialRange() const {
+    const RewardGenData* gen = IsEquipment(*_orgProduct) ? Data().GetRewardGenDataByProductId(_orgProduct->tag) : nullptr;
+    if (!gen || !gen->item) return {-1, -1};
+    const ItemSchema& gear = *_orgProduct->item;
+    return BalanceManager::GetItemBalanceData()->GetPotentialRange(gear.type, gear.rarity, gen->item->potentialTableType);
+}
+void UIShopProductPopup::ShowOptions() {
+    const Tuple2 range = PotentialRange();
+    if (_product->item) UIItemPreviewPopup::ShowCraft(_product->item, range.x, range.y);
+}
+
 void UIShopProductPopup::ShowProduct() {
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;
     param->shopProductId = _orgProduct->tag;
     param->buyCnt = _curCount;
+    param->minEquipmentPoten = PotentialRange().x;
+    param->maxEquipmentPoten = PotentialRange().y;
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
-    gameResourceInfo->SetTagActive("EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), {}, 1, Now()).hasEvent);
+    gameResourceInfo->SetTagActive(
+        "EventBonus", ShopSchemaUtil::HasEvent(_shopType, shop.get(), Session::Instance().TeamCache()->ShopEvents(), 1, Now()).hasEvent);
     gameResourceInfo->SetSourceOnly(_product, param).Refresh();
 }
 

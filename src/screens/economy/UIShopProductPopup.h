@@ -32,6 +32,8 @@ public:
     void DecreaseProgressValue() { SetCount(_curCount - 1); }
     void OnSelectHeroBonusBtn();
     void OnSelectActorCardBtn();
+    /// All that a piece of gear may turn out to do.
+    void ShowOptions();
 
 private:
     void Init(int32_t shopType, const Ptr<GameResourceData>& product, int32_t race, Func<void()> onViewChange);
@@ -40,6 +42,8 @@ private:
     int32_t CalcMaxBuyableCount() const;
     void SetCount(int32_t count);
     void ShowProduct();
+    /// Of a piece of gear, in thousandths; -1, -1: anything.
+    Tuple2 PotentialRange() const;
     /// Says what stands in the way; empty: nothing does.
     String WhyNot() const;
     void CheckResources(const Func<void(bool)>& answer);
@@ -48,7 +52,7 @@ private:
     Ref<UIGameResourceInfo> gameResourceInfo;
     Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName;
     Ref<UISlider> sliderAmount;
-    Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard;
+    Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions;
 
     int32_t _shopType = 0;
     Ptr<GameResourceData> _orgProduct, _product;

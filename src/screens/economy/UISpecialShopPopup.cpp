@@ -11,20 +11,24 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/LiveEventRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
+#include "platform/GoogleAdMob.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/guide/Ways.h"
+#include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UINetPicture.h"
 
 namespace game {
@@ -32,8 +36,11 @@ namespace game {
 MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
         labelRemainedNextResetTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
-MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty)
+MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty, texEventBanner, switcherIsRepurchaseMode,
+        switcherCashShopEventBanner)
 METHODS(UISpecialShopPopup, OnChangeProductTab, OnProductSelected)
+MEMBERS(UIAdmobShopPopup, listShopProduct)
+METHODS(UIAdmobShopPopup, OnProductSelected)
 
 namespace {
 
@@ -93,6 +100,25 @@ std::tuple<int, int, int> OrderOf(const Product& source) {
 }
 
 }  // namespace
+
+static void Arrange(UISpecialShopProductList& list) {
+    using Sources = List<Ptr<Product>>;
+    list.customFilter = [](const Sources& all) {
+        Sources shown = Empty;
+        std::ranges::copy_if(all, std::back_inserter(shown), IsShown);
+        return shown;
+    };
+    list.customSorter = [](Sources& all) { engine::Sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); }); };
+}
+static void AddPackagesOf(SpecialShopPackageProductType kind, List<Ptr<Product>>& sources) {
+    for (const auto& package : Rows().specialShopPackageProductDatas) {
+        if (!package || package->type != int32_t(kind)) continue;
+        const auto source = std::make_shared<Product>();
+        source->cashShopProductData = Rows().FindCashShopProductData(package->cashShopProductId.View());
+        source->specialShopPackageProductData = package;
+        if (source->cashShopProductData) sources.push_back(source);
+    }
+}
 
 Event<>& UISpecialShopPopup::OnBuyProduct() {
     static Event<> event;
@@ -170,15 +196,14 @@ void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callbac
 }
 
 void UISpecialShopPopup::Init(const String& productType) {
-    if (listShopProduct) {
-        listShopProduct->customFilter = [](const List<Source>& all) {
-            List<Source> shown = Empty;
-            std::ranges::copy_if(all, std::back_inserter(shown), IsShown);
-            return shown;
-        };
-        listShopProduct->customSorter = [](List<Source>& all) {
-            engine::Sort(all, [](const auto& a, const auto& b) { return OrderOf(*a) < OrderOf(*b); });
-        };
+    if (listShopProduct) Arrange(*listShopProduct);
+    // Who took money back can only pay it again.
+    const bool isBlocked = Team().isCashShopBlocked;
+    if (switcherIsRepurchaseMode) switcherIsRepurchaseMode->Switch(isBlocked);
+    RefreshBanner();
+    if (isBlocked) {
+        _curShopType = Repurchase;
+        return Refresh();
     }
     const String page = productType.empty() ? String("Crystal") : productType;
     if (tabProductType) tabProductType->Init(page);
@@ -253,24 +278,43 @@ void UISpecialShopPopup::AddGroups(List<Source>& sources) const {
 }
 
 void UISpecialShopPopup::AddPackages(List<Source>& sources) const {
-    const auto add = [&sources](const CashShopProductData* data, const Ptr<SpecialShopPackageProductData>& package) {
-        if (!data) return;
-        const auto source = std::make_shared<Product>();
-        source->cashShopProductData = data;
-        source->specialShopPackageProductData = package;
-        sources.push_back(source);
-    };
-    if (_curShopType < 0)
-        for (const auto* data : Rows().FindAllCashShopProductDataByType(_curShopType == Costume ? CashShopProductType::CostumeCoin
-                                                                                                : CashShopProductType::Crystal))
-            add(data, nullptr);
     using Kind = SpecialShopPackageProductType;
-    const Kind kind = _curShopType == Costume                     ? Kind::CostumeCoin
-                      : _curShopType == Crystal                   ? Kind::Crystal
-                      : _curShopType == int32_t(ShopType::Energy) ? Kind::Energy
-                                                                  : Kind::Gold;
-    for (const auto& package : Rows().specialShopPackageProductDatas)
-        if (package && package->type == int32_t(kind)) add(Rows().FindCashShopProductData(package->cashShopProductId.View()), package);
+    const struct {
+        int32_t page;
+        CashShopProductType type;
+        Kind packages;
+    } pages[] = {
+        {Crystal, CashShopProductType::Crystal, Kind::Crystal},
+        {Costume, CashShopProductType::CostumeCoin, Kind::CostumeCoin},
+        {Repurchase, CashShopProductType::Repurchase, Kind::Repurchase},
+        {int32_t(ShopType::Energy), {}, Kind::Energy},
+        {int32_t(ShopType::Gold), {}, Kind::Gold},
+    };
+    for (const auto& page : pages) {
+        if (page.page != _curShopType) continue;
+        if (page.page < 0)
+            for (const auto* data : Rows().FindAllCashShopProductDataByType(page.type)) {
+                const auto source = std::make_shared<Product>();
+                source->cashShopProductData = data;
+                sources.push_back(source);
+            }
+        AddPackagesOf(page.packages, sources);
+    }
+}
+
+/// What runs now, as a strip beside the tabs.
+void UISpecialShopPopup::RefreshBanner() {
+    const int64_t now = Now();
+    const auto path = [now]() -> String {
+        for (const auto& event : Session::Instance().TeamCache()->ShopEvents())
+            if (event && event->startDate <= now && now < event->endDate) return event->bannerUrl;
+        const PlanSchema* plan = Rows().cashShopBannerPlan.get();
+        if (!plan) return Empty;
+        const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now);
+        return range.start <= now && now < range.end ? Rows().cashShopBannerUrl : String(Empty);
+    }();
+    UINetPicture::Show(texEventBanner, path);
+    if (switcherCashShopEventBanner) switcherCashShopEventBanner->Switch(!path.empty());
 }
 
 /// Set anew after each renewal: elements are used again for other goods.
@@ -305,5 +349,58 @@ void UISpecialShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
         return BuyCashShopProductSequence::Run(source->cashShopProductData->productId, bought);
     BuyShopProductSequence::Run(Team().FindShopByShopType(source->shopType), source->product, bought);
 }
+
+// ---- adverts ----
+
+bool UIAdmobShopPopup::HasOffers(GameResourceType type) {
+    if (!claim) return false;
+    return std::ranges::any_of(Rows().specialShopPackageProductDatas, [type](const auto& package) {
+        const CashShopProductData* data = package ? Rows().FindCashShopProductData(package->cashShopProductId.View()) : nullptr;
+        const bool isMeant = type == GameResourceType::None || (package && package->resourceType == int32_t(type));
+        return isMeant && data && data->type == CashShopProductType::Ad &&
+               CashShopProductSchemaUtil::GetSaleState(data->productId.View(), Team(), Now()) == CashShopSaleState::Ok;
+    });
+}
+
+void UIAdmobShopPopup::Show(UIPopupCallback callback) {
+    if (Team().isCashShopBlocked) return UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
+    GameRequest::GetShopEvents::Request({}, [callback](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        Session::Instance().TeamCache()->SetShopEvents(answer->shopEvents);
+        if (auto* popup = UIPopupBase::Show<UIAdmobShopPopup>("Ui/Popup/CashShop/AdmobShopPopup", callback)) popup->Init();
+        return true;
+    });
+}
+void UIAdmobShopPopup::Init() {
+    if (!listShopProduct) return;
+    Arrange(*listShopProduct);
+    List<Ptr<Product>> sources = Empty;
+    AddPackagesOf(SpecialShopPackageProductType::Admob, sources);
+    listShopProduct->SetSourceList(sources).Renew();
+}
+
+void UIAdmobShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
+    const CashShopProductData* product = elem.Source()->cashShopProductData;
+    const OwnedCallback<bool> claimed{this, [this](bool) { Init(); }};
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uispecialshoppopup.2"), Empty, UIMessagePopup::OwnNo,
+                         [product, claimed](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes) return;
+                             SDK::GoogleAdMob::Instance().ShowRewardedAd(product->admobAdUnit ? product->admobAdUnit->aos : String(Empty),
+                                                                         [product, claimed](bool isWatched) {
+                                                                             if (isWatched && claim) claim(product->productId, claimed);
+                                                                             else claimed(false);
+                                                                         });
+                         });
+}
+
+/// Menus lead here while there is something.
+const struct AdvertsWay {
+    AdvertsWay() {
+        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+            if (UIAdmobShopPopup::HasOffers()) Ways::adverts = [] { UIAdmobShopPopup::Show(nullptr); };
+            else Ways::adverts = nullptr;
+        });
+    }
+} advertsWay;
 
 }  // namespace game

@@ -56,7 +56,7 @@ public:
 
 private:
     using Source = Ptr<UISpecialShopProductInfoSource>;
-    enum Page { Costume = -2, Crystal = -1 };  // others are a ShopType
+    enum Page { Repurchase = -99, Costume = -2, Crystal = -1 };  // others are a ShopType
 
     void Init(const String& productType);
     void Refresh();
@@ -64,12 +64,31 @@ private:
     void AddGroups(List<Source>& sources) const;
     void AddPackages(List<Source>& sources) const;
     void SetTimes();
+    void RefreshBanner();
     static void RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback);
 
     Ref<UITabString> tabProductType;
     Ref<UISpecialShopProductList> listShopProduct;
     Ref<UILabel> labelEmpty;
+    Ref<UITexture> texEventBanner;
+    Ptr<UISwitcherByBool> switcherIsRepurchaseMode, switcherCashShopEventBanner;
     int32_t _curShopType = Crystal;
+};
+
+/// What can be had for watching an advert.
+class UIAdmobShopPopup : public UIPopupBase {
+    COMPONENT(UIAdmobShopPopup, UIPopupBase)
+public:
+    /// Whether any is offered to this company that gives such a money; without one, of any kind. Buttons that lead here ask.
+    static bool HasOffers(GameResourceType type = GameResourceType::None);
+    /// Hands over what the watched advert pays for.
+    static inline Hook<void(const String& productId, Func<void(bool)> done)> claim{"UIAdmobShopPopup::claim", "adverts"};
+    static void Show(UIPopupCallback callback);
+    void OnProductSelected(UISpecialShopProductListElem& elem);
+
+private:
+    void Init();
+    Ref<UISpecialShopProductList> listShopProduct;
 };
 
 }  // namespace game

@@ -1,0 +1,67 @@
+#include "screens/economy/UIGotchaCardRewardPopup.h"
+
+#include "account/economy/GotchaDescTool.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "screens/economy/ShopSequences.h"
+
+namespace game {
+
+MEMBERS(UIGotchaCardRewardPopup, effectGotcha, infoGameResource, labelTitle, switcherState)
+METHODS(UIGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn)
+
+void UIGotchaCardRewardPopup::Show(int32_t shopType, const Ptr<GameResourceData>& product, const List<GameResources>& drawnLists,
+                                   int32_t selectedRaceType, UIPopupCallback callback) {
+    auto* popup = dynamic_cast<UIGotchaCardRewardPopup*>(UIPopupBase::GetLastPopup());
+    if (!popup) popup = UIPopupBase::Show<UIGotchaCardRewardPopup>("Ui/Popup/Gotcha/GotchaCardRewardPopup", std::move(callback));
+    if (popup) popup->Init(shopType, product, drawnLists, selectedRaceType);
+}
+
+void UIGotchaCardRewardPopup::Init(int32_t shopType, const Ptr<GameResourceData>& product, const List<GameResources>& drawnLists,
+                                   int32_t selectedRaceType) {
+    _shopType = shopType;
+    _selectedRaceType = selectedRaceType;
+    _originalGameResourceData = product;
+    if (labelTitle) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(product->gotchaId)));
+    if (infoGameResource) {
+        const auto param = std::make_shared<UIGameResourceInfoParam>();
+        param->shopType = shopType;
+        param->shopProductId = product->tag;
+        infoGameResource->SetSourceOnly(product, param).Refresh();
+    }
+    const auto show = [this](const char* state) {
+        if (switcherState) switcherState->Switch(state);
+    };
+    show("Start");
+    if (!effectGotcha) return show("AllCardTurnComplete");
+    effectGotcha->OnAllCardsTurnComplete.Clear();
+    effectGotcha->OnAllCardsTurnComplete.Add(this, [show] { show("AllCardTurnComplete"); });
+    UIEffectGotcha::Draw draw{.gotchaId = product->gotchaId};
+    for (const GameResources& one : drawnLists) draw.rewards.insert(draw.rewards.end(), one.begin(), one.end());
+    effectGotcha->Lay(draw, [self = Ref<UIGotchaCardRewardPopup>(this), show] {
+        if (self) show("AllCardSpreaded");
+    });
+    UISoundTable::PlaySound(UISoundType::GotchaMileageAnim);
+    effectGotcha->PlayAnim();
+}
+
+void UIGotchaCardRewardPopup::AutoPickBtn() {
+    if (effectGotcha) effectGotcha->AutoPick(false);
+}
+
+void UIGotchaCardRewardPopup::PickOneMoreBtn() {
+    if (effectGotcha && !effectGotcha->IsAllCardsTurnComplete()) return;
+    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(_shopType);
+    const Ptr<GameResourceData> product = shop ? shop->GetProductByProductId(_originalGameResourceData->tag) : nullptr;
+    if (product) BuyShopProductSequence::Run(shop, product, {}, nullptr, _selectedRaceType);
+}
+
+void UIGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    const bool isSeen = !effectGotcha || effectGotcha->IsAllCardsTurnComplete();
+    if (isSeen && effectGotcha) effectGotcha->Clear();
+    answer(isSeen);
+}
+
+}  // namespace game
