@@ -272,7 +272,7 @@ void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     EnchantItemSequence::Run(_targetEquip, Materials(), {this, [this, before](bool done) {
-                                                             if (!done) return;
+                                                             if (!done || !_targetEquip) return;  // the player may have left
                                                              if (effectSpawner) effectSpawner->StopAllEffects();
                                                              RenewForEnchantMode();
                                                              if (_targetEquip->level == before->level)

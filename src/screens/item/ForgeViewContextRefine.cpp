@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -23,9 +24,9 @@
 
 namespace game {
 
-MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel, canDoSwitcher,
-        reqSameItemCostSwitcher)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn)
+MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
+        canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)
@@ -63,6 +64,7 @@ void ForgeViewContextRefine::OnExit() {
 }
 
 void ForgeViewContextRefine::Refresh() {
+    if (!_item) return;
     _selectedMat = nullptr;
     if (itemInfo) itemInfo->SetSource(_item);
     if (buffOpList && ChoosesOption()) {
@@ -96,6 +98,7 @@ void ForgeViewContextRefine::OnBuffOpSelected(UIItemBuffOpListElem& elem) {
 
 void ForgeViewContextRefine::RefreshStep() {
     if (!_item) return;
+    ListCandidates();
     const Step step = Next();
     if (reqSameItemCostSwitcher) reqSameItemCostSwitcher->Switch(step.isPossible && step.needsTwin);
     if (listTwin && !_selectedMat) {
@@ -117,6 +120,28 @@ void ForgeViewContextRefine::RefreshStep() {
         canDoSwitcher->Switch(isReady &&
                               GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
 }
+
+void ForgeViewContextRefine::ListCandidates() {
+    if (!candidateBuffOpList) return;
+    constexpr int32_t ChangeOpTable = 202;
+    const Tuple2 range = Rules().GetPotentialRange(_item->type, _item->rarity, ChangeOpTable);
+    const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+    about->itemSchema = _item;
+    about->minPoten = range.x;
+    about->maxPoten = range.y;
+    candidateBuffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
+    const List<Ptr<ItemBuffOpResultData>> options = Candidates();
+    candidateBuffOpList->SetSourceList(options).Renew();
+    if (switcherHasCandidates) switcherHasCandidates->Switch(!options.empty());
+}
+
+void ForgeViewContextRefine::OnChargeBtn() {
+    if (!_item) return;
+    UIItemDurChargePopup::Show(_item, Wear(), [mode = Ref(this)](UIPopupResult result) {
+        if (mode && result == UIPopupResult::Ok) mode->Refresh();
+    });
+}
+void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
 
 void ForgeViewContextRefine::OnTwinSelected(UIItemListElem& elem) {
     _selectedMat = elem.Source();
@@ -154,7 +179,7 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
     LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before](bool done) {
-                                                                     if (!done) return;
+                                                                     if (!done || !_item) return;  // the player may have left
                                                                      Refresh();
                                                                      ShowOutcome(before, _item->awkLevel > before->awkLevel);
                                                                  }});
@@ -171,28 +196,32 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
     if (!row) return {};
     const int32_t with = _selectedMat ? ItemSchemaUtil::GetItemPotentialValue(ItemSchemaUtil::GetItemPotentialAvgRate(*_selectedMat)) : 0;
     const Tuple2 gain = row->GetPotenIncRangeMinMaxWhenSuccess(with);
-    const auto percent = [](int32_t thousandths) { return ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000); };
+    const auto raisedBy = [this](int32_t thousandths) {
+        const int32_t op = _item->ops[size_t(position)], category = ItemSchemaUtil::GetItemOpCat(op);
+        const auto* templates = ItemSchemaUtil::GetItemOpDatas(_item->type, _item->heroBonus, _item->setBonus, category);
+        const ItemBuffOpData& option = *(*templates)[size_t(ItemSchemaUtil::GetItemOpIdx(op))];
+        const int32_t seed = std::min(ItemSchemaUtil::GetItemOpSeed(op) + ItemSchemaUtil::MakeItemOpSeeds(thousandths), 0xFFFF);
+        const float amount = option.GetAmount(_item->type, _item->rarity, _item->level, seed);
+        return Format("+{0}", ItemDescTool::BuildItemBuffOpAmount(option.abilityType, amount));
+    };
+    const String least = raisedBy(gain.x), most = raisedBy(gain.y);
+    const String becomes = gain.x > gain.y ? String("-") : least == most ? least : Format("{0} ~ {1}", least, most);
     return {.isPossible = true,
             .costs = row->costs,
             .needsTwin = row->reqSameItemCost,
             .needsSameHeroes = row->reqSameActorBonusRaceForSameItemCost,
             .chance = row->GetSuccessChance(0),
-            .gain = gain.x > gain.y ? String("-") : percent(gain.x) + " ~ " + percent(gain.y)};
+            .gain = becomes};
 }
 void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
     EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before](Result result) {
-                                                                          if (result == Result::Error) return;
+                                                                          if (result == Result::Error || !_item) return;
                                                                           Refresh();
                                                                           ShowOutcome(before, result == Result::Success);
                                                                       }});
-}
-void ForgeViewContextPotenEnchant::Charge() {
-    ChargeItemPotenEncDurSequence::Run(_item, {this, [this](bool done) {
-                                                   if (done) Refresh();
-                                               }});
 }
 
 // ---- another option ----
@@ -211,7 +240,7 @@ ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
-                                                              if (!done) return;
+                                                              if (!done || !_item) return;
                                                               ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
                                                                   UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
                                                                       if (mode) mode->Refresh();
@@ -219,10 +248,21 @@ void ForgeViewContextOpChange::Run() {
                                                               });
                                                           }});
 }
-void ForgeViewContextOpChange::Charge() {
-    ChargeItemOpDurSequence::Run(_item, {this, [this](bool done) {
-                                             if (done) Refresh();
-                                         }});
+List<Ptr<ItemBuffOpResultData>> ForgeViewContextOpChange::Candidates() const {
+    List<Ptr<ItemBuffOpResultData>> options = Empty;
+    if (!CanChoose(position)) return options;
+    const int32_t category = ItemSchemaUtil::GetItemOpCat(_item->ops[size_t(position)]);
+    const auto* templates = ItemSchemaUtil::GetItemOpDatas(_item->type, _item->heroBonus, _item->setBonus, category);
+    for (const int32_t idx : ItemSchemaUtil::GetOpChangeCandidateIdxs(_item->type, _item->heroBonus, _item->ops, position)) {
+        const ItemBuffOpData& option = *(*templates)[size_t(idx)];
+        options.push_back(std::make_shared<ItemBuffOpResultData>(
+            ItemBuffOpResultData{.orgOp = &option,
+                                 .abilityType = option.abilityType,
+                                 .amount = option.GetAmount(_item->type, _item->rarity, _item->level, 0),
+                                 .categoryType = ItemBuffOpCategoryType(category),
+                                 .reqHeroRaceTypes = _item->heroes}));
+    }
+    return options;
 }
 
 }  // namespace game
