@@ -112,6 +112,7 @@ void ForgeViewContextCraft::OnEnter() {
     if (tabRarityFilter) tabRarityFilter->Init(std::exchange(kept.rarityTab, "4"));
     if (!wanted) return ShowRecipes();
     ShowTarget(wanted->itemType);
+    if (const int32_t race = std::exchange(Param()->startupCraftRaceType, 0); race != 0) ChooseHero(race);
     if (!customItem.empty()) {
         _customItemCost = Team().FindItemById(customItem);
         RenewMaterialList();
@@ -328,10 +329,11 @@ void ForgeViewContextCraft::FindMaterial() {
     const Ref<ForgeViewContextCraft> self = this;
     UIGameResourceLocationInfoPopup::Show(
         _selectedMatElem->Source(),
-        [self, material, thing = _targetEquipment->type] {  // whoever comes back finds the same thing and the same material
+        [self, material, thing = _targetEquipment->type, race = _selectedRaceType] {  // whoever comes back finds the same thing and the same material
             if (!self) return;
             self->KeptForMe().target = thing;
             self->KeptForMe().material = material;
+            self->Param()->startupCraftRaceType = race;
         },
         [self, material](UIPopupResult) {  // some of it may have been bought on the spot
             if (!self || !self->Object().IsActive()) return;

@@ -165,6 +165,7 @@ void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, bool isB
 // ---- awakening ----
 
 ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
+    constexpr int32_t Certain = 1000;
     if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return {};
     if (ItemGrowth::IsAwakeningFree(*_item)) return {.isPossible = true};
     const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
@@ -174,7 +175,7 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
             .needsTwin = true,
             .needsSameHeroes = row.reqSameActorBonusRaceForSameItemCost,
             .chance = row.GetChance(with),
-            .gain = Format("+{0}", row.GetIncMileage(with))};
+            .gain = row.GetChance(with) == Certain ? String("-") : Format("+{0}", row.GetIncMileage(with))};
 }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
