@@ -197,12 +197,10 @@ TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
     const std::string before = Holdings();
     sandbox->Refuse("EnchantItem", "Item_NotPossible");
     EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
-    ASSERT_TRUE(FramesUntil([] { return UIPopupBase::GetLastPopup() != nullptr; }));
-    Frames(20);
-    EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
-    UIPopupBase::GetLastPopup()->Ok();
-    Frames(20);
-    EXPECT_EQ(UIPopupBase::Popups().size(), 0u);
+    const std::string why(Localizer::LT("Error_Item_NotPossible").View());
+    EXPECT_EQ(Do("wait \"" + why + "\""), "");
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), why), 1);
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
     EXPECT_EQ(chosen(), 1u);
     EXPECT_EQ(Holdings(), before);
     EXPECT_EQ(fed(), 0);
