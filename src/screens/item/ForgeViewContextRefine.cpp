@@ -17,16 +17,19 @@
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
 
 namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial,
+        OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)
@@ -142,6 +145,12 @@ void ForgeViewContextRefine::OnChargeBtn() {
     });
 }
 void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextRefine::OnEquipInfoBtn() { UIItemSheetPopup::Show(_item); }
+void ForgeViewContextRefine::OnDescBtn() {
+    const String& mode = GetName();  // runes are refined like gear
+    const String subject = mode.View().starts_with("Rune") ? String(mode.View().substr(4)) : mode;
+    UINoticePopup::Show(Localizer::LT(("ui.forge.about." + std::string(subject.View())).c_str()));
+}
 
 void ForgeViewContextRefine::OnTwinSelected(UIItemListElem& elem) {
     _selectedMat = elem.Source();

@@ -19,6 +19,10 @@ public:
     /// Mends what tries have worn out.
     void OnChargeBtn();
     void FindMaterial(UIGameResourceListElem& elem);
+    /// All that the thing can do.
+    void OnEquipInfoBtn();
+    /// How this mode works.
+    void OnDescBtn();
 
 protected:
     void ResetPrivateVariables() override;
