@@ -39,7 +39,9 @@ List<Ptr<ItemSchema>> MakeFilledBag(int pieces, const String& teamId) {
         for (const auto& [kind, types] : equipment) {
             if (pieces-- <= 0) break;
             EquipmentParam param{.itemType = types[round / Twins % types.size()], .rarity = kind.second};
-            param.level = 1 + int32_t(round % 5);
+            constexpr int32_t Highest = 99;
+            param.level = round % 3 == 2 ? Highest : 1 + int32_t(round % 5);  // some are grown up
+            param.awkLevel = round % 3 == 2 ? Highest : 0;
             put(ItemSchemaUtil::CreateDefaultEquipment(param, random));
         }
     return bag;

@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -53,7 +54,7 @@ namespace {
 
 /// A team as every player begins: the data's first team, with ids of its own.
 Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, const String& language,
-                        int64_t now, int pieces) {
+                        int64_t now) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
@@ -92,17 +93,26 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     team.squads = Empty;
     team.items = Empty;
 
-    if (pieces > 0) {
-        const List<Ptr<ItemSchema>> bag = MakeFilledBag(pieces, team._id);
-        state->items.insert(state->items.end(), bag.begin(), bag.end());
-        team.gold = team.crystal = 10'000'000;
-        team.level = std::max(team.level, 40);  // the forge is open
-    }
-
     state->adventure = WorldProcessor::CreateNewAdventure(story);
     state->adventure->teamId = team._id;
     PlayStoryUntil(NewTeams::lastQuest, story, *state->adventure);
     return state;
+}
+
+/// After all gifts: no letter has room in such a bag.
+void FillBag(TeamSchema& team, int pieces) {
+    const List<Ptr<ItemSchema>> bag = MakeFilledBag(pieces, team._id);
+    for (const auto& item : bag) {
+        const Ptr<ItemSchema> owned = ItemTypeUtil::IsStackable(item->type) ? team.FindItemByItemType(item->type) : nullptr;
+        if (owned) owned->count = std::max(owned->count, item->count);
+        else team.items.push_back(item);
+    }
+    constexpr int32_t ForWhateverComes = 100;
+    team.bagExtendCnts = Empty;
+    for (const int32_t bagId : BalanceManager::GetItemBalanceData()->GetBagIds())
+        team.bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, ForWhateverComes}));
+    team.gold = team.crystal = 10'000'000;
+    team.level = std::max(team.level, 40);  // the forge is open
 }
 
 /// Whoever signs in by a name like "workbench" or "workbench-7" has come far, so that nearly every screen opens to him: for builders.
@@ -136,10 +146,11 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
     const bool isCreated = bound.empty();
     if (isCreated) {
-        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now(), caller.StartingPieces());
+        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
         if (IsBuilder(sent.authId)) MakeBuilder(caller);
+        if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
     } else {
         caller.SignIn(bound);
     }

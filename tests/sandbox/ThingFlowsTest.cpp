@@ -55,6 +55,18 @@ void GiveLocked(TeamState& state) {
     for (const auto& item : state.items) item->locked = true;
 }
 
+/// The first new option that is kept fixes all others: the player is asked once more.
+void GiveOffer(TeamState& state) {
+    GiveWeapons(state);
+    const Ptr<ItemSchema> item = FindRecord(state.items, &ItemSchema::_id, IdOf(1));
+    int32_t idx = 0;
+    while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, item->heroBonus, item->ops, idx).empty()) ++idx;
+    MersenneTwister random(1);
+    item->opChange = std::make_shared<ItemOpChangeSchema>();
+    item->opChange->changedOps = ItemSchemaUtil::ChangeOps(random, Weapon, item->rarity, item->heroBonus, item->ops, idx);
+    item->opChange->lastTargetIdx = idx;
+}
+
 const FlowCase thingFlows[] = {
     {"LockItem", GiveWeapons, [](auto report) { LockItemSeqeunce::Run(IdOf(1), true, report); }},
     {"SellItem", GiveWeapons, [](auto report) { SellItemInEquipSequence::Run({Own(3), Own(4)}, report); }, true, GiveLocked},
@@ -73,6 +85,7 @@ const FlowCase thingFlows[] = {
          while (idx < 5 && ItemSchemaUtil::GetOpChangeCandidateIdxs(Weapon, Own(1)->heroBonus, Own(1)->ops, idx).empty()) ++idx;
          TryItemOpChangeSpecialSequence::Run(Own(1), idx, report);
      }},
+    {"ConfirmItemOp", GiveOffer, [](auto report) { ConfirmItemOpSequence::Run(Own(1), true, report); }, true, GiveWeapons},
     {"ChargeItemOpDur", GiveWeapons, [](auto report) { ChargeItemOpDurSequence::Run(Own(1), report); }},
     {"ChargeItemPotenEncDur", GiveWeapons, [](auto report) { ChargeItemPotenEncDurSequence::Run(Own(1), report); }},
     {"CraftItem", GiveWeapons, [](auto report) { CraftItemSequence::Run(Weapon, 0, 0, nullptr, 1, {}, report); }, true},

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemGrowth.h"
@@ -78,7 +80,7 @@ protected:
         for (const int32_t material : {27501, 27601}) Give(material, 1, 1, 1000);
     }
 
-    void Wear(), Grow(), ChangeOptions(), Craft(), Draw();
+    void Wear(), Grow(), ChangeOptions(), Craft(), Draw(), UseUp();
 
     static constexpr int32_t Sword = 21;
     String teamId;
@@ -91,6 +93,7 @@ TEST_F(ThingsOnTheServer, AreKeptByTheRulesWhateverAClientSays) {
     Grow();
     ChangeOptions();
     Craft();
+    UseUp();
 }
 
 void ThingsOnTheServer::Wear() {
@@ -229,6 +232,52 @@ void ThingsOnTheServer::Craft() {
     EXPECT_TRUE(Grants<GameRequest::ExtendBagSize>({1}));
     EXPECT_EQ(Team()->team->bagExtendCnts[0]->cnt, 1);
     EXPECT_FALSE(Grants<GameRequest::ExtendBagSize>({99}));
+}
+
+/// Each way takes a thing of its own. Refused while that is locked or worn, it is open the moment that it is free.
+void ThingsOnTheServer::UseUp() {
+    constexpr int32_t Own = 11001, Better = 12001, Charm = 21011;
+    for (const int32_t material : {60001, 27505, 25112, 27603, 27501}) Give(material, 1, 1, 500);
+    const String sword = Give(Sword, 8), charms[] = {Give(Charm), Give(Charm), Give(Charm)};
+    const String food = Give(Sword), twin = Give(Sword, 8), strong = Give(Sword, 8), custom = Give(Own, 5, 15), scrap = Give(Sword),
+                 old = Give(Sword);
+    OnTheServer([&](TeamState& team) {
+        team.team->level = 40;
+        team.team->gold = 10000000;
+        int32_t& op = FindRecord(team.items, &ItemSchema::_id, sword)->ops[0];
+        op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));  // so strong, it needs a twin
+    });
+    const struct {
+        const char* name;
+        std::function<bool()> tryIt;
+    } ways[] = {
+        {"fed",
+         [&] {
+             using Material = GameRequest::EnchantItem::MaterialData;
+             return Grants<GameRequest::EnchantItem>({sword, {std::make_shared<Material>(Material{food, 1})}});
+         }},
+        {"for an awakening", [&] { return Grants<GameRequest::LevelUpItemAwakeningLevel>({sword, twin}); }},
+        {"for a stronger option", [&] { return Grants<GameRequest::EnchantItemPotential>({sword, strong, 0}); }},
+        {"into something better", [&] { return Grants<GameRequest::CraftItem>({Better, 0, 0, custom, 1}); }},
+        {"mixed", [&] { return Grants<GameRequest::MixItem>({{charms[0], charms[1], charms[2]}}); }},
+        {"taken apart", [&] { return Grants<GameRequest::DisassembleItems>({{scrap}}); }},
+        {"sold", [&] { return Grants<GameRequest::SellItem>({{old}, 1}); }},
+    };
+    const auto bind = [&](bool isLocked, bool isWorn) {
+        OnTheServer([&](TeamState& team) {
+            for (const String& id : {food, twin, strong, custom, charms[1], scrap, old}) {
+                const Ptr<ItemSchema> item = FindRecord(team.items, &ItemSchema::_id, id);
+                item->locked = isLocked;
+                item->actorId = isWorn ? team.actors[0]->_id : String(NilId);
+            }
+        });
+    };
+    bind(true, false);
+    for (const auto& way : ways) EXPECT_FALSE(way.tryIt()) << "locked, but " << way.name;
+    bind(false, true);
+    for (const auto& way : ways) EXPECT_FALSE(way.tryIt()) << "worn, but " << way.name;
+    bind(false, false);
+    for (const auto& way : ways) EXPECT_TRUE(way.tryIt()) << way.name;
 }
 
 void ThingsOnTheServer::Draw() {

@@ -18,6 +18,7 @@
 #include "screens/item/BagSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -26,7 +27,7 @@ namespace game {
 MEMBERS(BagViewContextEquip, rootTooltip, infoNormalTooltip, infoPotentialTooltip, scrollViewsTooltip, labelTotalSellPrice,
         labelSellEquipCount, switcherLocked, switcherCanUse, switcherPotential, switcherByMode, sprSellInfoBg)
 METHODS(BagViewContextEquip, SwitchToNormalTooltip, SwitchToPotentialTooltip, SwitchToNormalMode, SwitchToSellMode, SellItem, LockItem,
-        UseItem, ShowFilterPopup)
+        UseItem, ShowFilterPopup, ShowSheet)
 
 namespace {
 
@@ -217,6 +218,15 @@ void BagViewContextEquip::LockItem() {
                                                        RefreshSelection();
                                                        RefreshEquipListTags();
                                                    }});
+}
+
+void BagViewContextEquip::ShowSheet() {
+    if (!_selectedItem) return;
+    UIItemSheetPopup::Show(_selectedItem->Source(), [tab = Ref(this)] {
+        if (!tab) return;
+        tab->RefreshSelection();
+        tab->RefreshEquipListTags();
+    });
 }
 
 void BagViewContextEquip::UseItem() {

@@ -31,6 +31,8 @@ public:
     void LockItem();
     void UseItem();
     void ShowFilterPopup();
+    /// All that the chosen thing can do.
+    void ShowSheet();
 
 protected:
     void ResetPrivateVariables() override;

@@ -2,18 +2,26 @@
 
 #include <algorithm>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/chess/ChessSequences.h"
+#include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"
-#include "screens/economy/Locations.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
@@ -26,8 +34,8 @@
 namespace game {
 
 MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons,
-        labelMultipleGotchaCntOn)
-METHODS(BagViewContextStacks, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore)
+        switcherShowGotchaInfo, labelMultipleGotchaCntOn)
+METHODS(BagViewContextStacks, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore, ShowChances)
 MEMBERS(BagViewContextConsumable)
 MEMBERS(BagViewContextMaterial)
 MEMBERS(BagViewContextEmoticon)
@@ -68,6 +76,20 @@ Kind KindOf(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     return data ? Kind(data->kindType) : Kind::None;
 }
+/// The event's draw that takes it and is open now.
+const GotchaData* OpenDrawFor(int32_t itemType) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+        if (draw->startPickableTime <= now && now < draw->endPickableTime &&
+            std::ranges::any_of(draw->costs, [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; }))
+            return draw.get();
+    return nullptr;
+}
+bool IsTakenByEventShop(int32_t itemType) {
+    const ShopData* shop = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Event));
+    const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, TimeUtil::GetCurrentServerTick()) : nullptr;
+    return price && price->item && price->item->type == itemType;
+}
 bool CanUse(const ItemSchema& item) {
     switch (KindOf(item)) {
         case Kind::ExpPotion:
@@ -76,7 +98,12 @@ bool CanUse(const ItemSchema& item) {
             return UnlockDescTool::IsUnlocked(int32_t(UnlockId::Meal));
         case Kind::GotchaTicket:
         case Kind::ActorGrowTicket:
+        case Kind::ChessActorRewardTicket:
             return true;
+        case Kind::EventShopCost:
+            return IsTakenByEventShop(item.type);
+        case Kind::EventGotchaMat:
+            return OpenDrawFor(item.type) != nullptr;
         default:
             return false;
     }
@@ -148,15 +175,25 @@ void BagViewContextStacks::RefreshUse() {
     const int32_t count = CountToUse();
     if (switcherCanUse) switcherCanUse->Switch(CanUse(*_selectedItem->Source()));
     if (switcherAllOpenButtons) switcherAllOpenButtons->Switch(count > 1);
+    if (switcherShowGotchaInfo) switcherShowGotchaInfo->Switch(Draw() && Draw()->shouldShowChanceInfo);
     if (labelMultipleGotchaCntOn) labelMultipleGotchaCntOn->SetText(Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
 }
 
 int32_t BagViewContextStacks::CountToUse() const {
     const ItemSchema& item = *_selectedItem->Source();
-    const GotchaBalanceData& draws = *BalanceManager::GetGotchaBalanceData();
-    const GotchaData* draw =
-        ItemTypeUtil::IsGotchaTicket(item.type) ? draws.FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item.type)) : nullptr;
-    return draw && draw->showType == int32_t(GotchaShowType::Straight) ? std::min(item.count, draws.maxMultipleGotchaCnt) : 1;
+    const GotchaData* draw = Draw();
+    const ChessActorRewardTicketData* pieces = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(item.type);
+    const bool canBeSeveral = (draw && draw->showType == int32_t(GotchaShowType::Straight)) || (pieces && !pieces->canSelectReward);
+    return canBeSeveral ? std::min(item.count, BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt) : 1;
+}
+const GotchaData* BagViewContextStacks::Draw() const {
+    const int32_t type = _selectedItem->Source()->type;
+    return ItemTypeUtil::IsGotchaTicket(type)
+               ? BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(type))
+               : nullptr;
+}
+void BagViewContextStacks::ShowChances() {
+    if (const GotchaData* draw = _selectedItem ? Draw() : nullptr) UIGotchaChanceInfoPopup::Show(draw->gotchaId, nullptr);
 }
 
 void BagViewContextStacks::Use(int32_t count) {
@@ -168,10 +205,24 @@ void BagViewContextStacks::Use(int32_t count) {
         return UIAlert::Show(Localizer::LT(why));
     }
     if (kind == Kind::ActorGrowTicket) return UseGrowTicket(item);
-    if (kind == Kind::GotchaTicket)
-        return UseGotchaTicketSequence::Run(item.type, count, {this, [this, id = item._id](bool done) {
-                                                                   if (done) Changed(id);
-                                                               }});
+    const RequestSequence::ResultCallback used{this, [this, id = item._id](bool done) {
+                                                   if (done) Changed(id);
+                                               }};
+    if (kind == Kind::GotchaTicket) return UseGotchaTicketSequence::Run(item.type, count, used);
+    if (kind == Kind::ChessActorRewardTicket) return UseChessActorRewardTicketSequence::Run(item.type, count, used);
+    if (kind == Kind::EventGotchaMat) {
+        using Event = UIUnifiedEventInfoSource;
+        const auto event = std::make_shared<Event>(Event{Event::EventType::EventGotcha, OpenDrawFor(item.type)->gotchaId});
+        UIUnifiedEventPopup::Show(event, [tab = Ref<BagViewContextStacks>(this), id = item._id](UIPopupResult) {
+            if (tab && tab->Object().IsActive()) tab->Changed(id);
+        });
+        return;
+    }
+    if (kind == Kind::EventShopCost) {
+        const auto shop = std::make_shared<ShopViewParam>();
+        shop->startupMode = "Event";
+        return ViewLoader::Instance().Push(ViewType::ShopView, shop);
+    }
     const auto param = std::make_shared<HeroViewParam>();
     param->startupMode = kind == Kind::Meal ? "Food" : "LevelUp";
     if (kind == Kind::Meal) param->startupConsumableFoodType = item.type;
@@ -213,12 +264,12 @@ void BagViewContextStacks::ShowSellPopup() {
 
 void BagViewContextStacks::FindMore() {
     if (!_selectedItem) return;
-    auto places = UILocationFinder::FindLocationsByItemType(_selectedItem->Source()->type);
-    UILocationFinder::DefaultSorter(places);
-    if (places.empty()) return UIAlert::Show(Localizer::LT("ui.forge.nowhere"));
-    UILocationUtil::CheckAndMoveToLocation(*places[0], [tab = Ref<BagViewContextStacks>(this)](LocationResult result) {
-        if (tab && result == LocationResult::OkButNoViewChange) tab->RenewList();
-    });
+    const Ptr<ItemSchema> item = _selectedItem->Source();
+    UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item), nullptr,
+                                          [tab = Ref<BagViewContextStacks>(this), id = item->_id](UIPopupResult) {
+                                              if (tab && tab->Object().IsActive())
+                                                  tab->Changed(id);  // some may have been bought on the spot
+                                          });
 }
 
 }  // namespace game

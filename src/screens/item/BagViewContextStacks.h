@@ -17,8 +17,10 @@ public:
     /// Jars and food lead to the heroes, tickets are used at once.
     void OnUseItem() { Use(1); }
     void OnUseAllItems() { Use(CountToUse()); }
-    /// Goes where more of it can be got.
+    /// Where more of it can be got.
     void FindMore();
+    /// What a draw's ticket can bring.
+    void ShowChances();
 
 protected:
     void ResetPrivateVariables() override { _selectedItem = nullptr; }
@@ -33,13 +35,15 @@ private:
     void RefreshUse();
     /// So many tickets may be used together; 1 where each is a choice.
     int32_t CountToUse() const;
+    /// The draw that the chosen ticket opens; null for everything else.
+    const GotchaData* Draw() const;
     void Use(int32_t count);
     void UseGrowTicket(const ItemSchema& ticket);
     void Changed(const String& id);
 
     Ref<GameObject> rootTooltip;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons;
+    Ptr<UISwitcherByBool> switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons, switcherShowGotchaInfo;
     Ref<UILabel> labelMultipleGotchaCntOn;
     Ref<UIItemListElem> _selectedItem;
     bool isEntering = false;

@@ -6,6 +6,7 @@
 #include "data/tables/ColorTable.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "screens/economy/UILocationInfo.h"
 
 namespace game {
 
@@ -29,6 +30,10 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs) 
         cost.op = int32_t(GameResourceOpType::Nothing);  // the panel would otherwise compare once more
     };
     list->SetSourceList(shown).Renew();
+}
+
+void FindCost(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) UIGameResourceLocationInfoPopup::Show(elem.Source());
 }
 
 void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) {

@@ -8,6 +8,8 @@ namespace game {
 
 /// The piece that the player chooses comes first, then heroes' cards. An empty place for it has the tag "Choose".
 void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs);
+/// Where it can be got, for whoever touches it in the row.
+void FindCost(UIGameResourceListElem& elem);
 /// Red when there isn't enough.
 void WriteGoldCost(const Ref<UILabel>& label, int32_t gold);
 

@@ -15,7 +15,8 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/economy/Locations.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/guide/NotifierContexts.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/CraftPopups.h"
@@ -23,7 +24,6 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
-#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -112,6 +112,7 @@ void ForgeViewContextCraft::OnEnter() {
     if (tabRarityFilter) tabRarityFilter->Init(std::exchange(kept.rarityTab, "4"));
     if (!wanted) return ShowRecipes();
     ShowTarget(wanted->itemType);
+    if (const int32_t race = std::exchange(Param()->startupCraftRaceType, 0); race != 0) ChooseHero(race);
     if (!customItem.empty()) {
         _customItemCost = Team().FindItemById(customItem);
         RenewMaterialList();
@@ -174,6 +175,13 @@ void ForgeViewContextCraft::RenewEquipmentList() {
             things.push_back(PlainOne(*data));
     }
     Switch(switcherHasRecipe, !things.empty());
+    listEquipments->postProcessor = [](UIItemListElem& elem) {
+        auto* badge = elem.Object().GetInChildren<UIItemCraftContextNotifier>(true);
+        if (!badge || !elem.Source()) return;
+        const auto context = std::make_shared<ItemCraftContext>();
+        context->itemTypes = {elem.Source()->type};
+        badge->SetContext(context);
+    };
     listEquipments->SetSourceList(things).Renew();
     if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
         listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });
@@ -188,8 +196,19 @@ void ForgeViewContextCraft::OnSelectedEquipment(UIItemListElem& elem) {
 const ItemCraftData* ForgeViewContextCraft::Recipe() const {
     return _targetEquipment ? Rules().FindCraftData(_targetEquipment->type) : nullptr;
 }
+ItemCraftData::Choice ForgeViewContextCraft::Choice() const {
+    const ItemCraftData::Choice byCards{0, _selectedRaceType}, byBonus{_targetEquipment->heroBonus, 0};
+    const ItemHeroBonusData* bonus = Rules().FindHeroBonusData(byBonus.heroBonusType);
+    if (_selectedRaceType == 0 || !Recipe()->canSelectItemBonusOps || !bonus || bonus->reqHeroRaceTypes.size() != 1) return byCards;
+    const GameResources costs = Recipe()->GetCosts(byCards, _customItemCost, 1);
+    const bool hasCards = std::ranges::none_of(costs, [](const auto& cost) {
+        return cost->item && ItemTypeUtil::IsActorCard(cost->item->type) &&
+               Team().CountItemByItemType(cost->item->type) < cost->item->count;
+    });
+    return hasCards ? byCards : byBonus;
+}
 GameResources ForgeViewContextCraft::Costs() const {
-    return Recipe() ? Recipe()->GetCosts({0, _selectedRaceType}, _customItemCost, 1) : GameResources(Empty);
+    return Recipe() ? Recipe()->GetCosts(Choice(), _customItemCost, 1) : GameResources(Empty);
 }
 
 void ForgeViewContextCraft::MakeTarget(const ItemData& data) {
@@ -307,26 +326,27 @@ void ForgeViewContextCraft::OnUnselectedMaterial(UIGameResourceListElem& elem) {
 void ForgeViewContextCraft::FindMaterial() {
     const int32_t material = SelectedMaterialType();
     if (material == -1) return;
-    auto places = UILocationFinder::FindLocationsByItemType(material);
-    UILocationFinder::DefaultSorter(places);
-    if (places.empty()) return UIAlert::Show(Localizer::LT("ui.forge.nowhere"));
-    // Whoever comes back finds the same thing and the same material.
-    const Kept kept = KeptForMe();
-    kept.target = _targetEquipment->type;
-    kept.material = material;
-    UILocationUtil::CheckAndMoveToLocation(*places[0], [mode = Ref<ForgeViewContextCraft>(this), material](LocationResult result) {
-        if (!mode || result == LocationResult::OkAndViewChange) return;
-        mode->KeptForMe().target = mode->KeptForMe().material = -1;
-        if (result == LocationResult::OkButNoViewChange) {
-            mode->RenewMaterialList();
-            mode->SelectMaterial(material);
-        }
-    });
+    const Ref<ForgeViewContextCraft> self = this;
+    UIGameResourceLocationInfoPopup::Show(
+        _selectedMatElem->Source(),
+        [self, material, thing = _targetEquipment->type, race = _selectedRaceType] {  // whoever comes back finds the same thing and the same material
+            if (!self) return;
+            self->KeptForMe().target = thing;
+            self->KeptForMe().material = material;
+            self->Param()->startupCraftRaceType = race;
+        },
+        [self, material](UIPopupResult) {  // some of it may have been bought on the spot
+            if (!self || !self->Object().IsActive()) return;
+            self->RenewMaterialList();
+            self->SelectMaterial(material);
+        });
 }
 
 void ForgeViewContextCraft::OnCraftExclusiveItem() {
     if (!_targetEquipment) return;
-    CraftItemSequence::Run(_targetEquipment->type, 0, _selectedRaceType, _customItemCost, 1,
+    if (!Recipe()) return;
+    const ItemCraftData::Choice wanted = Choice();
+    CraftItemSequence::Run(_targetEquipment->type, wanted.heroBonusType, wanted.raceType, _customItemCost, 1,
                            {this, [this](bool done, Ptr<GameResourceData> made) {
                                 if (!done) return;
                                 _customItemCost = nullptr;  // it is in there now

@@ -49,6 +49,8 @@ private:
     };
     Kept KeptForMe() const;
     const ItemCraftData* Recipe() const;
+    /// A hero is paid with his cards. Where those are lacking and the recipe also sells the bonus that only he has, with that.
+    ItemCraftData::Choice Choice() const;
     GameResources Costs() const;
     void ShowRecipes();
     void RenewEquipmentList();

@@ -249,7 +249,10 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     _afterTargetEquip->level = gained > 0 ? grown.level : item.level;
     _afterTargetEquip->exp = gained > 0 ? grown.exp : item.exp;
     if (infoBeforeTargetEquip) infoBeforeTargetEquip->SetSource(_targetEquip);
-    if (infoAfterTargetEquip) infoAfterTargetEquip->SetSource(_afterTargetEquip);
+    if (infoAfterTargetEquip) {
+        infoAfterTargetEquip->Object().SetActive(gained > 0);  // before anything is chosen there is nothing to compare
+        infoAfterTargetEquip->SetSource(_afterTargetEquip);
+    }
     if (barFillerExp)
         barFillerExp->Fill({.maxExp = Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, _afterTargetEquip->level),
                             .newExp = _afterTargetEquip->exp,
@@ -272,7 +275,7 @@ void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     EnchantItemSequence::Run(_targetEquip, Materials(), {this, [this, before](bool done) {
-                                                             if (!done) return;
+                                                             if (!done || !_targetEquip) return;  // the player may have left
                                                              if (effectSpawner) effectSpawner->StopAllEffects();
                                                              RenewForEnchantMode();
                                                              if (_targetEquip->level == before->level)

@@ -1,7 +1,9 @@
 #include "screens/item/ForgeViewContextPick.h"
 
 #include <algorithm>
+#include <ranges>
 
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -22,8 +24,8 @@
 
 namespace game {
 
-MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, selectedItemTooltip,
-        switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
+MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, labelRewardKind,
+        labelRewardLevel, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
 METHODS(ForgeViewContextPick, ChangeFilter, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
 MEMBERS(ForgeViewContextRuneDisassemble)
@@ -132,6 +134,9 @@ void ForgeViewContextPick::Refresh() {
     WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     if (labelSelectedMaterialNum) labelSelectedMaterialNum->SetText(most > 0 ? Format("{0}/{1}", chosen.size(), most) : String("-"));
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
+    const auto [kind, level] = Promise(chosen);
+    if (labelRewardKind) labelRewardKind->SetText(kind);
+    if (labelRewardLevel) labelRewardLevel->SetText(level);
     Switch(switcherHasSelectedMat, !chosen.empty());
     Switch(switcherCanGo, !chosen.empty());
 }
@@ -175,6 +180,24 @@ bool ForgeViewContextMix::CanJoin(const ItemSchema& item, const List<Ptr<ItemSch
 }
 GameResources ForgeViewContextMix::CostsOf(const List<Ptr<ItemSchema>>& chosen) const {
     return chosen.empty() ? GameResources(Empty) : MixRow(*chosen[0])->costs;
+}
+std::pair<String, String> ForgeViewContextMix::Promise(const List<Ptr<ItemSchema>>& chosen) const {
+    static constexpr const char* words[] = {"code.forgeviewcontextmix.", "code.forgeviewcontextelstonemix.",
+                                            "code.forgeviewcontextpetmix."};
+    const auto key = [this](int number) { return words[MixKind()] + std::to_string(number); };
+    if (chosen.empty()) return {Empty, Localizer::LT(key(6))};
+    const ItemMixRarityData& row = *MixRow(*chosen[0]);
+    const bool isMain = chosen[0]->CachedItemData()->kindType == int32_t(ItemKindType::ElStoneMain);
+    const int32_t rarity = row.matRarity + (row.resultItemRarityType == int32_t(ResultItemRarityType::Upgrade));
+    const auto [low, high] = row.resultItemLevelType == int32_t(ResultItemLevelType::One)
+                                 ? std::ranges::minmax({1})
+                                 : std::ranges::minmax(chosen | std::views::transform([](const auto& item) { return item->level; }));
+    return {Localizer::LTFormat(key(isMain           ? 8
+                                    : MixKind() == 1 ? 7
+                                                     : 3)
+                                    .c_str(),
+                                ItemDescTool::GetRarityColorForText(rarity), rarity),
+            low == high ? Localizer::LTFormat(key(4).c_str(), low) : Localizer::LTFormat(key(5).c_str(), low, high)};
 }
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
     MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()),

@@ -32,6 +32,8 @@ protected:
     virtual bool CanJoin(const ItemSchema&, const List<Ptr<ItemSchema>>&) const { return true; }
     virtual GameResources CostsOf(const List<Ptr<ItemSchema>>&) const { return Empty; }
     virtual GameResources Preview(const List<Ptr<ItemSchema>>&) const { return Empty; }
+    /// What it will be, where that isn't known to the letter: its kind, and its level.
+    virtual std::pair<String, String> Promise(const List<Ptr<ItemSchema>>&) const { return {}; }
     virtual void Run(const List<Ptr<ItemSchema>>&) {}
     static void Alert(const char* key);
     String Filter() const { return tabFilter ? tabFilter->Source() : String(Empty); }
@@ -44,7 +46,7 @@ private:
     Ref<UITabString> tabFilter;
     Ref<UIItemAllInOneList> listMaterials;
     Ref<UIGameResourceList> listRewards;
-    Ref<UILabel> labelGoldCost, labelSelectedMaterialNum;
+    Ref<UILabel> labelGoldCost, labelSelectedMaterialNum, labelRewardKind, labelRewardLevel;
     Ref<UIItemInfo> selectedItemTooltip;
     Ptr<UISwitcherByBool> switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo;
     bool isRenewing = false;
@@ -79,6 +81,7 @@ protected:
     int32_t Most(const List<Ptr<ItemSchema>>& chosen) const override;
     bool CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const override;
     GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
+    std::pair<String, String> Promise(const List<Ptr<ItemSchema>>& chosen) const override;
     void Run(const List<Ptr<ItemSchema>>& chosen) override;
     /// 0 charms, 1 lamp glass, 2 pets.
     virtual int32_t MixKind() const { return 0; }

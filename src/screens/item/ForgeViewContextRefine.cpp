@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -16,16 +17,19 @@
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
 
 namespace game {
 
-MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel, canDoSwitcher,
-        reqSameItemCostSwitcher)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn)
+MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
+        canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial,
+        OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)
@@ -63,6 +67,7 @@ void ForgeViewContextRefine::OnExit() {
 }
 
 void ForgeViewContextRefine::Refresh() {
+    if (!_item) return;
     _selectedMat = nullptr;
     if (itemInfo) itemInfo->SetSource(_item);
     if (buffOpList && ChoosesOption()) {
@@ -96,6 +101,7 @@ void ForgeViewContextRefine::OnBuffOpSelected(UIItemBuffOpListElem& elem) {
 
 void ForgeViewContextRefine::RefreshStep() {
     if (!_item) return;
+    ListCandidates();
     const Step step = Next();
     if (reqSameItemCostSwitcher) reqSameItemCostSwitcher->Switch(step.isPossible && step.needsTwin);
     if (listTwin && !_selectedMat) {
@@ -116,6 +122,34 @@ void ForgeViewContextRefine::RefreshStep() {
     if (canDoSwitcher)
         canDoSwitcher->Switch(isReady &&
                               GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+}
+
+void ForgeViewContextRefine::ListCandidates() {
+    if (!candidateBuffOpList) return;
+    constexpr int32_t ChangeOpTable = 202;
+    const Tuple2 range = Rules().GetPotentialRange(_item->type, _item->rarity, ChangeOpTable);
+    const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+    about->itemSchema = _item;
+    about->minPoten = range.x;
+    about->maxPoten = range.y;
+    candidateBuffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
+    const List<Ptr<ItemBuffOpResultData>> options = Candidates();
+    candidateBuffOpList->SetSourceList(options).Renew();
+    if (switcherHasCandidates) switcherHasCandidates->Switch(!options.empty());
+}
+
+void ForgeViewContextRefine::OnChargeBtn() {
+    if (!_item) return;
+    UIItemDurChargePopup::Show(_item, Wear(), [mode = Ref(this)](UIPopupResult result) {
+        if (mode && result == UIPopupResult::Ok) mode->Refresh();
+    });
+}
+void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+void ForgeViewContextRefine::OnEquipInfoBtn() { UIItemSheetPopup::Show(_item); }
+void ForgeViewContextRefine::OnDescBtn() {
+    const String& mode = GetName();  // runes are refined like gear
+    const String subject = mode.View().starts_with("Rune") ? String(mode.View().substr(4)) : mode;
+    UINoticePopup::Show(Localizer::LT(("ui.forge.about." + std::string(subject.View())).c_str()));
 }
 
 void ForgeViewContextRefine::OnTwinSelected(UIItemListElem& elem) {
@@ -140,6 +174,7 @@ void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, bool isB
 // ---- awakening ----
 
 ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
+    constexpr int32_t Certain = 1000;
     if (!ItemSchemaUtil::CanAwakening(_item->type, _item->awkLevel)) return {};
     if (ItemGrowth::IsAwakeningFree(*_item)) return {.isPossible = true};
     const ItemAwakeningLevelData& row = *Rules().itemAwakeningData->FindItemData(_item->type)->FindLevelData(_item->awkLevel);
@@ -149,12 +184,12 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
             .needsTwin = true,
             .needsSameHeroes = row.reqSameActorBonusRaceForSameItemCost,
             .chance = row.GetChance(with),
-            .gain = Format("+{0}", row.GetIncMileage(with))};
+            .gain = row.GetChance(with) == Certain ? String("-") : Format("+{0}", row.GetIncMileage(with))};
 }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
     LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before](bool done) {
-                                                                     if (!done) return;
+                                                                     if (!done || !_item) return;  // the player may have left
                                                                      Refresh();
                                                                      ShowOutcome(before, _item->awkLevel > before->awkLevel);
                                                                  }});
@@ -171,28 +206,32 @@ ForgeViewContextRefine::Step ForgeViewContextPotenEnchant::Next() const {
     if (!row) return {};
     const int32_t with = _selectedMat ? ItemSchemaUtil::GetItemPotentialValue(ItemSchemaUtil::GetItemPotentialAvgRate(*_selectedMat)) : 0;
     const Tuple2 gain = row->GetPotenIncRangeMinMaxWhenSuccess(with);
-    const auto percent = [](int32_t thousandths) { return ItemSchemaUtil::BuildItemBuffOpPotentialStr(float(thousandths) / 1000); };
+    const auto raisedBy = [this](int32_t thousandths) {
+        const int32_t op = _item->ops[size_t(position)], category = ItemSchemaUtil::GetItemOpCat(op);
+        const auto* templates = ItemSchemaUtil::GetItemOpDatas(_item->type, _item->heroBonus, _item->setBonus, category);
+        const ItemBuffOpData& option = *(*templates)[size_t(ItemSchemaUtil::GetItemOpIdx(op))];
+        const int32_t seed = std::min(ItemSchemaUtil::GetItemOpSeed(op) + ItemSchemaUtil::MakeItemOpSeeds(thousandths), 0xFFFF);
+        const float amount = option.GetAmount(_item->type, _item->rarity, _item->level, seed);
+        return Format("+{0}", ItemDescTool::BuildItemBuffOpAmount(option.abilityType, amount));
+    };
+    const String least = raisedBy(gain.x), most = raisedBy(gain.y);
+    const String becomes = gain.x > gain.y ? String("-") : least == most ? least : Format("{0} ~ {1}", least, most);
     return {.isPossible = true,
             .costs = row->costs,
             .needsTwin = row->reqSameItemCost,
             .needsSameHeroes = row->reqSameActorBonusRaceForSameItemCost,
             .chance = row->GetSuccessChance(0),
-            .gain = gain.x > gain.y ? String("-") : percent(gain.x) + " ~ " + percent(gain.y)};
+            .gain = becomes};
 }
 void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
     EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before](Result result) {
-                                                                          if (result == Result::Error) return;
+                                                                          if (result == Result::Error || !_item) return;
                                                                           Refresh();
                                                                           ShowOutcome(before, result == Result::Success);
                                                                       }});
-}
-void ForgeViewContextPotenEnchant::Charge() {
-    ChargeItemPotenEncDurSequence::Run(_item, {this, [this](bool done) {
-                                                   if (done) Refresh();
-                                               }});
 }
 
 // ---- another option ----
@@ -211,7 +250,7 @@ ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;
     TryItemOpChangeSpecialSequence::Run(_item, position, {this, [this](bool done) {
-                                                              if (!done) return;
+                                                              if (!done || !_item) return;
                                                               ShowWork(_item, UISoundType::ItemBuffOpRefine, [this] {
                                                                   UIItemBuffOpConfirmPopup::Show(_item, [mode = Ref(this)](UIPopupResult) {
                                                                       if (mode) mode->Refresh();
@@ -219,10 +258,21 @@ void ForgeViewContextOpChange::Run() {
                                                               });
                                                           }});
 }
-void ForgeViewContextOpChange::Charge() {
-    ChargeItemOpDurSequence::Run(_item, {this, [this](bool done) {
-                                             if (done) Refresh();
-                                         }});
+List<Ptr<ItemBuffOpResultData>> ForgeViewContextOpChange::Candidates() const {
+    List<Ptr<ItemBuffOpResultData>> options = Empty;
+    if (!CanChoose(position)) return options;
+    const int32_t category = ItemSchemaUtil::GetItemOpCat(_item->ops[size_t(position)]);
+    const auto* templates = ItemSchemaUtil::GetItemOpDatas(_item->type, _item->heroBonus, _item->setBonus, category);
+    for (const int32_t idx : ItemSchemaUtil::GetOpChangeCandidateIdxs(_item->type, _item->heroBonus, _item->ops, position)) {
+        const ItemBuffOpData& option = *(*templates)[size_t(idx)];
+        options.push_back(std::make_shared<ItemBuffOpResultData>(
+            ItemBuffOpResultData{.orgOp = &option,
+                                 .abilityType = option.abilityType,
+                                 .amount = option.GetAmount(_item->type, _item->rarity, _item->level, 0),
+                                 .categoryType = ItemBuffOpCategoryType(category),
+                                 .reqHeroRaceTypes = _item->heroes}));
+    }
+    return options;
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/item/ForgeView.h"
+#include "screens/item/UIItemDurChargePopup.h"
 #include "screens/item/UIItemList.h"
 #include "screens/lesson/TutorialTypes.h"
 #include "ui/resource/UIGameResourceList.h"
@@ -15,7 +16,13 @@ public:
     void OnTwinSelected(UIItemListElem& elem);
     void OnTwinUnselected(UIItemListElem& elem);
     void Go();
-    void OnChargeBtn() { Charge(); }
+    /// Mends what tries have worn out.
+    void OnChargeBtn();
+    void FindMaterial(UIGameResourceListElem& elem);
+    /// All that the thing can do.
+    void OnEquipInfoBtn();
+    /// How this mode works.
+    void OnDescBtn();
 
 protected:
     void ResetPrivateVariables() override;
@@ -35,7 +42,9 @@ protected:
     virtual String& StartupId() const { return Param()->prevContextEquipId; }
     virtual Step Next() const { return {}; }
     virtual void Run() {}
-    virtual void Charge() {}
+    virtual UIItemDurChargePopup::Wear Wear() const { return UIItemDurChargePopup::Wear::ByOptionChanges; }
+    /// What the chosen option can turn into.
+    virtual List<Ptr<ItemBuffOpResultData>> Candidates() const { return Empty; }
     virtual bool ChoosesOption() const { return true; }
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
     /// After a try, whatever came of it.
@@ -47,13 +56,14 @@ protected:
 
 private:
     void RefreshStep();
+    void ListCandidates();
 
     Ref<UIItemInfo> itemInfo;
-    Ref<UIItemBuffOpList> buffOpList;
+    Ref<UIItemBuffOpList> buffOpList, candidateBuffOpList;
     Ref<UIItemList> listTwin;
     Ref<UIGameResourceList> costList;
     Ref<UILabel> goldCostLabel, successRateLabel, gainLabel;
-    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher;
+    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates;
     bool isRenewing = false;
 };
 
@@ -79,7 +89,7 @@ protected:
     String& StartupId() const override { return Param()->potenEnchantContextParam.startupPotentialEquipId; }
     Step Next() const override;
     void Run() override;
-    void Charge() override;
+    UIItemDurChargePopup::Wear Wear() const override { return UIItemDurChargePopup::Wear::ByPotential; }
     bool CanChoose(int32_t position) const override;
 };
 class ForgeViewContextRunePotenEnchant : public ForgeViewContextPotenEnchant {
@@ -95,7 +105,7 @@ protected:
     String& StartupId() const override { return Param()->opChangeContextParam.startupOpChangeEquipId; }
     Step Next() const override;
     void Run() override;
-    void Charge() override;
+    List<Ptr<ItemBuffOpResultData>> Candidates() const override;
     bool CanChoose(int32_t position) const override;
 };
 class ForgeViewContextRuneOpChange : public ForgeViewContextOpChange {

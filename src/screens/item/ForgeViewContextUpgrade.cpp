@@ -20,7 +20,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextUpgrade, listUpgradeMaterial, infoUpgradeTargetEquip, infoAfterUpgradeTargetEquip, labelUpgradeCostGold,
         labelRequiredLevel, switcherCanUpgrade, switcherHasEnoughLevel)
-METHODS(ForgeViewContextUpgrade, OnUpgrade)
+METHODS(ForgeViewContextUpgrade, OnUpgrade, FindMaterial)
 MEMBERS(ForgeViewContextRuneUpgrade)
 
 void ForgeViewContextUpgrade::OnEnter() {
@@ -63,12 +63,14 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
                                    GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
 }
 
+void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+
 /// Afterwards nothing is left to do here: back to where the player came from.
 void ForgeViewContextUpgrade::OnUpgrade() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     UpgradeItemSequence::Run(_targetEquip, {this, [this, before](bool done) {
-                                                if (!done) return;
+                                                if (!done || !_targetEquip) return;  // the player may have left
                                                 RenewForUpgradeMode();
                                                 ShowWork(before, UISoundType::ItemUpgrade, [this, before] {
                                                     UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {

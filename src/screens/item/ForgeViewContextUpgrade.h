@@ -11,6 +11,7 @@ class ForgeViewContextUpgrade : public ForgeViewContext {
     COMPONENT(ForgeViewContextUpgrade, ForgeViewContext)
 public:
     void OnUpgrade();
+    void FindMaterial(UIGameResourceListElem& elem);
 
 protected:
     void ResetPrivateVariables() override { _targetEquip = nullptr; }

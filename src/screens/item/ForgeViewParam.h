@@ -11,6 +11,7 @@ struct ForgeViewParam : ViewParam {
     String startupMode = Empty;         // a mode's name: "Enchant", "RuneCraft"...; empty: "Exclusive"
     int32_t startupTabMenuType = 0;     // a ForgeView::TabMenuType; 0: that of the mode
     String prevContextEquipId = NilId;  // the thing that goes along from one tab to the next
+    int32_t startupCraftRaceType = 0;   // for whom the thing was to be made, whose material the player went to look for
 
     struct EnchantContextParam {
         String startupEnchantEquipId = NilId;

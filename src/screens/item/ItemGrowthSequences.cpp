@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
 #include "server/requests/ItemRequests.h"
 #include "ui/UINoticePopup.h"
 
@@ -156,6 +157,19 @@ void ConfirmItemOpSequence::Run(const Ptr<ItemSchema>& item, bool changeToNewOp,
 }
 void ConfirmItemOpSequence::PreCheck(ResultCallback report) {
     if (!_item->opChange || _item->opChange->changedOps.IsNull()) return Refuse(report, "code.confirmitemopsequence.1");
+    report(true);
+}
+void ConfirmItemOpSequence::Ask(ResultCallback report) {
+    const ItemOpChangeSchema& change = *_item->opChange;
+    if (change.lastTargetIdx == -1) return Question(report, "code.confirmitemopsequence.3");
+    if (!_changeToNewOp || change.fixedIdx != -1) return report(true);
+    const Ptr<ItemSchema> after = Clone(_item);
+    ItemGrowth::ConfirmOps(*after, true);
+    for (int32_t i = 0; i < int32_t(after->ops.size()); ++i)
+        if (!ItemSchemaUtil::GetOpChangeCandidateIdxs(after->type, after->heroBonus, after->ops, i).empty() &&
+            !ItemSchemaUtil::IsSameGroupBuffOp(after->type, after->heroBonus, after->setBonus, after->ops[size_t(i)],
+                                               after->ops[size_t(change.lastTargetIdx)]))
+            return Question(report, "ui.forge.fixes");
     report(true);
 }
 void ConfirmItemOpSequence::Execute(ResultCallback report) {

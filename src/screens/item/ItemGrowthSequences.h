@@ -94,6 +94,8 @@ public:
 
 protected:
     void PreCheck(ResultCallback report) override;
+    /// The first new option that is kept leaves all other groups as they are, for good.
+    void Ask(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:

@@ -3,27 +3,36 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "text/Localizer.h"
 
 namespace game {
 
-MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo)
+MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo, incMileageLabel)
 METHODS(UIItemBuffOpConfirmPopup, KeepOld, TakeNew)
 
 namespace {
 
 bool IsPending(const ItemSchema& item) { return item.opChange && !item.opChange->changedOps.IsNull(); }
 
-void ShowOption(const Ref<UIItemBuffOpInfo>& info, const Ptr<ItemSchema>& item, size_t position) {
+void ShowOption(const Ref<UIItemBuffOpInfo>& info, const Ptr<ItemSchema>& item, int32_t position) {
+    const int32_t* wanted = item->ops.At(position);
     const List<ItemBuffOpResultData> options = ItemSchemaUtil::BuildBuffOps(*item);
-    if (!info || position >= options.size()) return;
+    const auto option = std::ranges::find_if(options, [&](const ItemBuffOpResultData& one) {
+        int32_t value = 0;
+        return wanted && one.TryGetMatchedOpVal(*item, value) && value == *wanted;
+    });
+    if (!info || option == options.end()) return;
     const auto about = std::make_shared<UIItemBuffOpInfoParam>();
     about->itemSchema = item;
-    info->SetSource(std::make_shared<ItemBuffOpResultData>(options[position]), about);
+    info->SetSource(std::make_shared<ItemBuffOpResultData>(*option), about);
 }
 
 }  // namespace
@@ -35,9 +44,15 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
     if (popup->itemInfo) popup->itemInfo->SetSource(item);
     const Ptr<ItemSchema> after = Clone(item);
     after->ops = item->opChange->changedOps;
-    const auto changed = std::ranges::mismatch(item->ops, after->ops).in1 - item->ops.begin();
-    ShowOption(popup->oldBuffOpInfo, item, size_t(changed));
-    ShowOption(popup->newBuffOpInfo, after, size_t(changed));
+    const int32_t tried = item->opChange->lastTargetIdx;
+    const int32_t changed = tried != -1 ? tried : int32_t(std::ranges::mismatch(item->ops, after->ops).in1 - item->ops.begin());
+    ShowOption(popup->oldBuffOpInfo, item, changed);
+    ShowOption(popup->newBuffOpInfo, after, changed);
+    if (popup->incMileageLabel)
+        popup->incMileageLabel->SetText(item->opChange->useMileage
+                                            ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")
+                                            : Localizer::LTFormat("code.uiitembuffopconfirmaskpopup.1",
+                                                                  BalanceManager::GetItemBalanceData()->itemOpChangeData->failureMileage));
 }
 
 void UIItemBuffOpConfirmPopup::Decide(bool changeToNewOp) {

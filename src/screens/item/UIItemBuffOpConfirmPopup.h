@@ -21,6 +21,7 @@ private:
     void Decide(bool changeToNewOp);
     Ref<UIItemInfo> itemInfo;
     Ref<UIItemBuffOpInfo> oldBuffOpInfo, newBuffOpInfo;
+    Ref<UILabel> incMileageLabel;  // what keeping the old one brings
     Ptr<ItemSchema> _item;
 };
 

@@ -55,7 +55,8 @@ void UIItemUpgradePopup::ShowOption(Rose what, const Ptr<ItemSchema>& oldItem, c
     const auto pair = std::make_shared<UIItemBuffOpCompareInfoSource>();
     pair->sourceOp = std::make_shared<ItemBuffOpResultData>(*shown);
     const auto old = std::ranges::find(before, shown->orgOp, &ItemBuffOpResultData::orgOp);
-    if (old != before.end()) pair->compareTargetOp = std::make_shared<ItemBuffOpResultData>(*old);
+    if (what == Rose::Awakening) pair->compareTargetOp = pair->sourceOp;  // it is new: all of it is the difference
+    else if (old != before.end()) pair->compareTargetOp = std::make_shared<ItemBuffOpResultData>(*old);
     pair->sourceItem = newItem;
     pair->compareTartetItem = oldItem;
     infoOption->SetSource(pair);

@@ -8,6 +8,8 @@
 #include "account/guild/GuildDescTool.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
 #include "data/tables/IconTables.h"
@@ -22,7 +24,8 @@ String Amount(int32_t count) { return GameResourceDescTool::Point(count, GameRes
 
 void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count) {
     look.sprite = RewardPictures::OfItem(itemType, rarity);
-    look.rarity = std::clamp(rarity, 1, 8);
+    const ItemData* data = ItemTypeUtil::IsEquipment(itemType) ? nullptr : BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    look.rarity = std::clamp(data ? data->maxRarity : rarity, 1, 8);
     look.name = ItemDescTool::GetItemName(itemType);
     look.about = ItemDescTool::BuildItemDesc(itemType);
     if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(std::max(1, count));

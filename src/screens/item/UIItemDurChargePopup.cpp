@@ -1,0 +1,67 @@
+#include "screens/item/UIItemDurChargePopup.h"
+
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/item/ItemGrowthSequences.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIItemDurChargePopup, curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel, barDur, canChargeSwitcher)
+METHODS(UIItemDurChargePopup, OnChargeBtn)
+
+void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIItemDurChargePopup>("Ui/Popup/Item/ItemDurChargePopup", std::move(callback));
+    if (!popup) return;
+    popup->_item = item;
+    popup->_wear = wear;
+    popup->Init();
+}
+
+void UIItemDurChargePopup::Init() {
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    struct {
+        int32_t dur = -1, charged = 0, most, mostCharges;
+        const GameResources* costs;
+    } now;
+    const auto read = [&now](const auto& record, const auto& data) {
+        if (record) now.dur = record->dur, now.charged = record->chargeCnt;
+        now.most = data.maxDurability;
+        now.mostCharges = data.maxDurabilityChargeCnt;
+        now.costs = &data.durabilityChargeCosts;
+    };
+    if (_wear == Wear::ByPotential) read(_item->potenEnc, *rules.itemPotentialEnchantData);
+    else read(_item->opChange, *rules.itemOpChangeData);
+    if (now.dur == -1) now.dur = now.most;  // never used
+
+    const auto write = [](const Ref<UILabel>& label, const String& text) {
+        if (label) label->SetText(text);
+    };
+    write(curDurLabel, Format("{0}", now.dur));
+    write(maxDurLabel, Format("{0}", now.most));
+    if (barDur) barDur->Set(now.most > 0 ? float(now.dur) / float(now.most) : 0);
+    write(remainedChargeCntLabel,
+          Localizer::LTFormat(_wear == Wear::ByPotential ? "code.uiitempotenencdurchargepopup.1" : "code.uiitemopdurchargepopup.1",
+                              now.mostCharges - now.charged, now.mostCharges));
+    write(pointRewardCostLabel, Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(*now.costs, GameResourceType::Crystal)));
+    if (canChargeSwitcher)
+        canChargeSwitcher->Switch(
+            now.dur < now.most && now.charged < now.mostCharges &&
+            GameResourceDataUtil::CanPayCosts(*now.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
+}
+
+void UIItemDurChargePopup::OnChargeBtn() {
+    const OwnedCallback<bool> mended{this, [this](bool done) {
+                                         if (done) Ok();
+                                     }};
+    if (_wear == Wear::ByPotential) ChargeItemPotenEncDurSequence::Run(_item, mended);
+    else ChargeItemOpDurSequence::Run(_item, mended);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "data/ItemRecords.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UILabel;
+class UIProgressBar;
+}  // namespace engine
+
+namespace game {
+
+/// Tries wear a thing out. How far it has come, how often it can still be mended, and what that costs.
+class UIItemDurChargePopup : public UIPopupBase {
+    COMPONENT(UIItemDurChargePopup, UIPopupBase)
+public:
+    enum class Wear : int32_t { ByOptionChanges, ByPotential };
+    /// Ok once it is mended.
+    static void Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupCallback callback);
+    void OnChargeBtn();
+
+private:
+    void Init();
+
+    Ref<UILabel> curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel;
+    Ref<UIProgressBar> barDur;
+    Ptr<UISwitcherByBool> canChargeSwitcher;
+
+    Ptr<ItemSchema> _item;
+    Wear _wear{};
+};
+
+}  // namespace game

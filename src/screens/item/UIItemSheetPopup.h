@@ -1,0 +1,47 @@
+#pragma once
+
+#include "screens/item/UIItemInfo.h"
+#include "screens/item/UIItemTags.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+/// All about one thing: the number for which it is worn, and what else it does. What it does for its set, for one hero or once awakened
+/// is folded, a row each.
+class UIItemSheetPopup : public UIPopupBase {
+    COMPONENT(UIItemSheetPopup, UIPopupBase)
+public:
+    /// `changed` hears when it was locked or unlocked.
+    static void Show(const Ptr<ItemSchema>& item, Func<void()> changed = nullptr);
+
+    void ShowSet() { Unfold("Set"); }
+    void ShowHero() { Unfold("Hero"); }
+    void ShowAwakening() { Unfold("Awakening"); }
+    void FindIt();
+    void LockItem();
+    void UseItem();
+
+private:
+    void Init();
+    /// Once more folds it again.
+    void Unfold(const String& part);
+    void ShowSetPieces();
+    void RefreshLock();
+
+    Ref<UIItemInfo> infoItem;
+    Ref<UIItemSetInfo> infoSet;
+    Ref<UIItemActorBonusInfo> infoHero;
+    Ref<GameObject> rootAwakening;
+    Ref<UIGrid> gridParts;
+    List<Ref<UISprite>> setPieces;
+    Ref<UILabel> labelLocation;
+    Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
+    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn;
+
+    Ptr<ItemSchema> _item;
+    String _part = "Traits";
+    Func<void()> _changed;
+};
+
+}  // namespace game

@@ -1,0 +1,231 @@
+#include <algorithm>
+
+#include "account/economy/RewardSources.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/record/RecordJson.h"
+#include "sandbox/FilledBag.h"
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIForgeScenePopup.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "server/GameClient.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+/// The forge on its real screens, by hands that touch what a player would.
+class ForgeRoadTest : public RoadFixture {
+protected:
+    ForgeRoadTest() {
+        GoToCampAsNewGuest();
+        teamId = Team()._id;
+    }
+    static TeamSchema& Team() { return Session::Instance().Team(); }
+
+    /// Signs in again, after `change` to what is stored.
+    void ComeBack(Func<void(TeamState&)> change = nullptr) {
+        GameClient::Instance().Disconnect();
+        if (change) {
+            const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
+            change(*state);
+            sandbox->GetAccounts().Save(*state);
+        }
+        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+        ASSERT_TRUE(ComesHome());
+    }
+    static Ptr<ItemSchema> Add(TeamState& state, int32_t type, int32_t rarity, int32_t level, int32_t awkLevel = 0) {
+        MersenneTwister random(int32_t(state.items.size()));
+        const Ptr<ItemSchema> item =
+            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = rarity, .level = level, .awkLevel = awkLevel}, random);
+        item->_id = Global::CreateObjectId();
+        item->teamId = state.team->_id;
+        state.items.push_back(item);
+        return item;
+    }
+    /// Rich, far enough for every mode, with a stack of everything and room for what comes.
+    static void Enrich(TeamState& state) {
+        state.team->gold = state.team->crystal = 10'000'000;
+        state.team->level = 50;
+        state.items = MakeFilledBag(0, state.team->_id);
+        state.team->bagExtendCnts.clear();
+        for (const int32_t bag : BalanceManager::GetItemBalanceData()->GetBagIds())
+            state.team->bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bag, 100}));
+    }
+    void Open(const char* mode, const String& itemId) {
+        const auto param = std::make_shared<ForgeViewParam>();
+        param->startupMode = mode;
+        param->prevContextEquipId = itemId;
+        ViewLoader::Instance().Push(ViewType::ForgeView, param);
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+    }
+    /// Out of whatever is open, until the camp is there.
+    void Leave() {
+        ASSERT_TRUE(FramesUntil([this] {
+            if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->CloseWithResult(UIPopupResult::Ok);
+            else if (!ViewLoader::Instance().IsLoading() && !IsIn(ViewType::CampView)) ViewLoader::Instance().BackToPrev();
+            return IsIn(ViewType::CampView) && !UIPopupBase::GetLastPopup();
+        }));
+    }
+    static std::string Holdings(int32_t gold, const List<Ptr<ItemSchema>>& items) {
+        std::vector<std::string> all{std::to_string(gold)};
+        for (const auto& item : items) all.push_back(ToJson(*item));
+        std::ranges::sort(all);
+        std::string text;
+        for (const std::string& one : all) text += one + "\n";
+        return text;
+    }
+    static std::string Holdings() { return Holdings(Team().gold, Team().items); }
+    std::string Stored() {
+        const Ptr<TeamState> state = sandbox->GetAccounts().Load(teamId);
+        return Holdings(state->team->gold, state->items);
+    }
+
+    String teamId;
+};
+
+TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
+    constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
+    const struct {
+        const char *mode, *request, *hands;
+        int32_t type;
+        int32_t rarity, level;
+    } modes[] = {
+        {"Enchant", "EnchantItem", "tap Strengthen", Sword, 4, 1},
+        {"RuneEnchant", "EnchantItem", "tap Strengthen", Rune, 4, 1},
+        {"ElStoneEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Glass, 4, 1},
+        {"PetEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Pet, 4, 1},
+        {"Upgrade", "UpgradeItem", "tap 1076 620", Sword, 4, 99},
+        {"RuneUpgrade", "UpgradeItem", "tap 1076 620", Rune, 4, 99},
+        {"Awakening", "LevelUpItemAwakeningLevel", "tap 826 220\n tap 1076 620", Sword, 4, 1},
+        {"RuneAwakening", "LevelUpItemAwakeningLevel", "tap 826 220\n tap 1076 620", Rune, 4, 1},
+        {"PotenEnchant", "EnchantItemPotential", "tap 1076 620", Sword, 4, 1},
+        {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
+        {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
+        {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
+        {"Exclusive", "CraftItem", "tap 826 200\n sleep 1\n tap Make", 0, 0, 0},
+        {"NormalWeapon", "CraftItem", "tap 826 252\n sleep 1\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
+        {"SetArmor", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
+        {"Accessory", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
+        {"RuneCraft", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
+        {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
+        {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},
+        {"Mix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Charm, 1, 1},
+        {"ElStoneMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Glass, 1, 99},
+        {"PetMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Pet, 1, 99},
+    };
+    for (const auto& mode : modes) {
+        String target = NilId;
+        ComeBack([&](TeamState& state) {
+            Enrich(state);
+            if (mode.type == 0) return;
+            target = Add(state, mode.type, mode.rarity, mode.level)->_id;
+            for (int i = 0; i < 5; ++i) Add(state, mode.type, mode.rarity, mode.level);
+            if (mode.type == Pet)
+                for (int i = 0; i < 5; ++i) Add(state, 5011, 4, 1);  // pets are fed with clothes
+        });
+        const int before = sandbox->TimesExecuted(mode.request);
+        Open(mode.mode, target);
+        EXPECT_EQ(Do("sleep 1\n" + std::string(mode.hands)), "") << mode.mode;
+        EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(mode.request) > before; })) << mode.mode;
+        EXPECT_EQ(Do("sleep 5"), "");  // what it looks like
+        Leave();
+        EXPECT_EQ(Holdings(), Stored()) << mode.mode;
+        if (HasFailure()) return;
+    }
+    const std::string held = Holdings();
+    ComeBack();
+    EXPECT_EQ(Holdings(), held);
+}
+
+/// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.
+TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
+    constexpr int32_t Sword = 27;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        MersenneTwister random(1);
+        for (int i = 0; i < 2; ++i) {
+            ItemSchema& item = *Add(state, Sword, 4, 1);
+            int32_t idx = 0;
+            while (ItemSchemaUtil::GetOpChangeCandidateIdxs(Sword, item.heroBonus, item.ops, idx).empty()) ++idx;
+            item.opChange = std::make_shared<ItemOpChangeSchema>();
+            item.opChange->changedOps = ItemSchemaUtil::ChangeOps(random, Sword, item.rarity, item.heroBonus, item.ops, idx);
+            item.opChange->lastTargetIdx = idx;
+        }
+    });
+    Open("Exclusive", NilId);
+    const auto asks = [] { return dynamic_cast<UIItemBuffOpConfirmPopup*>(UIPopupBase::GetLastPopup()) != nullptr; };
+    for (int answered = 0; answered < 2; ++answered) {
+        ASSERT_TRUE(FramesUntil(asks)) << answered;
+        EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
+        EXPECT_EQ(Do("sleep 1\n key escape\n sleep 1"), "");
+        EXPECT_TRUE(asks()) << "there is no way past it";
+        EXPECT_EQ(Do("tap KeepOld"), "");
+        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("ConfirmItemOp") > answered; }));
+        Frames(20);
+    }
+    EXPECT_FALSE(asks());
+    Leave();
+    Open("Exclusive", NilId);
+    Frames(20);
+    EXPECT_FALSE(asks());
+    EXPECT_EQ(Holdings(), Stored());
+}
+
+TEST_F(ForgeRoadTest, WhatGoesWrongLeavesAForgeThatWorks) {
+    constexpr int32_t Glass = 8011;
+    String target = NilId;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        target = Add(state, Glass, 4, 1)->_id;
+        for (int i = 0; i < 10; ++i) Add(state, Glass, 5, 1);
+    });
+    const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
+    const auto chosen = [this] {
+        const auto* list = app.GetWorld().FindObject("ForgeView")->GetInChildren<UIItemAllInOneList>();
+        return list ? list->SelectedElems().size() : 0;
+    };
+
+    // A refusal says why, once, and leaves what was chosen.
+    Open("ElStoneEnchant", target);
+    const std::string before = Holdings();
+    sandbox->Refuse("EnchantItem", "Item_NotPossible");
+    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    const std::string why(Localizer::LT("Error_Item_NotPossible").View());
+    EXPECT_EQ(Do("wait \"" + why + "\""), "");
+    EXPECT_EQ(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), why), 1);
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+    EXPECT_EQ(chosen(), 1u);
+    EXPECT_EQ(Holdings(), before);
+    EXPECT_EQ(fed(), 0);
+
+    // Whoever leaves before the answer comes finds it in his account, and nothing opens over the camp.
+    EXPECT_EQ(Do("tap Strengthen"), "");
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(FramesUntil([&] { return fed() == 1 && IsIn(ViewType::CampView); }));
+    EXPECT_EQ(Do("sleep 5"), "");
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+    EXPECT_EQ(Holdings(), Stored());
+
+    // The connection is gone while the hammer falls. Afterwards the forge is there again, and works.
+    Open("ElStoneEnchant", target);
+    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    ASSERT_TRUE(FramesUntil([] { return dynamic_cast<UIForgeScenePopup*>(UIPopupBase::GetLastPopup()) != nullptr; }));
+    ComeBack();
+    EXPECT_EQ(UIPopupBase::GetLastPopup(), nullptr);
+    Open("ElStoneEnchant", target);
+    EXPECT_EQ(Do("sleep 1\n tap 826 200\n tap Strengthen"), "");
+    EXPECT_TRUE(FramesUntil([&] { return fed() == 3; }));
+    EXPECT_EQ(Do("sleep 5"), "");
+    Leave();
+    EXPECT_EQ(Holdings(), Stored());
+}
+
+}  // namespace
+}  // namespace game
