@@ -58,8 +58,8 @@ Popup* Popup::Show(const String& message, bool canMoveView, GameResourceType typ
     popup->Init(message, GameResourceDataUtil::MakePointReward(type, Session::Instance().Team().GetGameResourcePoint(type)));
     return popup;
 }
-Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved) {
-    Popup* popup = UIPopupBase::Show<Popup>(Path);
+Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPopupCallback callback) {
+    Popup* popup = UIPopupBase::Show<Popup>(Path, std::move(callback));
     if (!popup) return nullptr;
     popup->_moveViewCallback = std::move(moved);
     popup->Init(Empty, thing);

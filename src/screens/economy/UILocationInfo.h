@@ -34,7 +34,8 @@ public:
     static UIGameResourceLocationInfoPopup* Show(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved,
                                                  UIPopupCallback callback);
     /// For somebody who looks at it. `moved` hears before he goes there.
-    static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr);
+    static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr,
+                                                 UIPopupCallback callback = nullptr);
     void OnSelectedLocation(UILocationListElem& elem);
 
 private:
