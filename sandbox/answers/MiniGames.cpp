@@ -41,7 +41,7 @@ String LastWeekOf(int32_t type) { return Format("last week at game {0}", type); 
 struct Level {
     int32_t type, best, last;
 };
-constexpr Level Levels[] = {{10, 19000, 3000}, {11, 2250, 500}, {12, 11000, 2500}, {13, 3800, 100}};
+constexpr Level Levels[] = {{10, 26000, 3000}, {11, 2550, 1000}, {12, 12500, 2500}, {13, 5300, 100}};
 
 int32_t ScoreOfRival(int32_t type, int64_t week, int32_t place, int32_t count) {
     const Level& level = *std::ranges::find(Levels, type, &Level::type);

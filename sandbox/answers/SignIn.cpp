@@ -1,6 +1,7 @@
 // From the first contact to the signed-in team.
 
 #include <algorithm>
+#include <cstdio>
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
@@ -118,11 +119,23 @@ void FillBag(TeamSchema& team, int pieces) {
 /// Whoever signs in by a name like "workbench" or "workbench-7" has come far, so that nearly every screen opens to him: for builders.
 bool IsBuilder(const String& authId) { return authId.starts_with("workbench"); }
 
+/// All lamps of the story's chapters up to that quest's burn. Guests of the inn ask for some, and what lies there can be found.
+void LightLampsUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
+    constexpr int32_t AllStars = 7;
+    int chapter = 0;
+    std::sscanf(std::string(lastQuest).c_str(), "MainQuest_%d", &chapter);
+    for (const auto& lamp : story.pointDatas)
+        if (const auto own = adventure.GetWorldPoint(lamp->uid); own && lamp->areaId <= chapter && lamp->pointType == WorldPointType::Field)
+            own->SetRank(AllStars, 0);
+}
+
 void MakeBuilder(Caller& caller) {
     constexpr int32_t Level = 40;
     TeamSchema& team = caller.Team();
     team.level = std::max(team.level, Level);
-    PlayStoryUntil(NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest, caller.Story(), *team.adventure);
+    const String lastQuest = NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest;
+    PlayStoryUntil(lastQuest, caller.Story(), *team.adventure);
+    LightLampsUntil(lastQuest, caller.Story(), *team.adventure);
     UnpackCoupon(caller, "WORKBENCH");
 }
 

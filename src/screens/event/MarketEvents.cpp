@@ -22,6 +22,7 @@
 #include "screens/economy/ShopViewParam.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/event/UIEventGotchaPopup.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/mission/ChosenMission.h"
 #include "screens/mission/MissionViewParams.h"
@@ -91,16 +92,7 @@ protected:
     }
 
 private:
-    /// As many as can be paid at once; whoever can't pay two is told by the draw itself.
-    int32_t GetMultipleGotchaCnt() const {
-        int32_t count = BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt;
-        const auto isTooMuch = [this](int32_t times) {
-            const auto costs = GameResourceDataUtil::GetMultipliedResources(DrawOf(SubType())->costs, times);
-            return !GameResourceDataUtil::GetNotAppliableGameResources(costs, Team(), Now()).empty();
-        };
-        while (count > 2 && isTooMuch(count)) --count;
-        return std::max(2, count);
-    }
+    int32_t GetMultipleGotchaCnt() const { return UIEventGotchaPopup::GetMultipleGotchaCnt(*DrawOf(SubType())); }
     void Draw(int32_t count) {
         EventGotchaSequence::Run(DrawOf(SubType()), count, {this, [this](bool isDone) {
                                                                 if (!isDone) return;
@@ -327,5 +319,11 @@ private:
 MEMBERS(PackageContext, listCashShopProduct)
 METHODS(PackageContext, OnCashShopProductSelected)
 static const UnifiedEventKind packages(EventType::Package, PromoFacts<PromoType::Package>("PackageContext"));
+
+/// Stalls with an offer for each player. Nobody announces them yet, and the page has nothing of its own.
+class SpecialShopContext : public UIUnifiedEventPopupContext {
+    COMPONENT(SpecialShopContext, UIUnifiedEventPopupContext)
+};
+MEMBERS(SpecialShopContext)
 
 }  // namespace game::events

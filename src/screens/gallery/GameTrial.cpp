@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <utility>
@@ -36,55 +37,75 @@ const DriverStep play("game", [](const std::vector<std::string>& words) {
     return true;
 });
 
-/// hand SECONDS [MISSES]: plays the game that is open to its end, as somebody who takes about so long for each touch. Of a hundred
-/// touches so many come half a second early, or where nothing was asked for.
-const DriverStep hand("hand", [](const std::vector<std::string>& words) {
-    static const GameObject* wanted = nullptr;
-    static double due = 0;
-    static bool isDown = false;
-    static Vec2 place;
-    const auto* view = dynamic_cast<const MiniGameView*>(ViewLoader::Instance().CurrentView());
-    if (!view || !view->Mode()) throw std::runtime_error("no game is open");
-    Application& app = *Application::Instance();
-    const auto touch = [&app](InputEvent::Kind kind, Vec2 at) {
+/// hand SECONDS [MISSES]: plays the game that is open to its end, as somebody who takes about so long to find the next thing, and meets a
+/// moment that he waits for within about a tenth of that. Of a hundred touches so many go astray, and come too late for a moment.
+class Hand {
+public:
+    /// True: the game is over.
+    bool Plays(const MiniGameView& view, double pace, double missesOf100) {
+        if (std::exchange(isDown, false)) {
+            Send(InputEvent::Kind::PointerUp);
+            return false;
+        }
+        if (view.IsOver()) return true;
+        if (!view.Mode()->IsStarted) return Begin();
+        if (!aim) {
+            GameObject* next = view.Mode()->IsRunning() && Now() >= ready ? view.NextTouch() : nullptr;
+            if (!next) return false;
+            aim = next;
+            strays = Random() * 100 < missesOf100;
+            due = Now() + pace * (strays ? 0.5 : std::max(0.0, 0.1 + 0.08 * Deviation()));
+        }
+        if (Now() < due) return false;
+        UICamera* camera = App().Ui().CameraOf(aim->Layer());
+        if (!camera) return false;
+        place = camera->FromWorld(aim->Position());
+        if (strays) place.x = float(0.1 + 0.8 * Random());
+        Touch();
+        ready = Now() + pace * (0.5 + 0.7 * Random());
+        return false;
+    }
+
+private:
+    static Application& App() { return *Application::Instance(); }
+    static double Now() { return App().Seconds(); }
+    static double Random() { return MersenneTwister::Instance().NextDouble(); }
+    static double Deviation() { return 2 * (Random() + Random() + Random()) - 3; }  // about as spread as 1 says
+
+    void Send(InputEvent::Kind kind) const {
         InputEvent event;
         event.kind = kind;
         event.finger = 1;
-        event.position = at;
-        app.Handle(event);
-    };
-    if (std::exchange(isDown, false)) {
-        touch(InputEvent::Kind::PointerUp, place);
-        return false;
+        event.position = place;
+        App().Handle(event);
     }
-    if (view->IsOver()) return true;
-    const double now = app.Seconds();
-    if (!view->Mode()->IsStarted) {  // the guide waits for a touch
-        constexpr double Reads = 1;
-        if (now < due && due < now + Reads) return false;
-        due = now + Reads * 0.9;
-        touch(InputEvent::Kind::PointerDown, place = {0.5f, 0.5f});
+    void Touch() {
+        Send(InputEvent::Kind::PointerDown);
         isDown = true;
-        wanted = nullptr;
+        aim = nullptr;
+    }
+    /// The guide waits for a touch.
+    bool Begin() {
+        constexpr double Reads = 1;
+        if (ready > Now() && ready < Now() + Reads) return false;
+        ready = Now() + Reads * 0.9;
+        place = {0.5f, 0.5f};
+        Touch();
         return false;
     }
-    GameObject* next = view->Mode()->IsRunning() ? view->NextTouch() : nullptr;
-    MersenneTwister& random = MersenneTwister::Instance();
-    if (next != wanted) {
-        wanted = next;
-        const double pace = words.size() > 1 ? std::atof(words[1].c_str()) : 0.5;
-        due = now + pace * (0.6 + 0.8 * random.NextDouble());
-    }
-    if (!next || now < due) return false;
-    const bool misses = words.size() > 2 && random.NextDouble() * 100 < std::atof(words[2].c_str());
-    UICamera* camera = app.Ui().CameraOf(next->Layer());
-    if (!camera) return false;
-    place = camera->FromWorld(next->Position());
-    if (misses) place = {float(0.1 + 0.8 * random.NextDouble()), place.y};
-    touch(InputEvent::Kind::PointerDown, place);
-    isDown = true;
-    wanted = nullptr;
-    return false;
+
+    Ref<GameObject> aim;  // what he is about to touch
+    double due = 0;       // and when
+    double ready = 0;     // when he has found the next thing
+    bool strays = false, isDown = false;
+    Vec2 place;
+};
+const DriverStep hand("hand", [](const std::vector<std::string>& words) {
+    static Hand one;
+    const auto* view = dynamic_cast<const MiniGameView*>(ViewLoader::Instance().CurrentView());
+    if (!view || !view->Mode()) throw std::runtime_error("no game is open");
+    const auto number = [&words](size_t i, double usual) { return words.size() > i ? std::atof(words[i].c_str()) : usual; };
+    return one.Plays(*view, number(1, 0.5), number(2, 0));
 });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "screens/economy/UIEffectGotchaCard.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/event/SeasonPassContext.h"
+#include "screens/event/UIEventGotchaPopup.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/hero/AwakeningPopups.h"
@@ -48,6 +49,7 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamDescPopup),
     TRIAL(UIChangeTeamNamePopup),
     TRIAL(UIDailyRewardPopup),
+    TRIAL(UIEventGotchaPopup),
     TRIAL(UIEvolutionDetailPopup),
     TRIAL(UIExtendBagSizePopup),
     TRIAL(UIForgeQuickMenuPopup),

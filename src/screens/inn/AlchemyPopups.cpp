@@ -17,7 +17,7 @@
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnToast.h"
-#include "screens/inn/InnViewParam.h"
+#include "screens/inn/InnView.h"
 #include "screens/item/CostList.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -146,8 +146,10 @@ void UIAlchemyAllStartPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answ
     answer(true);
 }
 void UIAlchemyAllStartPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
-    ComeBackToAllStart(true);
-    UIGameResourceLocationInfoPopup::Show(elem.Source());
+    UIGameResourceLocationInfoPopup::Show(elem.Source(), [] {
+        ComeBackToAllStart(true);
+        InnView::GoForThings();
+    });
 }
 
 void UIAlchemyAllStartPopup::StartAllAlchemy() {

@@ -23,6 +23,7 @@
 #include "ui/UIAlert.h"
 #include "ui/UILoader.h"
 #include "ui/UINpcSpeech.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -80,6 +81,30 @@ const Corner& CornerOf(const String& name) {
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
+/// Who has gone for something, and what he left.
+struct Errand {
+    String team;
+    Ptr<InnViewParam> work;
+};
+Errand& LastErrand() {
+    static Errand errand;
+    return errand;
+}
+
+/// Back steps lead to the work itself. But whoever has fought on the way comes in by the door: history has dropped his visit.
+void TakeUpWork(InnViewParam& visit) {
+    const bool isWanted =
+        visit.alchemyContextParam.startupAlchemyGameResourceType != -1 || visit.cookContextParam.startupCraftItemType != -1;
+    const auto group = visit.startupTabMenuType != Group::None ? visit.startupTabMenuType : CornerOf(visit.startupMode).group;
+    if (isWanted || group != Group::AlchemyAndCook) return;
+    const Errand errand = std::exchange(LastErrand(), {});
+    if (!errand.work || errand.work.get() == &visit || errand.team != Session::Instance().Team()._id) return;
+    visit.startupMode = errand.work->startupMode;
+    visit.startupMaterialType = errand.work->startupMaterialType;
+    visit.alchemyContextParam = errand.work->alchemyContextParam;
+    visit.cookContextParam = errand.work->cookContextParam;
+}
+
 }  // namespace
 
 InnView::TabMenuType InnView::GetTabMenuTypeByContextName(const String& name) { return CornerOf(name).group; }
@@ -102,8 +127,15 @@ void InnView::Select(const String& contextName) {
 
 // ---- the visit ----
 
+void InnView::GoForThings() {
+    for (const auto& entry : ViewLoader::Instance().ViewStack())
+        if (entry->viewType == game::ViewType::InnView)
+            LastErrand() = {Session::Instance().Team()._id, std::dynamic_pointer_cast<InnViewParam>(entry->viewParam)};
+}
+
 void InnView::OnStartup() {
     InnViewParam& param = *Param();
+    TakeUpWork(param);
     const String mode = std::exchange(param.startupMode, Empty);
     curTabMenuType = param.startupTabMenuType != TabMenuType::None ? param.startupTabMenuType : GetTabMenuTypeByContextName(mode);
     Stage().ChangeBackground("Inn", [view = Ref<InnView>(this)] {

@@ -35,6 +35,9 @@ public:
     /// Why a sub-screen can't be opened. Null: it can.
     static String WhyClosed(const String& contextName);
 
+    /// The player goes away to get what his work at kettle or stove lacks. It lies open when he comes back, whatever is between.
+    static void GoForThings();
+
     void CheckWhenBack(Func<void(bool)> callback) override;
     /// The current sub-screen has changed its mind about the host.
     void RefreshModelViewerState();

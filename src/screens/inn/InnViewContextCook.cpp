@@ -181,11 +181,16 @@ void UIFoodCraftPopup::Cooked(const Ptr<GameResourceData>& reward, int32_t oldLe
 
 void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
     // Whoever goes to get it finds this meal again.
-    if (auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView)) {
-        inn->cookContextParam.startupCraftItemType = _data->targetItemType;
-        inn->startupMaterialType = elem.Source()->item ? elem.Source()->item->type : -1;
-    }
-    UIGameResourceLocationInfoPopup::Show(elem.Source());
+    const auto goes = [meal = _data->targetItemType, material = elem.Source()->item ? elem.Source()->item->type : -1] {
+        auto* inn = ViewLoader::Instance().GetViewParam<InnViewParam>(ViewType::InnView);
+        if (!inn) return;
+        inn->cookContextParam.startupCraftItemType = meal;
+        inn->startupMaterialType = material;
+        InnView::GoForThings();
+    };
+    UIGameResourceLocationInfoPopup::Show(elem.Source(), goes, [self = Ref<UIFoodCraftPopup>(this)](UIPopupResult) {
+        if (self) self->RefreshAll();  // some of it can be had on the spot
+    });
 }
 
 // ---- what is shown of the meals ----

@@ -178,7 +178,9 @@ void InnViewContextModeCraft::ChangeActors(const List<AlchemyDeals::Seat>& seats
 
 void InnViewContextModeCraft::OnSelectedCostMaterial(UIGameResourceListElem& elem) {
     if (elem.Source()->item) _selectedMaterial = elem.Source()->item->type;
-    UIGameResourceLocationInfoPopup::Show(elem.Source());
+    UIGameResourceLocationInfoPopup::Show(elem.Source(), InnView::GoForThings, [self = Ref<InnViewContextModeCraft>(this)](UIPopupResult) {
+        if (self && self->Object().IsActive()) self->RenewCostList();  // some of it can be had on the spot
+    });
 }
 
 // ---- the fire ----

@@ -223,10 +223,15 @@ void KnifeHitView::RefreshKnifeHp() {
     }
 }
 
+/// When a gap comes by. The longer somebody has waited, the smaller a one he takes.
 GameObject* KnifeHitView::NextTouch() const {
-    constexpr float Flight = 0.06f, Spare = 10;
-    const bool canThrow = _roundPlaying && _curKnife && _flying.empty() && GetWorld().Clock().time > _knifeReady + 0.25;
-    return canThrow && plate->IsFree(Flight, Spare) && !shootAreas.empty() ? &shootAreas[0]->Object() : nullptr;
+    constexpr float Spare = 4, Widest = 0.26f, Least = 0.1f, Patience = 3;
+    const float waited = float(GetWorld().Clock().time) - _knifeReady;
+    if (!_roundPlaying || !_curKnife || !_flying.empty() || waited < 0 || shootAreas.empty()) return nullptr;
+    const float gap = std::max(Least, Widest * (1 - waited / Patience));
+    for (const float share : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
+        if (!plate->IsFree(gap * share, Spare)) return nullptr;
+    return &shootAreas[0]->Object();
 }
 
 // ---- the end ----

@@ -32,6 +32,8 @@ class MiniGameView : public ViewBaseEx<MiniGameViewParam> {
 public:
     const MiniGameMode* Mode() const { return _mode.get(); }
     bool IsOver() const { return _isOver; }
+    bool IsWon() const { return _isWon; }
+    virtual int32_t Score() const = 0;
     /// What somebody who knows the game would touch now; null while he would wait. The guide points there.
     virtual GameObject* NextTouch() const { return nullptr; }
     /// The way out that a button takes: as the back key.
@@ -59,7 +61,6 @@ protected:
     virtual void Begin() {}
     virtual void Play(float seconds) = 0;
     virtual void Halt() {}  // the play is over, whatever ended it
-    virtual int32_t Score() const = 0;
     virtual void AddTimeScore(float) {}  // of the seconds that are left
     virtual void TellServer() = 0;
     virtual void Clear() {}  // the field, before the result

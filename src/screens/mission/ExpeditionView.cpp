@@ -97,6 +97,26 @@ void UIExpeditionListSorter::ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>
     });
 }
 
+void UIExpeditionListFilter::ExpeditionDefaultFilter(List<Ptr<ExpeditionSchema>>& expeditions) {
+    const auto isOf = [](const ExpeditionSchema& one, ExpeditionType type) {
+        return ExpeditionSchemaUtil::GetExpeditionType(one.uid) == type;
+    };
+    std::ranges::sort(expeditions, {}, [&](const auto& one) {
+        const bool isGuest = isOf(*one, ExpeditionType::AdventMission);
+        return std::tuple(isGuest ? -ExpeditionSchemaUtil::GetMissionType(one->uid) : 0, -one->degree,
+                          isGuest ? ExpeditionSchemaUtil::GetMissionSquadNum(one->uid) : 0, -one->uid);
+    });
+    const int64_t now = Now();
+    int32_t ready = 0, out = 0;
+    std::erase_if(expeditions, [&](const auto& one) {
+        if (!isOf(*one, ExpeditionType::AdventMission)) return !isOf(*one, ExpeditionType::NormalMission);
+        const int32_t left = ExpeditionUtil::GetRemainedExpeditionCnt(Team(), *one, now);
+        const ExpeditionState state = ExpeditionUtil::GetExpeditionState(Team(), *one, now);
+        if (state == ExpeditionState::WaitComplete) return false;
+        return state == ExpeditionState::Ready ? ++ready > left : ++out > ExpeditionUtil::GetMaxExpeditionCnt(*one) - left;
+    });
+}
+
 // ---- the screen ----
 
 void ExpeditionView::OnStartup() {

@@ -37,6 +37,10 @@ private:
 struct UIExpeditionListSorter {
     static void ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>& expeditions);
 };
+/// Of guests' squads no more than may still fight; those who are out come first.
+struct UIExpeditionListFilter {
+    static void ExpeditionDefaultFilter(List<Ptr<ExpeditionSchema>>& expeditions);
+};
 class UIExpeditionList : public UIList<UIExpeditionListElem, ExpeditionSchema> {
     COMPONENT(UIExpeditionList, UIList<UIExpeditionListElem, ExpeditionSchema>)
 };
