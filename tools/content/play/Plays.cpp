@@ -9,6 +9,7 @@
 #include "core/VantorHelper.h"
 #include "engine/json/Json.h"
 #include "engine/model/Pose.h"
+#include "engine/object/Component.h"
 
 namespace content {
 
@@ -136,6 +137,7 @@ private:
     // ---- directions ----
 
     void Direct(const Value& line) {
+        if (line.IsObject()) return PlaceItem(line);
         std::vector<Value> words = line.items;
         if (words.empty() || !words[0].IsText()) return Fault(line, "expected a direction");
         const bool isWith = words[0].text == "with" && words.size() > 1;
@@ -144,6 +146,18 @@ private:
         before = begins;
         const float takes = Act(line, words, begins);
         now = std::max(now, begins + takes);
+    }
+
+    void PlaceItem(const Value& line) {
+        const std::string type = line["item"].Text();
+        if (!ComponentType::Find(type)) return Fault(line, "a timeline has no " + type);
+        const float begins = line["with"].IsTrue() ? before : now;
+        before = begins;
+        items.BeginObject().Name("type").Text(type).Name("firetime").Float(begins);
+        for (const Value& member : line.items)
+            if (member.name != "item" && member.name != "with") items.Name(member.name).Raw(member.ToJson());
+        items.EndObject();
+        now = std::max(now, begins + float(line["duration"].Number()));
     }
 
     float Act(const Value& line, const std::vector<Value>& words, float begins) {

@@ -40,7 +40,9 @@ struct PlayPicture {
 ///      "play": [["see", "king"], ["king", "does", "skill2"], ["with", "shake"], ["king", "The dark is an order.", "어둠은 명령이에요."]]}
 ///
 /// A direction begins when the one before is over, or `with` it. How long it takes follows from what is done: nobody writes seconds. A line
-/// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place.
+/// stays for as long as one reads it. Whatever else a timeline can do stands there by its name and members, `{"item":
+/// "HidePlayerTeamEvent"}`, with the direction before it if it says `"with": true`. `see` names who is in the picture, and the camera finds
+/// its place.
 class Play {
 public:
     Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models, std::vector<std::string>& faults);
