@@ -34,12 +34,14 @@ void LightLampsBefore(int32_t questId, const AdventureCoreData& story, Adventure
     constexpr int32_t QuestsOfField = 100, LitOnce = 1;
     for (const Ptr<WorldPointData>& point : story.pointDatas) {
         if (point->pointType != WorldPointType::Field || point->areaId >= questId / QuestsOfField) continue;
-        if (adventure.GetWorldPoint(point->uid)) continue;
-        const auto record = std::make_shared<WorldPointSchema>();
-        record->pointUid = point->uid;
-        record->type = int32_t(point->pointType);
-        record->SetRank(LitOnce, 0);
-        adventure.points.push_back(record);
+        Ptr<WorldPointSchema> record = adventure.GetWorldPoint(point->uid);
+        if (!record) {
+            record = std::make_shared<WorldPointSchema>();
+            record->pointUid = point->uid;
+            record->type = int32_t(point->pointType);
+            adventure.points.push_back(record);
+        }
+        if (record->GetRank(0) == 0) record->SetRank(LitOnce, 0);
     }
 }
 

@@ -76,10 +76,15 @@ protected:
         seen = texts;
         constexpr int Glance = 10;  // frames: several popups may come at once
         if (++calm < Glance) return;
+        if (texts.find("Kew would like to cheer") != std::string::npos) {
+            EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
+            return;
+        }
         if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
             return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
-            EXPECT_EQ(Do("tap Go\n wait BattleView"), "");
+            EXPECT_EQ(Do("tap Go"), "");
+            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Kew would like to cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();

@@ -21,7 +21,9 @@ const DriverStep lesson("lesson", [](const std::vector<std::string>& words) {
     const bool isKnown = EnumNames(static_cast<TutorialId*>(nullptr))->Parse(words.at(1), id);
     TutorialData* data = isKnown ? manager.FindTutorialData(id) : nullptr;
     if (!data) throw std::runtime_error("there is no lesson " + words[1]);
-    return !ViewLoader::Instance().IsLoading() && manager.Begin(*data);
+    if (ViewLoader::Instance().IsLoading()) return false;
+    manager.ClearCurTutorialAndDelayedTutorial();
+    return manager.Begin(*data);
 });
 
 /// Where a finger goes that follows the lesson; nowhere while it waits for something else.
