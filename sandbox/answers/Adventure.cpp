@@ -7,6 +7,7 @@
 #include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/adventure/WorldMap.h"
 #include "account/economy/RewardMaker.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -100,6 +101,13 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
         RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
         if (isPerfectNow)
             RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
+        const RozoSupportSchema& support = *caller.Team().support;
+        const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(point));
+        RozoSupportBuffUtil::CheckAndApplyPointRewardBoost(support, kind, now, answer.rewards);
+        for (const Ptr<GameResourceData>& bonus : RozoSupportBuffUtil::GetAccumBonusRewards(support, kind, 1, now, random)) {
+            bonus->tag = int32_t(GameResourceTag::RozoBonusReward);
+            answer.rewards.push_back(bonus);
+        }
         record->SetRank(rank, degree);
         const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now);
         record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;
@@ -109,8 +117,8 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
     Agree(caller, answer,
-          AdventureBattle::End(caller.Team(), point, stage, {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs}, isPerfectNow,
-                               now));
+          AdventureBattle::End(caller.Team(), point, stage, {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs},
+                               answer.rewards, isPerfectNow, now));
     answer.point = record;
     battle = {};
 });

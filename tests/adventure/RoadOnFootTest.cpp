@@ -11,11 +11,14 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/model/Model.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
+#include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -76,10 +79,15 @@ protected:
         seen = texts;
         constexpr int Glance = 10;  // frames: several popups may come at once
         if (++calm < Glance) return;
+        if (texts.find("Kew would like to cheer") != std::string::npos) {
+            EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
+            return;
+        }
         if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
             return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
-            EXPECT_EQ(Do("tap Go\n wait BattleView"), "");
+            EXPECT_EQ(Do("tap Go"), "");
+            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Kew would like to cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
@@ -190,6 +198,39 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
     EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
+}
+
+TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
+    constexpr int32_t List = 1;
+    constexpr int Patience = 12000;  // frames
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 8"), "");
+    SpecialQuestManager& inn = *SpecialQuestManager::Instance();
+    const auto isPicked = std::make_shared<bool>(false);
+    SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });
+    ASSERT_TRUE(FramesUntil([&] { return *isPicked; }));
+
+    // Begun, stopped by its button, and begun again.
+    UISpecialQuestPackPopup::Show(List, nullptr);
+    ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"Let it run\"\n tap \"Let it run\"\n wait Stop\n tap Stop"), "");
+    EXPECT_FALSE(inn.IsAutoRunning());
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+    ASSERT_TRUE(SpecialQuestWay::Run(List));
+    for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
+        app.Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        const bool isFighting = IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed();
+        if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
+    }
+    EXPECT_FALSE(inn.IsAutoRunning()) << Texts();
+    ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted()) << Texts();
+
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
+    ASSERT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\""), "") << "what the last quest pays";
+    UISpecialQuestPackPopup::Show(List, nullptr);
+    ASSERT_EQ(Do("wait \"Hand it in\"\n tap \"Hand it in\""), "");
+    EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));
+    EXPECT_TRUE(FramesUntil([&] { return !inn.GetQuestPackSchema(List)->IsAccepted(); }));
 }
 
 /// Takes some minutes: --gtest_also_run_disabled_tests.

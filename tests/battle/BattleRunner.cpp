@@ -110,7 +110,8 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
         hero->level = level;
         hero->grade = std::clamp(level / LevelsAStar, 1, Stars);
     }
-    stage.SetControlGroup(GameCharacterMaker::CreatePlayerTeam(*team, 0, start, stage.NextWavePosition(start).value_or(Vec3{})));
+    stage.SetControlGroup(
+        GameCharacterMaker::CreatePlayerTeam(*team, BattleViewParam(), start, stage.NextWavePosition(start).value_or(Vec3{})));
     stage.OnStartBattle();
     stage.OnPlayBattle();
 }

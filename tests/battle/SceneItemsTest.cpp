@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/rules/stage/Blocker.h"
-#include "battle/show/scene/CutsceneTarget.h"
+#include "battle/show/scene/CutsceneObjects.h"
 #include "engine/object/World.h"
-#include "tests/ui/GameFixture.h"
 
 using namespace game;
 
@@ -17,7 +15,7 @@ TEST(CutsceneTarget, GlidesOntoWhomItFollowsInRealTimeAndStaysOnHim) {
     eye.Add<CutsceneTargetViewer>().target = &target;
     world.SetTimeScale(0.1f);  // a slow moment of the scene
 
-    target.StartFollow(cat, 2);
+    target.StartFollow(&cat, 2);
     for (int i = 0; i < 4; ++i) world.Step(0.25f);
     EXPECT_NEAR(target.Object().Position().x, 2, 0.01f);
     for (int i = 0; i < 8; ++i) world.Step(0.25f);
@@ -32,15 +30,8 @@ TEST(CutsceneTarget, GlidesOntoWhomItFollowsInRealTimeAndStaysOnHim) {
     EXPECT_NEAR(target.Object().Position().x, -4, 0.01f);
 }
 
-using BlockerTest = GameFixture;
-
-TEST_F(BlockerTest, HasAPaneForEachPartOfItsWidthAndNeverNone) {
-    Blocker& wall = app.GetWorld().Create("Wall").Add<Blocker>();
-    for (const auto& [width, offsets] :
-         std::vector<std::pair<float, std::vector<float>>>{{3, {0}}, {7.4f, {0}}, {7.5f, {1.125f, -1.125f}}, {10.5f, {2.25f, 0, -2.25f}}}) {
-        wall.Object().SetLocalScale({width, 1, 1});
-        std::vector<float> at;
-        for (const Vec3 pane : wall.Panes()) at.push_back(pane.x);
-        EXPECT_EQ(at, offsets) << width;
-    }
+TEST(Blocker, HasAPaneForEachPartOfItsWidthAndNeverNone) {
+    for (const auto& [width, places] :
+         std::vector<std::pair<float, std::vector<float>>>{{3, {0}}, {7.4f, {0}}, {7.5f, {1.125f, -1.125f}}, {10.5f, {2.25f, 0, -2.25f}}})
+        EXPECT_EQ(Blocker::PlacesAlong(width), places) << width;
 }

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
@@ -7,8 +8,10 @@
 #include "screens/lesson/UIGuide.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
@@ -71,9 +74,7 @@ TEST_F(LessonTreeTest, NodesThatHoldOthersGoOnAsTheirKindSays) {
 
 class LessonTest : public RoadFixture {
 protected:
-    LessonTest() {
-        ContentFiles::folder = (home / "built").string();
-    }
+    LessonTest() { ContentFiles::folder = (home / "built").string(); }
     /// The road has lessons of its own, which a new company would meet first.
     void BeginLesson() {
         TutorialManager::SetSuppressStartTutorial(false);
@@ -131,6 +132,38 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
     EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+/// Each on its screen, first left in its first sentence and then played. Takes two minutes: --gtest_also_run_disabled_tests.
+TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
+    GoToCampAsNewGuest();
+    const auto openFor = [](const Json& start) -> std::string {
+        const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
+        if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";
+        int32_t view = 0;
+        const bool canOpen = kind == "OnEnterView" && EnumTypeOf<ViewType>()->Parse(about, view) &&
+                             ViewLoader::Instance().CanShow(ViewType(view)) && !Screens::Of(ViewType(view)).needsParam;
+        return canOpen ? "open " + about + "\n sleep 1\n " : "";
+    };
+    const auto goHome = [this] {
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        if (!IsIn(ViewType::CampView)) ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        if (!IsInCamp()) return false;
+        UIPopupBase::CloseAllPopup();
+        SpeechManager::Instance().Hide();  // what earlier lessons still owed
+        return true;
+    };
+    const Ptr<const Json> lessons = ContentFiles::ReadJson(TutorialManager::TurorialResourcePath);
+    ASSERT_TRUE(lessons);
+    for (const Json& lesson : *lessons) {
+        const std::string name(lesson["id"].Text());
+        for (const char* course : {"\n sleep 0.3\n tap skip", "\n learn"}) {
+            ASSERT_TRUE(goHome()) << name;
+            EXPECT_EQ(Do(openFor(lesson["startOn"][0]) + "lesson " + name + course), "") << name;
+            EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
+        }
+    }
 }
 
 }  // namespace

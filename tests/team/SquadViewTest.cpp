@@ -1,5 +1,6 @@
 #include "data/TeamRecords.h"
 #include "screens/team/SquadViewParam.h"
+#include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -7,6 +8,13 @@ namespace game {
 /// The squads' screen as a player uses it, with the servers behind it.
 class SquadViewTest : public RoadFixture {
 protected:
+    void OpenAndSendOneHome(const char* why) {
+        ViewLoader::Instance().Push(ViewType::SquadView, std::make_shared<SquadViewParam>());
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); })) << why;
+        const std::string before = Own();
+        ASSERT_EQ(Do("wait \"Stay here\"\n tap \"Stay here\"\n sleep 0.3"), "") << why;
+        ASSERT_NE(Own(), before) << why;
+    }
     static std::string SlotsOf(const SquadSchema* squad) {
         std::string ids;
         for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>(Empty)) ids += std::string(slot->actorId) + " ";
@@ -30,18 +38,33 @@ TEST_F(SquadViewTest, TheServerLearnsOfItHoweverThePlayerLeaves) {
                 {"to another screen", [](ViewLoader& v) { v.Push(ViewType::TeamView); }},
                 {"home", [](ViewLoader& v) { v.BackTo(ViewType::CampView); }}};
     for (const auto& way : ways) {
-        const auto param = std::make_shared<SquadViewParam>();
-        views.Push(ViewType::SquadView, param);
-        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); })) << way.name;
-        const std::string before = Own();
-        ASSERT_EQ(Do("wait \"Stay here\"\n tap \"Stay here\"\n sleep 0.3"), "") << way.name;
-        ASSERT_NE(Own(), before) << way.name;
+        OpenAndSendOneHome(way.name);
+        ASSERT_FALSE(HasFailure());
         way.leave(views);
         EXPECT_TRUE(FramesUntil([] { return !IsIn(ViewType::SquadView) && !ViewLoader::Instance().IsLoading(); })) << way.name;
         EXPECT_TRUE(FramesUntil([this] { return OfTheServer() == Own(); })) << way.name;
         views.BackTo(ViewType::CampView);
         ASSERT_TRUE(IsInCamp()) << way.name;
     }
+}
+
+/// While a squad is being changed the line breaks: for a moment, and for good.
+TEST_F(SquadViewTest, ALostConnectionStrandsNobody) {
+    GoToCampAsNewGuest();
+    OpenAndSendOneHome("lost answer");
+    ASSERT_FALSE(HasFailure());
+    sandbox->Spoil("AssignActorsToSquads", HttpFault::LoseAnswer);
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_EQ(OfTheServer(), Own());
+
+    OpenAndSendOneHome("lost line");
+    ASSERT_FALSE(HasFailure());
+    GameClient::Instance().Disconnect();
+    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+    ASSERT_TRUE(ComesHome());
+    EXPECT_EQ(Own(), OfTheServer());
+    OpenAndSendOneHome("the next evening");
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "data/MissionRecords.h"
 
 namespace game {
@@ -21,9 +22,9 @@ struct AdventureBattleResult {
 struct AdventureBattle {
     /// The stage that is fought there. Null: none of that number.
     static const StageData* StageAt(const WorldPointData& point, int32_t stageId);
-    /// The answer brings the point's record. `isPerfectNow`: it is the first time with all goals.
+    /// The answer brings the point's record, and `rewards`. `isPerfectNow`: it is the first time with all goals.
     static Deal End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
-                    bool isPerfectNow, int64_t now);
+                    const GameResources& rewards, bool isPerfectNow, int64_t now);
     static int32_t PerfectRank(const StageData& stage);
 };
 

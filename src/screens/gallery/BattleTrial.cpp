@@ -6,6 +6,7 @@
 #include "account/team/Session.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/Narration.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
@@ -88,6 +89,15 @@ const DriverStep scene("scene", [](const std::vector<std::string>& words) {
     const String name = words.size() > 1 ? words[1] : "";
     if (ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && CutsceneEventManager::PlayByName(name)) return true;
     PushTrial(CutsceneOnly::MakeParam(name, "Cutscene"));
+    return true;
+});
+
+/// narrate Normal|Letter|Chapter "WORDS": a caption over whatever is there. A chapter's first line has its number before "::".
+const DriverStep narrate("narrate", [](const std::vector<std::string>& words) {
+    int32_t type = 0;
+    if (!EnumNames(static_cast<Narration::Type*>(nullptr))->Parse(words.at(1), type))
+        throw std::runtime_error("no caption is a " + words[1]);
+    NarrationManager::Instance().Show(Narration::Type(type), Empty, words.at(2), 0.5f, 0.5f, 3, nullptr);
     return true;
 });
 

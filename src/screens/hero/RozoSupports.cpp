@@ -38,18 +38,21 @@ int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 void UIRozoSupportInfo::OnRefresh() {
     if (!Source()) return;
     const RozoSupportData& support = *Source();
-    labelName->SetText(RozoSupportDescTool::BuildName(support.supportType));
-    labelDesc->SetText(Localizer::LT(Format("RozoSupportDesc1_{0}", support.supportType)));
+    const auto say = [](const Ref<UILabel>& label, const String& words) {
+        if (label) label->SetText(words);
+    };
+    say(labelName, RozoSupportDescTool::BuildName(support.supportType));
+    say(labelDesc, Localizer::LT(Format("RozoSupportDesc1_{0}", support.supportType)));
     String buffs;
     for (const auto& buff : support.buffDatas) buffs += (buffs.empty() ? "" : "\n") + RozoSupportDescTool::BuildBuffDesc(*buff, 0);
-    labelBuffs->SetText(buffs);
+    say(labelBuffs, buffs);
     const bool isRunning = Own().lastSupportType == support.supportType && RozoSupportBuffUtil::IsInProgressSupport(Own(), Now());
     const bool isReady =
         RozoSupportBuffUtil::CanUseSupport(Own(), support.supportType, Now()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
-    switcherState->Switch(isRunning ? "Running" : isReady ? "Ready" : "Spent");
-    labelRemained->SetText(isRunning && support.maxBuffApplyCount >= 0
-                               ? Format("{0}/{1}", support.maxBuffApplyCount - Own().applyCnt, support.maxBuffApplyCount)
-                               : String(Empty));
+    if (switcherState) switcherState->Switch(isRunning ? "Running" : isReady ? "Ready" : "Spent");
+    say(labelRemained, isRunning && support.maxBuffApplyCount >= 0
+                           ? Format("{0}/{1}", support.maxBuffApplyCount - Own().applyCnt, support.maxBuffApplyCount)
+                           : String(Empty));
 }
 
 void UIRozoSupportListPopup::Show(Func<void(bool, UIPopupResult)> callback) {

@@ -99,13 +99,17 @@ TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startC
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
     if (_suppressStartTutorial || _curTutorial) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
-    if (!chosen) return false;
-    chosen->Rearm();
-    _curTutorial = chosen;
+    return chosen && Begin(*chosen);
+}
+
+bool TutorialManager::Begin(TutorialData& tutorial) {
+    if (_curTutorial) return false;
+    tutorial.Rearm();
+    _curTutorial = &tutorial;
     ++run;
     SettleInput();
-    if (chosen->repetitive) return true;
-    const int32_t id = int32_t(chosen->id);
+    if (tutorial.repetitive) return true;
+    const int32_t id = int32_t(tutorial.id);
     GameRequest::CompleteTutorial::Request({id}, [id](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
         if (List<int32_t>& done = Session::Instance().Team().tutorials; !done.Contains(id)) done.push_back(id);

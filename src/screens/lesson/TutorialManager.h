@@ -36,6 +36,8 @@ public:
 
     /// False when nothing begins at this occasion.
     bool TryStart(TutorialStartCondType startCondType, const String& startCondVar = Empty);
+    /// Whatever it waits for. False while another one runs.
+    bool Begin(TutorialData& tutorial);
     /// Chooses now and begins when both have passed; a lesson that waits already counts as running.
     bool TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames, int64_t delayMillis);
     TutorialData* GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const;

@@ -24,6 +24,7 @@ public:
     void Init(GameObject& target, UIGuideType guideType, UIGuideObjectType guideObjType, Vec2 offset, float scale, Callback onEvent);
     /// Gives back what it holds; its end does the same.
     void CleanUp();
+    GameObject* Target() const { return _target.Get(); }
     /// Somebody has touched something, and the lesson hears of it in the next frame.
     bool IsTelling() const { return telling.IsRunning(); }
 

@@ -4,6 +4,7 @@
 
 #include "account/adventure/WorldMap.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -227,7 +228,8 @@ ContinuousBattleUtil::CanDoResult ContinuousBattleUtil::CanDoContinuousBattleOfA
 }
 ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(bool isCleared,
                                                                                                         const WorldPointSchema& point,
-                                                                                                        const StageData& stage) {
+                                                                                                        const StageData& stage,
+                                                                                                        bool checkRozoSupport) {
     using enum ContinuousBattleBrokenType;
     const TeamSchema& team = Session::Instance().Team();
     const int64_t now = TimeUtil::GetCurrentServerTick();
@@ -240,7 +242,8 @@ ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetAdvCon
     if (!GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost), team, now))
         return NoEnergy;
     GameResources notAppliable;
-    return ViewCommonUtil::CheckBagSpace(stage, notAppliable) ? None : NoBagSpace;
+    if (!ViewCommonUtil::CheckBagSpace(stage, notAppliable)) return NoBagSpace;
+    return checkRozoSupport && !RozoSupportBuffUtil::IsInProgressSupport(*team.support, now) ? NoRozoSupport : None;
 }
 
 void ContinuousBattleUtil::ShowAlert(CanDoResult result) { UIAlert::Show(GetMessageOfResult(result)); }

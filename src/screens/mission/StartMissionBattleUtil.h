@@ -51,7 +51,7 @@ struct ContinuousBattleUtil {
     static CanDoResult CanDoContinuousBattleOfMission(const MissionSchema& mission, int32_t degree);
     // The same on the road: lamps and repeated battles may be fought in series, what was made for one quest may not.
     static ContinuousBattleBrokenType GetAdvContinuousBattleBrokenType(bool isCleared, const WorldPointSchema& point,
-                                                                       const StageData& stage);
+                                                                       const StageData& stage, bool checkRozoSupport);
     static bool DoesSupportContinuousBattleOfAdventure(const WorldPointSchema& point, const StageData& stage);
     static CanDoResult CanDoContinuousBattleOfAdventure(const WorldPointSchema& point, int32_t degree, const StageData& stage);
     static void ShowAlert(CanDoResult result);

@@ -9,6 +9,7 @@
 #include "core/VantorHelper.h"
 #include "engine/json/Json.h"
 #include "engine/model/Pose.h"
+#include "engine/object/Component.h"
 
 namespace content {
 
@@ -137,6 +138,7 @@ private:
     // ---- directions ----
 
     void Direct(const Value& line) {
+        if (line.IsObject()) return PlaceItem(line);
         std::vector<Value> words = line.items;
         if (words.empty() || !words[0].IsText()) return Fault(line, "expected a direction");
         const bool isWith = words[0].text == "with" && words.size() > 1;
@@ -145,6 +147,18 @@ private:
         before = begins;
         const float takes = Act(line, words, begins);
         now = std::max(now, begins + takes);
+    }
+
+    void PlaceItem(const Value& line) {
+        const std::string type = line["item"].Text();
+        if (!ComponentType::Find(type)) return Fault(line, "a timeline has no " + type);
+        const float begins = line["with"].IsTrue() ? before : now;
+        before = begins;
+        items.BeginObject().Name("type").Text(type).Name("firetime").Float(begins);
+        for (const Value& member : line.items)
+            if (member.name != "item" && member.name != "with") items.Name(member.name).Raw(member.ToJson());
+        items.EndObject();
+        now = std::max(now, begins + float(line["duration"].Number()));
     }
 
     float Act(const Value& line, const std::vector<Value>& words, float begins) {
@@ -159,7 +173,6 @@ private:
         if (what == "wait") return Breath;
         if (what == "tint") return Tint(words.size() > 1 ? words[1].text : "", begins);
         if (what == "follow" && words.size() == 2) return Follow(line, words[1].text, begins);
-        if (words.size() == 2 && words[1].IsObject()) return ByName(words[1], what, begins);
         PlayFigure* who = Find(what);
         if (!who) return Fault(line, "nobody is called " + what), 0.0f;
         if (words.size() < 2) return Fault(line, what + " does nothing"), 0.0f;
@@ -303,7 +316,7 @@ private:
         for (const Json& course : (*dissolves)["datas"])
             if (course["type"].Text() == (comes ? "appear" : "die")) takes = course["duration"].Float();
         if (comes) Show(who, true, begins);
-        Item("PlayActorDissolve", begins, takes).Name("figure").Text(who.name);
+        Item("PlayActorDissolve", begins, takes).Name("actor").Text(who.name);
         items.Name("dissolveName").Text(comes ? "appear" : "die").EndObject();
         if (!comes) Show(who, false, begins + takes);
         who.isThere = comes;
@@ -315,7 +328,7 @@ private:
         if (!tint.empty()) {  // it goes at once, with the next picture: time stands still over the first line there
             constexpr float Early = 0.01f;
             Item("ColorCorrectionAction", tintedSince, std::max(0.0f, begins - tintedSince - Early));
-            items.Name("lutTexture").Text("grading/" + tint + ".png").Name("fadeOutDuration").Int(0).EndObject();
+            items.Name("lutTexture").Text("grading/" + tint + ".png").Name("fadeInDuration").Float(0.5f).EndObject();
         }
         tint = grading;
         tintedSince = begins;
@@ -330,14 +343,6 @@ private:
         Item("AttachCutsceneCameraTarget", begins).Name("cutsceneTargetViewer").Text("Arm").Name("attachTo").Text(name + "/Heart");
         items.Name("interpolateTime").Float(0.6f).EndObject();
         return 0;
-    }
-
-    /// Whatever else a timeline can do stands here by its class, with its members.
-    float ByName(const Value& members, const std::string& type, float begins) {
-        Item(type.c_str(), begins);
-        for (const Value& member : members.items) items.Name(member.name).Raw(member.ToJson());
-        items.EndObject();
-        return float(members["duration"].Number());
     }
 
     float Light(bool comes, float begins) {

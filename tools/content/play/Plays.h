@@ -43,7 +43,8 @@ struct PlayPicture {
 /// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place; `follow` turns it after somebody.
 ///
 /// Somebody enters, leaves, walks, turns, does, appears, vanishes or breaks. For all: dark and light, shake, wait, and `tint` with one of
-/// look/gradings.json, until the next. Any other item of a timeline stands here by its class: ["PlaySoundEvent", {"clip": "..."}].
+/// look/gradings.json, until the next. Whatever else a timeline can do stands there by its name and members,
+/// `{"item": "HidePlayerTeamEvent"}`, beside the direction before it if it says `"with": true`.
 class Play {
 public:
     Play(const std::string& name, const Value& file, const std::string& source, const ModelMaker& models, std::vector<std::string>& faults);

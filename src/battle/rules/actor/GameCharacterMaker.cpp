@@ -16,6 +16,7 @@
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
@@ -141,8 +142,9 @@ Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int
     return Create(param);
 }
 
-std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt) {
-    const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
+std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchema& team, const BattleViewParam& battle, Vec3 position,
+                                                                 Vec3 lookAt) {
+    const Ptr<SquadSchema> squad = team.GetSquad(battle.squadIdx);
     if (!squad) return nullptr;
     const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
     group->RemoveGroupAI(ActorGroup::AIType::Attack_Concentrate);
@@ -158,6 +160,9 @@ std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchem
         param.dontDestroyAfterDie = true;
         param.aiAggressionTactics = int32_t(slot->aiAggressionTactics);
         param.aiTargetTactics = int32_t(slot->aiTargetTactics);
+        param.extraBuffOps = battle.teamBuffOps;
+        if (const List<int32_t>* own = battle.actorBuffOpsMap.Find(slot->actorId))
+            param.extraBuffOps.insert(param.extraBuffOps.end(), own->begin(), own->end());
         Character* actor = Create(param);
         if (!actor) continue;
         if (slot->isControlActor) group->InitialControlActor = actor;

@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct BattleViewParam;
+
 struct ActorSchema;
 struct TeamSchema;
 
@@ -39,7 +41,7 @@ struct GameCharacterMaker {
     static Character* CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
                                   Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps);
     /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
-    static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, int32_t squadIdx, Vec3 position, Vec3 lookAt);
+    static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, const BattleViewParam& battle, Vec3 position, Vec3 lookAt);
 
     /// Adds a mind to those who get one. Called before the actor is announced.
     static inline void (*addAI)(IActor& actor) = nullptr;

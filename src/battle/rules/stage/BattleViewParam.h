@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "battle/rules/stage/GameModeType.h"
+#include "engine/base/Dict.h"
+#include "engine/base/List.h"
 #include "ui/ViewParam.h"
 
 namespace game {
@@ -51,6 +53,8 @@ struct BattleViewParam : ViewParam, std::enable_shared_from_this<BattleViewParam
     int32_t customLayoutId = 0;
     int32_t missionType = 0;
     int32_t squadIdx = 0;
+    List<int32_t> teamBuffOps = Empty;                    // what everybody in the squad is better at, see ExtraBuffOpUtil
+    Dict<String, List<int32_t>> actorBuffOpsMap = Empty;  // and some heroes besides
     GameModeType modeType = GameModeType::Normal;
     bool noObjectives = false, doContinuousBattle = false;
     Ptr<BattleViewOutput> battleViewOutput;

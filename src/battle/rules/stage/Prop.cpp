@@ -71,11 +71,14 @@ void Prop::PlayAnimation(const String& clipName, float speed) {
 
 void Prop::Break(const IActor* attacker, int32_t hitType) {
     constexpr float ByLarge = 200, BySkill = 50, ByBlow = 25, Large = 1;
+    Shatter(attacker && attacker->Radius() >= Large ? ByLarge : hitType & HitTypeDefine::Skill ? BySkill : ByBlow);
+}
+void Prop::Shatter(float force) {
     if (std::exchange(_breaked, true)) return;
     StandInTheWay(false);
     for (const auto& component : Object().Components())
         if (auto* collider = dynamic_cast<Collider*>(component.get())) collider->SetEnabled(false);
-    Broken(attacker && attacker->Radius() >= Large ? ByLarge : hitType & HitTypeDefine::Skill ? BySkill : ByBlow);
+    Broken(force);
     Happened(EventType::OnDestroy);
 }
 

@@ -37,6 +37,7 @@ public:
     void SetTintColor(Color color) { Tinted(color); }
     /// Once. The larger who strikes, and the greater the blow, the further it flies.
     void Break(const IActor* attacker, int32_t hitType);
+    void Shatter(float force);
 
     bool IsDead() const override { return _breaked || !isBreakable; }
     Vec3 CenterPos() const override;

@@ -1,12 +1,19 @@
 #include "battle/show/scene/CutsceneItems.h"
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/Prop.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraShake.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/scene/CutsceneEvent.h"
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/scene/UICutsceneFrame.h"
 #include "battle/show/speech/SpeechConfig.h"
 #include "core/TimeController.h"
 #include "data/RaceUtil.h"
+#include "data/tables/BattleTables.h"
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -26,11 +33,23 @@ MEMBERS(ShowScrollingTextEvent, text, range, scrollSpeed, fadeOutTime, fadeInTim
 MEMBERS(PlaySoundEvent, clip)
 MEMBERS(ShowEffectEvent, figure, boneName, effect)
 MEMBERS(TimeControlEvent, TimeScale)
+MEMBERS(HidePlayerTeamEvent)
+MEMBERS(ShowPlayerTeamEvent)
+MEMBERS(AttachCutsceneCameraTarget, cutsceneTargetViewer, attachTo, interpolateTime)
+MEMBERS(DetachCutsceneCameraTarget, cutsceneTargetViewer)
+MEMBERS(CameraShakeEvent, cutsceneCamera, intensity, increaseTime, keepTime, decreaseTime)
+MEMBERS(ColorCorrectionAction, lutTexture, blendAmount, fadeInDuration, fadeOutDuration)
+MEMBERS(ActorItem, actor)
+MEMBERS(PlayActorDissolve, actor, dissolveName)
+MEMBERS(ChangeStateCharacterEvent, NormalizedAnimTime, Speed, Name, DestroyAfterDie)
+MEMBERS(ChangeCharacterStatesInSeq, actor, animationNames)
+MEMBERS(BreakFracturedObjectEvent, fracturedObjectRoot, explosionPower)
 
 void ShowSpeechAction::Fire(Timeline& timeline) {
     if (speechType == SpeechType::Empty) return;
     if (waitForInput) timeline.Pause();
-    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(raceType);
+    const CutsceneRaceTypeObject* role = speaker ? speaker->Get<CutsceneRaceTypeObject>() : nullptr;
+    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : raceType);
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;
@@ -115,5 +134,123 @@ void ShowEffectEvent::Stopped(Timeline&) {
 
 void TimeControlEvent::Fire(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, TimeScale); }
 void TimeControlEvent::Stopped(Timeline&) { TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::Cutscene, 1); }
+
+// ---- the company, and the camera ----
+
+void HidePlayerTeamEvent::Show(bool isThere) {
+    const Stage* stage = Stage::Instance();
+    if (!stage || !stage->ControlGroup()) return;
+    for (const auto& hero : stage->ControlGroup()->Actors())
+        if (hero) isThere ? hero->Show() : hero->Hide();
+}
+
+void AttachCutsceneCameraTarget::Fire(Timeline&) {
+    if (!cutsceneTargetViewer || !cutsceneTargetViewer->target || !attachTo) return;
+    CutsceneTarget& target = *cutsceneTargetViewer->target;
+    const GameObject& eye = cutsceneTargetViewer->Object();
+    if (!cutsceneTargetViewer->Enabled()) {
+        const Vec3 ahead = Rotate(eye.Rotation(), {0, 0, -1});
+        target.Object().SetPosition(eye.Position() + ahead * Length(attachTo->Position() - eye.Position()));
+        cutsceneTargetViewer->SetEnabled(true);
+    }
+    target.StartFollow(attachTo.Get(), interpolateTime);
+}
+void DetachCutsceneCameraTarget::Fire(Timeline&) {
+    if (!cutsceneTargetViewer) return;
+    if (cutsceneTargetViewer->target) cutsceneTargetViewer->target->StopFollow();
+    cutsceneTargetViewer->SetEnabled(false);
+}
+
+void CameraShakeEvent::Fire(Timeline&) {
+    if (!cutsceneCamera) return;
+    CameraShake& shake = cutsceneCamera->Object().GetOrAdd<CameraShake>();
+    shake.target = &cutsceneCamera->Object();
+    shake.intensity = intensity;
+    shake.increaseTime = increaseTime;
+    shake.keepTime = keepTime;
+    shake.decreaseTime = decreaseTime;
+    shake.StartShake();
+}
+
+void ColorCorrectionAction::Process(Timeline&, float seconds) {
+    const auto ramp = [](float passed, float whole) { return whole <= 0 ? 1 : std::clamp(passed / whole, 0.0f, 1.0f); };
+    const float share = std::min(ramp(seconds, fadeInDuration), ramp(duration - seconds, fadeOutDuration));
+    ShowOn(CutsceneCamera::LastEnabledCamera(), (1 - blendAmount) * share);
+}
+void ColorCorrectionAction::ShowOn(SceneCamera* camera, float amount) {
+    if (_prevCam && _prevCam.Get() != camera) _prevCam->effects.lookUp = {};
+    _prevCam = lutTexture ? camera : nullptr;
+    if (!_prevCam) return;
+    camera->effects.lookUp = lutTexture->texture;
+    camera->effects.lookUpShare = amount;
+}
+
+// ---- fighters that play ----
+
+IActor* ActorItem::Who() const { return actor ? actor->GetInChildren<IActor>() : nullptr; }
+
+void PlayActorDissolve::Fire(Timeline&) {
+    if (IActor* who = actor ? actor->GetInChildren<IActor>() : nullptr) who->RenderingSystem().Dissolve(dissolveName);
+}
+void PlayActorDissolve::Process(Timeline&, float seconds) {
+    if (!actor || actor->GetInChildren<IActor>()) return;
+    const DissolveConfig* course = ShaderConfigTable::Instance().FindDissolove(dissolveName.View());
+    Figure* figure = actor->GetInChildren<Figure>();
+    if (course && figure) figure->look.dissolve = Lerp(course->from, course->to, duration > 0 ? Clamp01(seconds / duration) : 1);
+}
+
+void ChangeStateCharacterEvent::Fire(Timeline&) {
+    IActor* who = Who();
+    if (!who) return;
+    who->ActionSystem().SetDontDestroyAfterDie(!DestroyAfterDie);
+    Enter(*who, Name, Speed, NormalizedAnimTime);
+}
+void ChangeStateCharacterEvent::Enter(IActor& actor, const String& state, float speed, float normalizedTime) {
+    using Util = AnimationStateUtility;
+    const AnimationStateType type = Util::Parse(state);
+    IAnimationSystem& animation = actor.AnimationSystem();
+    animation.SetNormalState(Util::IsNormalState(type) ? AnimationNormalState::Normal : AnimationNormalState::Battle);
+    animation.SetWalkingState(Util::IsWalkingState(type) ? AnimationWalkingState::Walking : AnimationWalkingState::Running);
+    animation.SetBool("isDown", type == AnimationStateType::Down1);
+    animation.SetSpeedMultiplier(speed);
+    if (!animation.IsAnimatorPlayable()) return;
+    if (normalizedTime < 0) animation.ForceChangeState(type);
+    else animation.ResetState(type, normalizedTime);
+}
+
+void ChangeCharacterStatesInSeq::Process(Timeline&, float seconds) {
+    IActor* who = actor ? actor->GetInChildren<IActor>() : nullptr;
+    const Figure* figure = actor ? actor->GetInChildren<Figure>() : nullptr;
+    const Model* model = figure ? figure->GetModel() : nullptr;
+    if (!who || !model) return;
+    int32_t order = -1;
+    for (const String& name : animationNames) {
+        const int state = model->FindState(AnimationStateUtility::Str(AnimationStateUtility::Parse(name)));
+        if (state < 0) continue;
+        ++order;
+        seconds -= model->states[size_t(state)].length;
+        if (order > _curOrder) {
+            _curOrder = order;
+            ChangeStateCharacterEvent::Enter(*who, name, 1, -1);
+        }
+        if (seconds < 0) return;
+    }
+}
+
+void BreakFracturedObjectEvent::Fire(Timeline&) {
+    if (!fracturedObjectRoot) return;
+    std::vector<Prop*> things;
+    fracturedObjectRoot->GetAllInChildren(things);
+    for (Prop* thing : things) thing->Shatter(explosionPower);
+    std::vector<Figure*> figures;
+    if (things.empty()) fracturedObjectRoot->GetAllInChildren(figures);
+    for (Figure* figure : figures) {
+        figure->SetEnabled(false);
+        PoolingEffect* pieces = EffectLoader::SpawnPoolingEffectByPath("Effect/Stage/splinters");
+        if (!pieces) continue;
+        pieces->SetForceLayer(figure->Object().Layer());
+        pieces->Object().SetPosition(figure->Object().Position());
+    }
+}
 
 }  // namespace game

@@ -9,6 +9,12 @@
 
 namespace game {
 
+/// Marks a scene that is only there to try others in.
+class CutsceneTester : public Component {
+    COMPONENT(CutsceneTester, Component)
+};
+MEMBERS(CutsceneTester)
+
 /// Turns to whoever looks, and from there by `euler`.
 class FaceToCamera : public Component {
     COMPONENT(FaceToCamera, Component)

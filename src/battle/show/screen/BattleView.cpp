@@ -254,7 +254,7 @@ void BattleView::CreateTeam() {
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
-    Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), Param()->squadIdx, place, ahead));
+    Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), *Param(), place, ahead));
 }
 
 void BattleView::PlayReadyAnimation() {

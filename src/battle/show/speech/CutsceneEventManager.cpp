@@ -8,6 +8,7 @@
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/scene/CutsceneItems.h"
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/scene/UICutsceneFrame.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
@@ -167,6 +168,7 @@ void CutsceneEventManager::TakeStage(bool takes, const CutsceneEvent& event) {
         takes ? music.PauseSoundFor(*this) : music.ResumeSoundFor(*this);
     }
     EffectHelper::SetHideAndPauseAll(takes);
+    takes ? Blocker::HideAllEffects() : Blocker::ShowAllEffects();
     if (takes) {
         if (PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
         ActorManager::Instance().DestroyAll([](const IActor& actor) { return actor.ActorType == game::ActorType::AoE; });

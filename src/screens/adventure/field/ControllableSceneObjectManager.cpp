@@ -2,7 +2,6 @@
 
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/timeline/Timeline.h"
 
 namespace game {
 
@@ -18,44 +17,5 @@ void ControllableSceneObjectManager::OnCreate() {
         mark->Object().SetActive(false);
     }
 }
-
-/// A scene of the story changes what is there of the field, for as long as it plays.
-class ControllableSceneObjectItem : public TimelineItem {
-    COMPONENT(ControllableSceneObjectItem, TimelineItem)
-public:
-    void Fire(Timeline&) override { Switch(true); }
-    void Reverse(Timeline&) override { Switch(false); }
-    void Stopped(Timeline&) override {
-        if (_obj) _obj->SetActive(_orgActive);
-    }
-
-protected:
-    virtual bool Enables() const { return true; }
-
-private:
-    void Switch(bool forwards) {
-        if (!_obj && ControllableSceneObjectManager::HasInstance()) {
-            _obj = ControllableSceneObjectManager::Instance().FindSceneObjectByKey(objKey);
-            _orgActive = _obj && _obj->ActiveSelf();
-        }
-        if (_obj) _obj->SetActive(forwards == Enables());
-    }
-
-    String objKey;
-    Ref<GameObject> _obj;
-    bool _orgActive = false;
-};
-MEMBERS(ControllableSceneObjectItem, objKey)
-
-class EnableControllableSceneObjectEvent : public ControllableSceneObjectItem {
-    COMPONENT(EnableControllableSceneObjectEvent, ControllableSceneObjectItem)
-};
-MEMBERS(EnableControllableSceneObjectEvent)
-class DisableControllableSceneObjectEvent : public ControllableSceneObjectItem {
-    COMPONENT(DisableControllableSceneObjectEvent, ControllableSceneObjectItem)
-protected:
-    bool Enables() const override { return false; }
-};
-MEMBERS(DisableControllableSceneObjectEvent)
 
 }  // namespace game

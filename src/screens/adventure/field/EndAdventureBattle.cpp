@@ -59,13 +59,15 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         if (answer->point && record) record->CopyFrom(*answer->point, false);
         const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
         report.rewardParams->rewards = answer->rewards;
-        report.rewardParams->rewardApplyResult = ApplyAnswer(
-            *answer, AdventureBattle::End(team, *point, *battle.stageData, result, isPerfectNow, GameClient::Instance().LastTimestamp()));
+        report.rewardParams->rewardApplyResult =
+            ApplyAnswer(*answer, AdventureBattle::End(team, *point, *battle.stageData, result, answer->rewards, isPerfectNow,
+                                                      GameClient::Instance().LastTimestamp()));
         const bool isWon = result.rank != 0;
         if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
         report.doContinuousBattle = false;
         if (battle.doContinuousBattle && record) {  // one of a series that nobody has stopped meanwhile
-            report.continuousBattleBrokenType = ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(isWon, *record, *battle.stageData);
+            report.continuousBattleBrokenType =
+                ContinuousBattleUtil::GetAdvContinuousBattleBrokenType(isWon, *record, *battle.stageData, fought->hadSupport);
             report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
         }
         NoteDefeat(battle, *point, isWon);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -44,6 +46,13 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
     param->battleViewOutput = output;
     param->feature = feature;
 
+    if (stage.squadConstraint && squadIdx == SquadSchema::PredefinedSquadIdx) {
+        const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(squadIdx);
+        const auto& heroes = stage.squadConstraint->predefinedActorDatas;
+        for (size_t i = 0; squad && i < squad->slots.size() && i < heroes.size(); ++i)
+            if (!heroes[i]->extraOps.empty()) param->actorBuffOpsMap[squad->slots[i]->actorId] = heroes[i]->extraOps;
+    }
+
     GameRequest::StartAdventureBattle::Request({pointUid, stage.stageId}, [=](GameResponseType type, const auto& answer) {
         const WorldPointData* point =
             AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(pointUid) : nullptr;
@@ -51,6 +60,12 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
         const Ptr<WorldPointSchema> record = Session::Instance().Team().adventure->GetWorldPoint(pointUid);
         if (answer->point && record) record->CopyFrom(*answer->point, false);
         feature->cutsceneOnVictory = cutscene || (record && record->GetRank(0) != 0) ? cutscene : CutsceneOfVictory(pointUid);
+        if (const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support) {
+            const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*point));
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            param->teamBuffOps = RozoSupportBuffUtil::GetApplicableActorBuffOps(*support, kind, now);
+            feature->hadSupport = RozoSupportBuffUtil::IsApplicableSupport(*support, kind, now);
+        }
         param->battleSeed = answer->battleSeed;
         param->levelSceneNames = {point->levelSceneName};
         param->customLayoutId = point->customLayoutId;

@@ -13,6 +13,7 @@ struct AdventureBattleParam : BattleFeature {
     std::optional<QuestObjectiveTargetContext> questObjectiveTargetContext;  // for which it is fought
     std::vector<EntityManager::RepeatEntity> storedRepeatEntities;
     Ptr<BattleViewParam> cutsceneOnVictory;  // seen on the way back
+    bool hadSupport = false;                 // by Kew's cheers: a series ends with them
 };
 
 struct StartAdventureBattleUtil {

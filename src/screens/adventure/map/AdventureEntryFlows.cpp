@@ -1,12 +1,17 @@
+#include <algorithm>
+
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/stage/GameMode.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureSyncController.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
@@ -17,6 +22,7 @@
 #include "screens/guide/Tutorials.h"
 #include "screens/guide/UIContentsNoticePopup.h"
 #include "screens/guide/Ways.h"
+#include "screens/hero/RozoSupports.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/team/SquadViewParam.h"
@@ -65,10 +71,12 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
     const auto start = [kept, doContinuousBattle] {
         if (!kept) return;
         if (!doContinuousBattle) return kept->AskWhetherStrongEnough();
-        UIContinuousBattleNoticePopup::ShowAdventurePopup([kept](UIPopupResult result) {
-            if (!kept || result != UIPopupResult::Yes) return;
-            UIBattleContinuousInfo::Begin();
-            kept->OnDoBattle(true);
+        kept->AskWhetherKewCheers([kept] {
+            UIContinuousBattleNoticePopup::ShowAdventurePopup([kept](UIPopupResult result) {
+                if (!kept || result != UIPopupResult::Yes) return;
+                UIBattleContinuousInfo::Begin();
+                kept->OnDoBattle(true);
+            });
         });
     };
     GameResources tooMuch;
@@ -88,11 +96,37 @@ void UIAdventureEntryPopup::AskWhetherStrongEnough() {
     const bool isAside =
         !relations.empty() && relations[0].quest && relations[0].quest->Group().Data().type == QuestGroupData_Type::ArealQuest;
     const int32_t squad = SquadIdx(), power = Session::Instance().Team().CalcSquadBattlePower(squad);
-    if (!isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage())) return OnDoBattle(false);
-    UIMessagePopup::Show(Empty, Words(12), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
-                         [kept = Ref<UIAdventureEntryPopup>(this)](UIPopupResult result) {
-                             if (kept && result == UIPopupResult::Yes) kept->OnDoBattle(false);
-                         });
+    const auto goOn = [kept = Ref<UIAdventureEntryPopup>(this)] {
+        if (kept) kept->AskWhetherKewCheers([kept] { kept->OnDoBattle(false); });
+    };
+    if (!isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage())) return goOn();
+    UIMessagePopup::Show(Empty, Words(12), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"), [goOn](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) goOn();
+    });
+}
+
+/// Whoever could have her cheers, and has some left today, is asked once more before he leaves without them.
+void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
+    const auto isReady = [](const Ptr<RozoSupportData>& support) {
+        return RozoSupportBuffUtil::CanUseSupport(*Session::Instance().Team().support, support->supportType,
+                                                  TimeUtil::GetCurrentServerTick()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
+    };
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    const bool isPlayingItself = inn && inn->IsAutoRunning();  // a question would end that
+    if (isPlayingItself || !ShouldEnableRozoSupportBtn() ||
+        std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
+        return goOn();
+    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {
+        if (!kept) return;
+        if (result == UIPopupResult::Yes) kept->OnSupport();
+        else if (result == UIPopupResult::No) goOn();
+    });
+}
+
+void UIAdventureEntryPopup::OnSupport() {
+    UIRozoSupportListPopup::Show([kept = Ref<UIAdventureEntryPopup>(this)](bool isUsed, UIPopupResult) {
+        if (kept && isUsed) kept->RefreshAll();
+    });
 }
 
 /// In front of whoever stands for the battle, as if one had walked there.

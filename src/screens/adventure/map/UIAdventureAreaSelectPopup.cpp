@@ -7,6 +7,7 @@
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -21,8 +22,12 @@ MEMBERS(UIAdventureAreaInfo, areaTexture, labelFormatters, switchers)
 MEMBERS(UIAdventureAreaListElem)
 MEMBERS(UIAdventureAreaList)
 RECORD_ENUM_NAMED(AdventureAreaFilterContext::Type, "Type", All, Story, Chapter, Quest, Special)
-MEMBERS(UIAdventureAreaSelectPopup, list, typeFilterTab, switcherByNoAvailableArea)
-METHODS(UIAdventureAreaSelectPopup, OnEvent_AreaClick, OnSelectTypeFilter)
+MEMBERS(UIAdventureAreaFilterPopup, typeFilterTab)
+METHODS(UIAdventureAreaFilterPopup, SortAscending, SortDescending, ChangeSorterType, OnSelectTypeFilter, Reset)
+MEMBERS(UIAdventureAreaSelectPopup, list, tabPage, switcherByNoAvailableArea, switcherByNothingLeft)
+METHODS(UIAdventureAreaSelectPopup, OnEvent_TabClick, OnEvent_AreaClick, OnEvent_AreaFilterClick)
+
+static bool IsSideArea(int32_t areaId) { return AdventureCoreUtil::GetAreaLocal(areaId) != 0; }
 
 void UIAdventureAreaInfo::OnRefresh() {
     if (!Source()) return;
@@ -46,7 +51,7 @@ void UIAdventureAreaInfo::OnRefresh() {
 bool UIAdventureAreaInfo::Holds(LabelFormatterConditionType condition) const {
     using enum LabelFormatterConditionType;
     const UIAdventureAreaInfoSource& area = *Source();
-    const bool isMain = AdventureCoreUtil::GetAreaLocal(area.areaId) == 0;
+    const bool isMain = !IsSideArea(area.areaId);
     const auto isFull = [](AdventureMapUtil::Stats stats) { return stats.achieved == stats.total; };
     switch (condition) {
         case Always:
@@ -72,20 +77,91 @@ bool UIAdventureAreaInfo::Holds(LabelFormatterConditionType condition) const {
     return false;
 }
 
+// ---- their order ----
+
+namespace {
+
+using Area = UIAdventureAreaInfoSource;
+using Comparison = int32_t (*)(const Area& a, const Area& b);
+
+int32_t CompareStory(const Area& a, const Area& b) {
+    if (IsSideArea(a.areaId) != IsSideArea(b.areaId)) return IsSideArea(a.areaId) ? 1 : -1;
+    if (!IsSideArea(a.areaId)) return AdventureCoreUtil::GetAreaTheme(a.areaId) - AdventureCoreUtil::GetAreaTheme(b.areaId);
+    const auto& rows = BalanceManager::GetStageBalanceData()->adventureData->adventureAreaDatas;
+    const auto at = [&rows](const Area& area) { return std::ranges::find(rows, area.areaId, [](const auto& row) { return row->areaId; }); };
+    return int32_t(at(a) - at(b));
+}
+int32_t CompareChapterGradeAchievement(const Area& a, const Area& b) {
+    return AdventureMapUtil::GetAreaAchievedChapterGradeStats(a.areaId).Percent() -
+           AdventureMapUtil::GetAreaAchievedChapterGradeStats(b.areaId).Percent();
+}
+
+/// Between equals the road's order decides.
+UIAdventureAreaListSorter::Sorter MakeSorter(Comparison compare, bool isAscending) {
+    return [compare, isAscending](UIAdventureAreaListSorter::Sources& areas) {
+        engine::Sort(areas, [&](const Ptr<Area>& a, const Ptr<Area>& b) {
+            if (a->canOpen != b->canOpen) return a->canOpen;
+            const int32_t order = isAscending ? compare(*a, *b) : compare(*b, *a);
+            return order != 0 ? order < 0 : CompareStory(*a, *b) < 0;
+        });
+    };
+}
+
+}  // namespace
+
+UIAdventureAreaListSorter::Sorter UIAdventureAreaListSorter::StorySorter(bool isAscending) { return MakeSorter(CompareStory, isAscending); }
+UIAdventureAreaListSorter::Sorter UIAdventureAreaListSorter::ChapterGradeAchievementSorter(bool isAscending) {
+    return MakeSorter(CompareChapterGradeAchievement, isAscending);
+}
+
+void UIAdventureAreaFilterPopup::Show(const Ptr<AdventureAreaFilterContext>& ctx, CallbackDelegate callback) {
+    auto* popup = UIPopupBase::Show<UIAdventureAreaFilterPopup>("Ui/Popup/FilterPopup/AdventureAreaFilterPopup");
+    if (popup) popup->Init(ctx, std::move(callback));
+}
+void UIAdventureAreaFilterPopup::Init(const Ptr<AdventureAreaFilterContext>& ctx, CallbackDelegate callback) {
+    UIFilterBasePopup::Init(ctx, std::move(callback));
+    if (typeFilterTab) typeFilterTab->Init(Format("{0}", ctx->typeFilter));
+}
+void UIAdventureAreaFilterPopup::Reset() {
+    UIFilterBasePopup::Reset();
+    if (sortTypeTab) sortTypeTab->SetSourceOnly("Story");
+    if (typeFilterTab) typeFilterTab->SetSourceOnly("All");
+}
+void UIAdventureAreaFilterPopup::OnSelectTypeFilter(const String& type) {
+    int32_t chosen = 0;
+    if (!Context() || !EnumNames(&Context()->typeFilter)->Parse(type, chosen)) return;
+    Context()->typeFilter = AdventureAreaFilterContext::Type(chosen);
+    Changed();
+}
+UIAdventureAreaListSorter::Sorter UIAdventureAreaFilterPopup::Sorter(const AdventureAreaFilterContext& ctx) {
+    using Sorters = UIAdventureAreaListSorter;
+    return (ctx.sorterType == "ChapterGradeStats" ? Sorters::ChapterGradeAchievementSorter : Sorters::StorySorter)(ctx.isAscending);
+}
+
+// ---- the fields ----
+
 void UIAdventureAreaSelectPopup::Show(int32_t currentAreaId, Func<void(int32_t)> chosen) {
     auto* popup = UIPopupBase::Show<UIAdventureAreaSelectPopup>("Ui/Popup/Adventure/AdventureAreaSelectPopup");
     if (!popup) return;
+    if (!_filterCtx) {
+        _filterCtx = std::make_shared<AdventureAreaFilterContext>();
+        _filterCtx->isAscending = true;
+    }
     popup->_chosen = std::move(chosen);
     popup->_currentAreaId = currentAreaId;
-    if (popup->typeFilterTab) popup->typeFilterTab->Init(Format("{0}", _filterCtx.typeFilter));  // which fills the list
+    popup->_areaType = IsSideArea(currentAreaId) ? SubArea : MainArea;
+    if (popup->tabPage) popup->tabPage->Init(popup->_areaType);  // which fills the list
     else popup->RefreshList();
 }
 
-void UIAdventureAreaSelectPopup::OnSelectTypeFilter(const String& type) {
-    using Type = AdventureAreaFilterContext::Type;
-    for (const Type each : {Type::All, Type::Story, Type::Chapter, Type::Quest, Type::Special})
-        if (Format("{0}", each) == type) _filterCtx.typeFilter = each;
+void UIAdventureAreaSelectPopup::OnEvent_TabClick(int32_t tab) {
+    _areaType = tab;
     RefreshList();
+}
+void UIAdventureAreaSelectPopup::OnEvent_AreaFilterClick() {
+    UIAdventureAreaFilterPopup::Show(_filterCtx, [self = Ref<UIAdventureAreaSelectPopup>(this)](bool canRenew) {
+        if (self && canRenew) self->RefreshList();
+    });
 }
 
 /// The road has led there: its first lamp can be reached.
@@ -111,7 +187,7 @@ static bool HasMore(AdventureAreaFilterContext::Type type, int32_t areaId) {
             return true;
         case Story: {
             const auto stats = AdventureMapUtil::GetSubAreaClearedStoryStats(areaId);
-            if (AdventureCoreUtil::GetAreaLocal(areaId) != 0) return IsReached(areaId) && stats.achieved != stats.total;
+            if (IsSideArea(areaId)) return IsReached(areaId) && stats.achieved != stats.total;
             const QuestGroup* road = quests.GetMainQuestGroup();
             const auto playing = road ? road->GetPlayingQuestWithState() : QuestGroup::QuestWithState{};
             return playing.quest && playing.state != QuestStateType::Completed &&
@@ -133,15 +209,24 @@ static bool HasMore(AdventureAreaFilterContext::Type type, int32_t areaId) {
     return false;
 }
 
+UIAdventureAreaSelectPopup::Areas UIAdventureAreaSelectPopup::FilterAreaList(const Areas& areas) {
+    Areas left = Empty;
+    for (const auto& area : areas)
+        if (HasMore(_filterCtx->typeFilter, area->areaId)) left.push_back(area);
+    return left;
+}
+
 void UIAdventureAreaSelectPopup::RefreshList() {
-    List<Ptr<UIAdventureAreaInfoSource>> areas = Empty;
+    Areas areas = Empty;
     const int32_t here = AdventureMainSystem::Instance().PlayContext().CurrentAreaId();
     for (const int32_t id : AdventureMapUtil::GetAvailableMapAreaIds())
-        if (HasMore(_filterCtx.typeFilter, id))
-            areas.push_back(std::make_shared<UIAdventureAreaInfoSource>(
-                UIAdventureAreaInfoSource{id, id == here || IsReached(id), id == _currentAreaId}));
+        if (IsSideArea(id) == (_areaType == SubArea))
+            areas.push_back(std::make_shared<Area>(Area{id, id == here || IsReached(id), id == _currentAreaId}));
+    list->customFilter = &FilterAreaList;
+    list->customSorter = UIAdventureAreaFilterPopup::Sorter(*_filterCtx);
     list->SetSourceList(areas).Renew();
     switcherByNoAvailableArea.Switch(areas.empty());
+    switcherByNothingLeft.Switch(!areas.empty() && list->FilteredSourceCount() == 0);
     list->Focus([&](UIAdventureAreaListElem& elem) { return elem.Source()->areaId == _currentAreaId; });
 }
 

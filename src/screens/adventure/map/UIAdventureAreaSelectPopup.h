@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/FilterContextBase.h"
+#include "ui/UIFilterBasePopup.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
@@ -40,30 +42,56 @@ class UIAdventureAreaList : public UIList<UIAdventureAreaListElem, UIAdventureAr
     COMPONENT(UIAdventureAreaList, UIList<UIAdventureAreaListElem, UIAdventureAreaInfoSource>)
 };
 
-/// Of which fields something is left to do. It stays chosen until the game ends.
-struct AdventureAreaFilterContext {
+/// Of which fields something is left to do, and which of them comes first.
+struct AdventureAreaFilterContext : FilterContextBase {
     enum class Type : int32_t { All = -1, Story, Chapter, Quest, Special };
+    AdventureAreaFilterContext() { sorterType = "Story"; }
     Type typeFilter = Type::All;
 };
 const EnumType* EnumNames(const AdventureAreaFilterContext::Type*);
 
-/// The fields of the road, each by its picture. The map turns to the chosen one.
+/// In the road's order, or by how well its battles went. Fields that are still dark come last, whichever way it runs.
+struct UIAdventureAreaListSorter {
+    using Sources = List<Ptr<UIAdventureAreaInfoSource>>;
+    using Sorter = Func<void(Sources&)>;
+    static Sorter StorySorter(bool isAscending);
+    static Sorter ChapterGradeAchievementSorter(bool isAscending);
+};
+
+class UIAdventureAreaFilterPopup : public UIFilterBasePopup<AdventureAreaFilterContext> {
+    COMPONENT(UIAdventureAreaFilterPopup, UIFilterBasePopup<AdventureAreaFilterContext>)
+public:
+    static void Show(const Ptr<AdventureAreaFilterContext>& ctx, CallbackDelegate callback);
+    static UIAdventureAreaListSorter::Sorter Sorter(const AdventureAreaFilterContext& ctx);
+    void Init(const Ptr<AdventureAreaFilterContext>& ctx, CallbackDelegate callback) override;
+    void Reset() override;
+    void OnSelectTypeFilter(const String& type);
+
+private:
+    Ref<UITabString> typeFilterTab;
+};
+
+/// The fields of the road, each by its picture; those beside it on a page of their own. The map turns to the chosen one.
 class UIAdventureAreaSelectPopup : public UIPopupBase {
     COMPONENT(UIAdventureAreaSelectPopup, UIPopupBase)
 public:
     static void Show(int32_t currentAreaId, Func<void(int32_t areaId)> chosen);
+    void OnEvent_TabClick(int32_t tab);
     void OnEvent_AreaClick(UIAdventureAreaListElem& elem);
-    void OnSelectTypeFilter(const String& type);
+    void OnEvent_AreaFilterClick();
 
 private:
+    enum AreaType : int32_t { MainArea, SubArea };
+    using Areas = UIAdventureAreaListSorter::Sources;
     void RefreshList();
+    static Areas FilterAreaList(const Areas& areas);
 
-    static inline AdventureAreaFilterContext _filterCtx;
+    static inline Ptr<AdventureAreaFilterContext> _filterCtx;  // stays as it was chosen until the game ends
 
     Ref<UIAdventureAreaList> list;
-    Ref<UITabString> typeFilterTab;
-    UISwitcherByBool switcherByNoAvailableArea;
-    int32_t _currentAreaId = 0;
+    Ref<UITabInt> tabPage;
+    UISwitcherByBool switcherByNoAvailableArea, switcherByNothingLeft;  // none at all; none of what was asked for
+    int32_t _areaType = MainArea, _currentAreaId = 0;
     Func<void(int32_t)> _chosen;
 };
 

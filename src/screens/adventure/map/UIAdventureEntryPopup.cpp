@@ -6,8 +6,10 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -26,6 +28,8 @@
 #include "screens/adventure/map/UIStageInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/hero/RozoSupports.h"
+#include "screens/lesson/TutorialManager.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
@@ -38,8 +42,8 @@ namespace game {
 MEMBERS(UIAdventureEntryPopup, labelTitleName, labelWhyNot, labelAreaName, labelSquadName, labelTeamBattlePower,
         labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
         stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle,
-        switcherCanDoContinuousBattle)
-METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSpotPrev, OnSpotNext)
+        switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff)
+METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
 
 namespace {
 
@@ -105,6 +109,7 @@ bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const Quest
     }
     WatchTime();
     ShowAll();
+    if (ShouldEnableRozoSupportBtn()) TutorialManager::Instance().TryStart(TutorialStartCondType::SpecialCond_RozoSupport);
     return true;
 }
 
@@ -217,6 +222,12 @@ void UIAdventureEntryPopup::ShowAll() {
         const int32_t type = isRepeated ? AdventureCoreUtil::GetRepeatAreaAndType(_pointData->uid).type : 0;
         repeatStory->SetText(isRepeated ? Format(GetRepeatTypeDetailText(type), RepeatLeader(_pointData->areaId, type)) : String(Empty));
     }
+    const bool canCheer = ShouldEnableRozoSupportBtn();
+    const bool cheers = canCheer && RozoSupportBuffUtil::IsInProgressSupport(*Team().support, TimeUtil::GetCurrentServerTick());
+    switcherSupportBtn.Switch(canCheer);
+    switcherSupportBuff.Switch(cheers);
+    if (infoSupport && cheers)
+        infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(Team().support->lastSupportType));
     const EntityAndQuestRelation *before = NextChapter(-1), *after = NextChapter(1);
     if (spotPrev) spotPrev->SetActive(before && IsChapterRelationBattleActive(*before));
     if (spotNext) spotNext->SetActive(after && IsChapterRelationBattleActive(*after));
@@ -224,8 +235,20 @@ void UIAdventureEntryPopup::ShowAll() {
         stageInfo->CurRank = _pointSchema->GetRank(_degree);
         const auto param = std::make_shared<UIStageInfoParam>();
         param->pointUid = _pointData->uid;
+        param->rozoSupportContType = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
         stageInfo->SetSource(_curStageData, param);
     }
+}
+
+/// Kew cheers, or could: not while she does so for battles of another kind.
+bool UIAdventureEntryPopup::ShouldEnableRozoSupportBtn() const {
+    if (!Team().support || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::RozoSupport))) return false;
+    const int32_t kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
+    const auto suits = [kind](const auto& support) { return support->contTypes.Contains(kind); };
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    return std::ranges::any_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, suits) &&
+           (!RozoSupportBuffUtil::IsInProgressSupport(*Team().support, now) ||
+            RozoSupportBuffUtil::IsApplicableSupport(*Team().support, kind, now));
 }
 
 void UIAdventureEntryPopup::ShowPower() {

@@ -14,6 +14,7 @@ class UITexture;
 namespace game {
 
 class UIQuestObjectiveList;
+class UIRozoSupportInfo;
 class UISquadInfo;
 class UIStageInfo;
 struct StageData;
@@ -52,6 +53,9 @@ public:
     void MoveToSquadView();
     void ShowGameResourceLocationInfoPopup();
 
+    /// Kew brings her instruments.
+    void OnSupport();
+
     void OnSpotPrev() { OnSpotMove(-1); }
     void OnSpotNext() { OnSpotMove(1); }
 
@@ -64,6 +68,8 @@ private:
     bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, AdventureEntryOption option);
     void Enter(bool doContinuousBattle);
     void AskWhetherStrongEnough();
+    void AskWhetherKewCheers(Func<void()> goOn);
+    bool ShouldEnableRozoSupportBtn() const;
     void OnDoBattle(bool doContinuousBattle);
     void WatchTime();
     void ShowRemainingBattles();
@@ -81,8 +87,10 @@ private:
     Ref<UISquadInfo> squadInfo;
     Ref<UIStageInfo> stageInfo;
     Ref<UIQuestObjectiveList> objectiveList;
+    Ref<UIRozoSupportInfo> infoSupport;
     Ref<GameObject> battleCountRoot, spotPrev, spotNext;
-    UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle, switcherCanDoContinuousBattle;
+    UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle, switcherCanDoContinuousBattle, switcherSupportBtn,
+        switcherSupportBuff;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;

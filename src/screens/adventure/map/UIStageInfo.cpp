@@ -3,10 +3,15 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageRank.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/CommonRecords.h"
 #include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -63,6 +68,13 @@ void UIStageInfo::ShowRewards() {
     const bool isPrizeLeft = CurRank != StageRank::GetPerfectRank(*Source()) && !Source()->rewardGensForPerfectRank.empty();
     if (isPrizeLeft) rewards.insert(rewards.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());
     std::erase_if(rewards, [](const Ptr<RewardGenData>& gen) { return gen->tag == int32_t(GameResourceTag::Hidden); });
+    const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
+    const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support;
+    if (about && support) {
+        for (Ptr<RewardGenData>& gen : rewards) gen = Clone(gen);  // the stage keeps its own
+        RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(*support, about->rozoSupportContType,
+                                                                       TimeUtil::GetCurrentServerTick(), rewards);
+    }
     rewardGenList->SetSourceList(rewards).Renew();
     if (prizeForAll) prizeForAll->SetActive(isPrizeLeft);
 }

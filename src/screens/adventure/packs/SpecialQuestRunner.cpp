@@ -83,12 +83,15 @@ void Runner::StartAutoRun() {
 int32_t Runner::FindNextQuestGroup(int32_t packType) {
     const Ptr<SpecialQuestPackSchema> own = Inn() ? Inn()->GetQuestPackSchema(packType) : nullptr;
     if (!own) return 0;
+    int32_t first = 0;
     for (const int32_t gid : own->gids) {
         const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
         const QuestGroup::QuestWithState playing = group ? group->GetPlayingQuestWithState() : QuestGroup::QuestWithState();
-        if (playing.quest && playing.state != QuestStateType::Completed) return gid;
+        if (!playing.quest || playing.state == QuestStateType::Completed) continue;
+        if (AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*playing.quest).entity) return gid;
+        if (first == 0) first = gid;  // whoever asks for it has something else on his mind: he asks for one thing at a time
     }
-    return 0;
+    return first;
 }
 
 void Runner::OnStart() {

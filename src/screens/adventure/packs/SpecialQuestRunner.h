@@ -17,7 +17,7 @@ class UISpecialQuestAutoRunManager : public Component {
 public:
     static UISpecialQuestAutoRunManager* Instance();  // null: nothing plays itself
     static void StartAutoRun();
-    /// Of the pack's quests the first that isn't done. 0: all are.
+    /// Of the pack's quests the first that isn't done and leads somewhere, else the first that isn't done. 0: all are.
     static int32_t FindNextQuestGroup(int32_t packType);
     void Stop();
     /// The button beside it.

@@ -18,8 +18,11 @@
 
 namespace game {
 
+RECORD_ENUM_NAMED(UIQuestChaseSource::Type, "Type", MainQuest, SubQuest, ArealQuest, SpecialQuest, Raid)
 MEMBERS(UIQuestChasePopup, areaTab, labelNumTasks, questList, info, objectsQuestListEmpty)
-METHODS(UIQuestChasePopup, OnClickTab, OnSelect, OnChase)
+METHODS(UIQuestChasePopup, OnClickTab, OnClickFilter, OnSelect, OnChase)
+MEMBERS(UIQuestFilterPopup, typeFilterTab)
+METHODS(UIQuestFilterPopup, OnSelectTypeFilter, Reset)
 
 static int32_t AreaOfKey(const String& key) {
     int32_t area = -1;
@@ -42,6 +45,12 @@ void UIQuestChasePopup::Init() {
 void UIQuestChasePopup::OnClickTab(const String& key) {
     _selectedAreaId = std::max(0, AreaOfKey(key));
     Refresh();
+}
+
+void UIQuestChasePopup::OnClickFilter() {
+    UIQuestFilterPopup::Show(_questFilterContext, [self = Ref<UIQuestChasePopup>(this)](bool canRenew) {
+        if (self && canRenew) self->Refresh();
+    });
 }
 
 /// The road's next lamp, side quests that wait or run, and the inn's.
@@ -70,6 +79,9 @@ List<Ptr<UIQuestChaseSource>> UIQuestChasePopup::Candidates() const {
 
 void UIQuestChasePopup::Refresh() {
     List<Ptr<UIQuestChaseSource>> found = Candidates();
+    const int32_t tasks = int32_t(found.size());
+    if (const int32_t wanted = _questFilterContext->typeFilter; wanted >= 0)
+        std::erase_if(found, [wanted](const auto& source) { return int32_t(source->type) != wanted; });
     const auto rank = [this](const Ptr<UIQuestChaseSource>& source) {
         using Type = UIQuestChaseSource::Type;
         static constexpr Type order[] = {Type::MainQuest, Type::SubQuest, Type::SpecialQuest, Type::Raid, Type::ArealQuest};
@@ -78,7 +90,7 @@ void UIQuestChasePopup::Refresh() {
                           area <= 99 ? area * 100 : area);
     };
     engine::Sort(found, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
-    if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), int32_t(found.size())));
+    if (labelNumTasks) labelNumTasks->SetText(Format(Localizer::LT("code.uiquestchasepopup.1"), tasks));
     for (const Ref<GameObject>& object : objectsQuestListEmpty)
         if (object) object->SetActive(found.empty());
     if (info && found.empty()) info->Hide();
@@ -95,6 +107,32 @@ void UIQuestChasePopup::OnChase() {
     if (!chosen) return;
     QuestChaseManager::Instance().TryToChaseQuest(chosen);
     if (info) info->Move();
+}
+
+// ---- which kind ----
+
+void UIQuestFilterPopup::Show(const Ptr<QuestFilterContext>& ctx, CallbackDelegate callback) {
+    auto* popup = UIPopupBase::Show<UIQuestFilterPopup>("Ui/Popup/FilterPopup/QuestFilterPopup");
+    if (popup) popup->Init(ctx, std::move(callback));
+}
+String UIQuestFilterPopup::GetTypeFilterString(int32_t typeFilter) {
+    return typeFilter < 0 ? String("All") : EnumNames(static_cast<UIQuestChaseSource::Type*>(nullptr))->NameOf(typeFilter);
+}
+void UIQuestFilterPopup::Init(const Ptr<QuestFilterContext>& ctx, CallbackDelegate callback) {
+    UIFilterBasePopup::Init(ctx, std::move(callback));
+    if (typeFilterTab) typeFilterTab->Init(GetTypeFilterString(ctx->typeFilter));
+}
+void UIQuestFilterPopup::Reset() {
+    UIFilterBasePopup::Reset();
+    if (sortTypeTab) sortTypeTab->SetSourceOnly("Basic");
+    if (typeFilterTab) typeFilterTab->SetSourceOnly("All");
+}
+void UIQuestFilterPopup::OnSelectTypeFilter(const String& type) {
+    if (!Context()) return;
+    int32_t chosen = QuestFilterContext::AllTypes;
+    if (type != "All" && !EnumNames(static_cast<UIQuestChaseSource::Type*>(nullptr))->Parse(type, chosen)) return;
+    Context()->typeFilter = chosen;
+    Changed();
 }
 
 }  // namespace game

@@ -1,12 +1,35 @@
 #pragma once
 
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "ui/FilterContextBase.h"
+#include "ui/UIFilterBasePopup.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UITab.h"
 
 namespace game {
 
 class UISubQuestDetailInfo;
+
+const EnumType* EnumNames(const UIQuestChaseSource::Type*);
+
+struct QuestFilterContext : FilterContextBase {
+    static constexpr int32_t AllTypes = -1;
+    int32_t typeFilter = AllTypes;  // or a UIQuestChaseSource::Type
+};
+
+/// Which kind of quests the book lists.
+class UIQuestFilterPopup : public UIFilterBasePopup<QuestFilterContext> {
+    COMPONENT(UIQuestFilterPopup, UIFilterBasePopup<QuestFilterContext>)
+public:
+    static void Show(const Ptr<QuestFilterContext>& ctx, CallbackDelegate callback);
+    static String GetTypeFilterString(int32_t typeFilter);
+    void Init(const Ptr<QuestFilterContext>& ctx, CallbackDelegate callback) override;
+    void Reset() override;
+    void OnSelectTypeFilter(const String& type);
+
+private:
+    Ref<UITabString> typeFilterTab;
+};
 
 /// The book of quests: what there is to do, by field, and each of them on its page.
 class UIQuestChasePopup : public UIPopupBase {
@@ -16,6 +39,7 @@ public:
 
     /// A key begins with the field's number and a colon; 0 is all of them.
     void OnClickTab(const String& key);
+    void OnClickFilter();
     void OnSelect(UIQuestChaseListElem& elem);
     /// Follows the chosen quest and walks there.
     void OnChase();
@@ -32,6 +56,7 @@ private:
     List<Ref<GameObject>> objectsQuestListEmpty;
 
     int32_t _selectedAreaId = 0;
+    Ptr<QuestFilterContext> _questFilterContext = std::make_shared<QuestFilterContext>();
     Ptr<UIQuestChaseSource> _initialChaseSource;  // stands first as long as the page is open
 };
 

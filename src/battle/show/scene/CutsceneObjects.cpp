@@ -1,0 +1,127 @@
+#include "battle/show/scene/CutsceneObjects.h"
+
+#include <algorithm>
+
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/mind/Ground.h"
+#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
+#include "core/VantorHelper.h"
+#include "data/HeroRecords.h"
+#include "data/RaceUtil.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace game {
+
+MEMBERS(CutsceneRaceTypeObject, raceType)
+MEMBERS(CutsceneTarget)
+MEMBERS(CutsceneTargetViewer, target)
+MEMBERS(CutsceneCharacterGroup)
+MEMBERS(Blocker, deactivateOnAwake)
+
+// ---- who is followed ----
+
+void CutsceneTarget::StartFollow(GameObject* whom, float interpolateTime) {
+    _followTarget = whom;
+    _interpolateTime = interpolateTime;
+    _startTime = GetWorld().Clock().unscaledTime;
+    _startPosition = Object().Position();
+}
+Vec3 CutsceneTarget::Place() {
+    if (_followTarget) {
+        const float passed = float(GetWorld().Clock().unscaledTime - _startTime);
+        const float share = _interpolateTime <= 0 ? 1 : std::min(1.0f, passed / _interpolateTime);
+        Object().SetPosition(Lerp(_startPosition, _followTarget->Position(), share));
+    }
+    return Object().Position();
+}
+void CutsceneTargetViewer::OnLateUpdate() {
+    if (!target) return;
+    const Vec3 back = Object().Position() - target->Place();
+    if (Length(back) > 0) Object().SetRotation(LookRotation(back));  // cameras look along -z
+}
+
+// ---- who plays ----
+
+void CutsceneCharacterGroup::OnStart() {
+    if (Stage::Instance()) SetupCharacters();
+}
+void CutsceneCharacterGroup::SetupCharacters() {
+    std::vector<CutsceneRaceTypeObject*> roles;
+    Object().GetAllInChildren(roles, true);
+    for (const CutsceneRaceTypeObject* role : roles) {
+        const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role->raceType);
+        GameCharacterCreateParam param;
+        param.type = ActorType::Npc;
+        param.name = role->Object().Name();
+        param.schema = std::make_shared<ActorSchema>();
+        param.schema->race = who.raceType;
+        param.schema->costume = who.costumeType;
+        param.tag = CutsceneActor;
+        param.teamFlag = TeamFlagType::Yellow;
+        param.hpBarType = HpBarType::None;
+        param.dontDestroyAfterDie = true;
+        param.cantBeTarget = true;
+        param.useAI = param.firstCreated = false;
+        Character* actor = GameCharacterMaker::Create(param);
+        if (!actor) continue;
+        GameObject& body = actor->Object();
+        body.SetParent(&role->Object(), false);
+        body.SetLocalPosition({});
+        body.SetLocalRotation({});
+        VantorHelper::SetLayer(body, role->Object().Layer());
+    }
+}
+
+// ---- the wall of light ----
+
+std::vector<float> Blocker::PlacesAlong(float width) {
+    const int count = std::max(1, int(std::floor((width - 2 * Border) / BarrierWidth)));
+    std::vector<float> places;
+    for (int i = 0; i < count; ++i) places.push_back((float(count - 1) * 0.5f - float(i)) * BarrierWidth);
+    return places;
+}
+
+void Blocker::OnCreate() {
+    if (deactivateOnAwake) Object().SetActive(false);
+}
+void Blocker::OnEnable() {
+    constexpr float AboveGround = 0.1f, High = 50;
+    _blockers.push_back(this);
+    Vec3 place = Object().Position();
+    place.y = PathFinder::GetBottomHeight(place) + AboveGround;
+    Object().SetPosition(place);
+    const Quat turn = Object().Rotation();
+    const float width = Object().LocalScale().x;
+    for (const float aside : PlacesAlong(width)) {
+        PoolingEffect* piece = EffectLoader::SpawnPoolingEffectByPath("Effect/Common/Effect_Common_BattleAreaWall_01");
+        if (!piece) break;
+        piece->Object().SetPosition(place + Rotate(turn, {aside, 0, 0}));
+        piece->Object().SetRotation(turn);
+        _effect.push_back(&piece->Object());
+    }
+    const Vec3 ahead = Rotate(turn, {0, 0, 1});
+    if (NavMesh* ground = Ground::Mesh())
+        _obstacle =
+            ground->AddObstacle({place, {width / 2, High, Object().LocalScale().z / 2}, exact::Atan2(ahead.x, ahead.z) * 180 / Pi, 0});
+}
+void Blocker::OnDisable() {
+    std::erase(_blockers, this);
+    for (const auto& piece : std::exchange(_effect, {}))
+        if (piece && EffectLoader::IsSpawned(piece.Get())) {
+            piece->SetActive(true);
+            PoolingEffect::Stop(*piece, false);
+        }
+    const uint32_t obstacle = std::exchange(_obstacle, 0);
+    if (NavMesh* ground = obstacle ? Ground::Mesh() : nullptr) ground->RemoveObstacle(obstacle);
+}
+void Blocker::SetEffectsActive(bool active) {
+    for (const Blocker* blocker : _blockers)
+        for (const auto& piece : blocker->_effect)
+            if (piece) piece->SetActive(active);
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/object/Ref.h"
+
+namespace game {
+
+// What scenes of the story are built from beside their figures, cameras and timeline.
+
+/// Says whom an object of a scene stands for: a race with its costume.
+class CutsceneRaceTypeObject : public Component {
+    COMPONENT(CutsceneRaceTypeObject, Component)
+public:
+    int32_t raceType = 0;
+};
+
+/// A place that can slide onto somebody who moves, and stay with him.
+class CutsceneTarget : public Component {
+    COMPONENT(CutsceneTarget, Component)
+public:
+    /// It is there after so many seconds of the player's own time, however slow the scene runs.
+    void StartFollow(GameObject* whom, float interpolateTime);
+    void StopFollow() { _followTarget = nullptr; }
+    /// Where it is in this frame.
+    Vec3 Place();
+
+protected:
+    void OnLateUpdate() override { Place(); }
+
+private:
+    Ref<GameObject> _followTarget;
+    float _interpolateTime = 0;
+    double _startTime = 0;
+    Vec3 _startPosition;
+};
+
+/// Looks at a target, as a camera does that follows somebody.
+class CutsceneTargetViewer : public Component {
+    COMPONENT(CutsceneTargetViewer, Component)
+public:
+    Ref<CutsceneTarget> target;
+
+protected:
+    void OnLateUpdate() override;
+};
+
+/// Makes fighters of those below it who stand for somebody: they strike no one, and play all that belongs to their animations. They go with
+/// their scene. Without a stage nobody comes.
+class CutsceneCharacterGroup : public Component {
+    COMPONENT(CutsceneCharacterGroup, Component)
+protected:
+    void OnStart() override;
+
+private:
+    void SetupCharacters();
+};
+
+/// A wall of light across the way, which nobody passes while it is on.
+class Blocker : public Component {
+    COMPONENT(Blocker, Component)
+public:
+    static constexpr float Border = 1.5f, BarrierWidth = 2.25f;
+    bool deactivateOnAwake = false;
+
+    /// How many pieces a wall of that width has, and where they stand along it.
+    static std::vector<float> PlacesAlong(float width);
+    // Scenes of the story do without.
+    static void HideAllEffects() { SetEffectsActive(false); }
+    static void ShowAllEffects() { SetEffectsActive(true); }
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static void SetEffectsActive(bool active);
+    static inline std::vector<Blocker*> _blockers;  // those that are on
+
+    std::vector<Ref<GameObject>> _effect;
+    uint32_t _obstacle = 0;  // on the ground; 0: none
+};
+
+}  // namespace game

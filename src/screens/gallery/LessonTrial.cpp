@@ -1,0 +1,82 @@
+// Lessons, given to a script: for whoever writes them and wants to see each at once.
+
+#include <stdexcept>
+
+#include "engine/app/Driver.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "screens/lesson/TutorialData.h"
+#include "screens/lesson/UIGuide.h"
+#include "screens/lesson/UITutorialDialog.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+// lesson NAME: it begins, whatever it waits for. Signed in, on the screen that it is about.
+const DriverStep lesson("lesson", [](const std::vector<std::string>& words) {
+    int32_t id = 0;
+    TutorialManager& manager = TutorialManager::Instance();
+    const bool isKnown = EnumNames(static_cast<TutorialId*>(nullptr))->Parse(words.at(1), id);
+    TutorialData* data = isKnown ? manager.FindTutorialData(id) : nullptr;
+    if (!data) throw std::runtime_error("there is no lesson " + words[1]);
+    if (ViewLoader::Instance().IsLoading()) return false;
+    manager.ClearCurTutorialAndDelayedTutorial();
+    return manager.Begin(*data);
+});
+
+/// Where a finger goes that follows the lesson; nowhere while it waits for something else.
+std::optional<Vec2> NextTouch(World& world) {
+    constexpr Vec2 OnTheBox{0.5f, 0.8f};
+    if (const UIGuide* guide = UIGuideManager::CurGuide()) {
+        const UIWidget* widget = guide->Target() && !guide->IsTelling() ? guide->Target()->GetInChildren<UIWidget>() : nullptr;
+        const UICamera* camera = widget ? world.Service<UISystem>().CameraOf(widget->Object().Layer()) : nullptr;
+        if (!camera) return std::nullopt;
+        Vec3 corners[4];
+        widget->WorldCorners(corners);
+        const Vec2 share = camera->FromWorld(Lerp(corners[0], corners[2], 0.5f));
+        const Rect view = camera->Place();
+        return Vec2{view.x + share.x * view.width, view.y + share.y * view.height};
+    }
+    return UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing() ? std::optional(OnTheBox) : std::nullopt;
+}
+
+// learn: does what the lesson asks for, touch by touch, until it is over. What it gives is put away.
+const DriverStep learn("learn", [](const std::vector<std::string>&) {
+    constexpr double Pace = 0.6, Held = 0.1, Patience = 40;  // seconds
+    static double since = 0, last = 0;
+    static std::optional<Vec2> held;
+    World& world = ViewLoader::Instance().GetWorld();
+    const double now = world.Clock().unscaledTime;
+    const auto touch = [&](InputEvent::Kind kind) {
+        InputEvent event;
+        event.kind = kind;
+        event.finger = 1;
+        event.position = *held;
+        world.Service<UISystem>().Handle(event);
+    };
+    if (since == 0 || now - last > Patience) since = last = now;
+    if (now - last < (held ? Held : Pace)) return false;
+    last = now;
+    if (held) {
+        touch(InputEvent::Kind::PointerUp);
+        held.reset();
+        return false;
+    }
+    UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    const bool isTaught = TutorialManager::Instance().HasRunningOrDelayedTutorial();
+    if (!isTaught || now - since > Patience) {
+        since = 0;
+        if (isTaught) throw std::runtime_error("the lesson waits for something that nobody can do");
+        return true;
+    }
+    if (ViewLoader::Instance().IsLoading()) return false;
+    held = NextTouch(world);
+    if (held) touch(InputEvent::Kind::PointerDown);
+    else if (popup) popup->Close();
+    return false;
+});
+
+}  // namespace
+}  // namespace game
