@@ -36,6 +36,12 @@ constexpr Color Dark{0.02f, 0.02f, 0.06f, 1}, Bright{1, 0.96f, 0.85f, 1};
 
 }  // namespace
 
+void GotchaPickViewParam::Show(const Ptr<GotchaPickViewParam>& cards) {
+    ViewLoader& views = ViewLoader::Instance();
+    if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, cards);
+    else views.Push(ViewType::GotchaPickView, cards);
+}
+
 void GotchaPickView::ResetPrivateVariables() {
     _amber = nullptr;
     _isPickCompleted = false;
