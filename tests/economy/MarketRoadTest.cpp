@@ -10,6 +10,7 @@
 #include "engine/ui/UISystem.h"
 #include "screens/economy/GotchaPickView.h"
 #include "screens/economy/GotchaSequences.h"
+#include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopView.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
@@ -179,6 +180,42 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     EXPECT_EQ(Team().items.size(), 2u);
     cards()->Ok();
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
+}
+
+/// His notice comes when there is time to read it, and his goods hang there until the hour is over.
+TEST_F(MarketRoadTest, BarroStopsForAnHour) {
+    constexpr int64_t Hour = 3'600'000;
+    ComeBackRich();
+    const auto shop = [] { return ShopView::FindShopByShopType(int32_t(ShopType::Wanderer)); };
+    ASSERT_TRUE(shop()) << "he comes only to whom he knows";
+    const auto dice = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer))->openData->cond;
+    const int32_t usual = std::exchange(dice->chance, 1000);
+    ShopOpenManager::CheckAndOpenShops();
+    ASSERT_TRUE(FramesUntil([&] { return shop()->lastOpenTime != 0; }));
+    EXPECT_EQ(Do("wait \"cart has stopped nearby\" 10"), "");
+    ShopOpenManager::CheckAndOpenShops();
+    EXPECT_EQ(sandbox->TimesExecuted("OpenShop"), 1) << "he is here already";
+    dice->chance = usual;
+
+    GoTo("Wanderer");
+    EXPECT_EQ(Do("wait \"Found it. Mostly.\""), "");
+    const int64_t opened = shop()->lastOpenTime;
+    TimeUtil::SyncTick(opened + Hour - 1000);
+    EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");
+    TimeUtil::SyncTick(opened);
+}
+
+/// A shelf that can't be filled is empty, says so once, and is asked for again at the next visit.
+TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
+    ComeBackRich();
+    sandbox->Refuse("RefreshShop", "Shop_Changed");
+    GoTo("Mileage");
+    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1"), "");
+    ASSERT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\"\n tap \"Milestone Shop\"\n wait \"You have come a long "
+                 "way. Sit down.\"\n sleep 1"),
+              "");
+    EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2);
+    EXPECT_TRUE(ShopView::FindShopByShopType(int32_t(ShopType::Mileage)));
 }
 
 }  // namespace

@@ -36,6 +36,12 @@ constexpr Color Dark{0.02f, 0.02f, 0.06f, 1}, Bright{1, 0.96f, 0.85f, 1};
 
 }  // namespace
 
+void GotchaPickViewParam::Show(const Ptr<GotchaPickViewParam>& cards) {
+    ViewLoader& views = ViewLoader::Instance();
+    if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, cards);
+    else views.Push(ViewType::GotchaPickView, cards);
+}
+
 void GotchaPickView::ResetPrivateVariables() {
     _amber = nullptr;
     _isPickCompleted = false;
@@ -48,7 +54,7 @@ void GotchaPickView::OnStartup() {
     Switch(switcherIsOpendAllCards, false);
     Switch(switcherIsOneTime, param.isOneTime);
     Switch(switcherIsSkippable, true);
-    Switch(switcherHasBonusGotcha, param.bonusCnt > 0);
+    Switch(switcherHasBonusGotcha, false);
     if (labelTitle && param.gotchaData) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(param.gotchaData->gotchaId)));
     if (sprFlash) sprFlash->Object().SetActive(false);
 
@@ -69,6 +75,7 @@ void GotchaPickView::OnStartup() {
                       });
     if (effectGotcha->Count() == 0) return effectGotcha->Skip();
     if (isKnown) {
+        ShowTable(0);
         effectGotcha->Skip();
         return OnAutoPickBtn();
     }
@@ -105,9 +112,14 @@ void GotchaPickView::BurstAmber() {
     GetWorld().GetTweens().After(this, Waking, [this] { Deal(); });
 }
 void GotchaPickView::Deal() {
-    Orrela::LookThrough(Orrela::BesideCards);
-    Flash(Bright, 0.45f);
+    ShowTable(0.45f);
     if (effectGotcha) effectGotcha->PlayAnim();
+}
+
+void GotchaPickView::ShowTable(float flash) {
+    Orrela::LookThrough(Orrela::BesideCards);
+    Switch(switcherHasBonusGotcha, Param()->bonusCnt > 0);
+    if (flash > 0) Flash(Bright, flash);
 }
 
 /// Covers a change of place, and goes.
@@ -144,8 +156,7 @@ void GotchaPickView::OnSkipBtn() {
     UISoundTable::StopSound(UISoundType::GotchaPickAnim);
     UISoundTable::PlaySound(UISoundType::GotchaPickAnimSkip);
     if (_amber) _amber->Destroy();
-    Orrela::LookThrough(Orrela::BesideCards);
-    Flash(Bright, 0.3f);
+    ShowTable(0.3f);
     effectGotcha->Skip();
 }
 

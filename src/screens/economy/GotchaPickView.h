@@ -31,6 +31,7 @@ private:
     void ShowAmber();
     void BurstAmber();
     void Deal();
+    void ShowTable(float flash);  // seconds for which it comes out of the light
     void Finished();
     void Flash(Color color, float seconds);
     void BuyOneMore();

@@ -16,6 +16,9 @@ struct GotchaPickViewParam : ViewParam {
     bool isOneTime = false;                  // there is no "once more"
     bool skipEffectAndTurnAllCards = false;  // the player has seen these cards
     int32_t bonusCnt = 0;                    // how good the draw is that came along; 0: none did
+
+    /// To the table, or from cards that lie there to the next ones.
+    static void Show(const Ptr<GotchaPickViewParam>& cards);
 };
 
 }  // namespace game

@@ -74,9 +74,7 @@ void GotchaSequence::Execute(ResultCallback report) {
             param->bonusRewardDatas = answer.bonusRewards;
             param->bonusCnt = answer.bonusCnt;
             param->isOneTime = gotcha->isOnlyFreePick;
-            ViewLoader& views = ViewLoader::Instance();
-            if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, param);
-            else views.Push(ViewType::GotchaPickView, param);
+            GotchaPickViewParam::Show(param);
             report(true);
         });
 }
@@ -176,7 +174,7 @@ void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameRe
             param->bonusRewardDatas = bonusRewards;
             param->bonusCnt = bonusCnt;
             param->isOneTime = true;
-            ViewLoader::Instance().Push(ViewType::GotchaPickView, param);
+            GotchaPickViewParam::Show(param);
             break;
         }
         default:

@@ -28,7 +28,6 @@
 #include "server/requests/ShopRequests.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -209,9 +208,7 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
             param->shopType = _shopSchema->type;
             param->shopProduct = _originalGameResourceData;
             param->rewardDatas = Joined(draws);
-            ViewLoader& views = ViewLoader::Instance();
-            if (views.CurrentViewType() == ViewType::GotchaPickView) views.ChangeCurrent(ViewType::GotchaPickView, param);
-            else views.Push(ViewType::GotchaPickView, param);
+            GotchaPickViewParam::Show(param);
             break;
         }
         case GotchaShowType::StraightCard:

@@ -1,6 +1,7 @@
 #include "screens/economy/ShopViewContextMonthlyShop.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/economy/MonthlyShopUtil.h"
 #include "account/team/Session.h"
@@ -13,6 +14,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "screens/economy/MonthlyShopSequences.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -21,13 +23,15 @@
 namespace game {
 
 MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelExpireTime, labelFirstDiscount,
-        labelSecondDiscount, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByCost)
-METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
+        labelSecondDiscount, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
+METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked)
 MEMBERS(UIMonthlyShopSlotList)
 MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime)
 
 namespace {
+
+constexpr double ShortestTurn = 0.6;  // seconds
 
 int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const MonthlyShopData* Shop() { return BalanceManager::GetItemBalanceData()->monthlyShopData.get(); }
@@ -67,6 +71,9 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const int32_t paid = data->maxResetCountByCost - (isNewPeriod ? 0 : slot.resetCntByCost);
     const bool isSoldOut = slot.product && slot.product->stock < 1;
     Switch(switcherCanResetByFree, !isSoldOut && (free > 0 || !slot.product));
+    const int32_t byAd = data->maxResetCountByAd - (isNewPeriod ? 0 : slot.resetCntByAd);
+    const Ptr<AdmobAdUnit>& advert = Shop()->admobAdUnit;
+    Switch(switcherCanResetByAd, !isSoldOut && slot.product && free <= 0 && byAd > 0 && advert && !advert->aos.empty());
     Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
     Write(labelResetLeft, Format("{0}", std::max(0, free > 0 ? free : paid)));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
@@ -75,11 +82,31 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
 
 void UIMonthlyShopSlotListElem::SetExpireTimeLabel(const String& text) { Write(labelExpireTime, text); }
 
+void UIMonthlyShopSlotListElem::PlayEquipResetAnim() {
+    ForceStopEquipResetAnim();
+    _equipResetAnimStartTime = GetWorld().Clock().time;
+    GetWorld().GetTweens().Run(this, 0, 2 * Pi, {.seconds = 0.4f, .times = 0}, [this](float angle) {
+        if (infoItem) infoItem->Object().SetLocalScale({std::cos(angle), 1, 1});
+    });
+}
+void UIMonthlyShopSlotListElem::ForceStopEquipResetAnim() {
+    GetWorld().GetTweens().CancelAllOf(this);
+    if (infoItem) infoItem->Object().SetLocalScale(1);
+}
+void UIMonthlyShopSlotListElem::ReserveStopEquipResetAnim(Func<void()> callback) {
+    const double left = ShortestTurn - (GetWorld().Clock().time - _equipResetAnimStartTime);
+    GetWorld().GetTweens().After(this, float(std::max(0.0, left)), [this, callback] {
+        ForceStopEquipResetAnim();
+        callback();
+    });
+}
+
 #define FORWARD(Name)                                                                                                      \
     void UIMonthlyShopSlotListElem::Name##BtnClicked() {                                                                   \
         if (auto* shelves = Object().GetInParent<ShopViewContextMonthlyShop>(); shelves && Source()) shelves->Name(*this); \
     }
 FORWARD(OnResetByFree)
+FORWARD(OnResetByAd)
 FORWARD(OnResetByCost)
 FORWARD(OnBuyWithFirstCost)
 FORWARD(OnBuyWithSecondCost)
@@ -168,15 +195,23 @@ void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int3
                                                                                  RenewSlotList();
                                                                              }});
 }
-void ShopViewContextMonthlyShop::OnResetByFree(UIMonthlyShopSlotListElem& info) {
-    ResetMonthlyShopSlotByFreeSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
-                                                                                       if (done) RenewSlotList();
-                                                                                   }});
+template <class Sequence>
+void ShopViewContextMonthlyShop::Reset(UIMonthlyShopSlotListElem& info) {
+    const Ref<UIMonthlyShopSlotListElem> shelf = &info;
+    const auto turn = [shelf] {
+        if (shelf) shelf->PlayEquipResetAnim();
+    };
+    Sequence::Run(info.Source()->slot->slotId, turn, {this, [this, shelf](bool done) {
+                                                          if (!shelf) return;
+                                                          if (!done) return shelf->ForceStopEquipResetAnim();
+                                                          shelf->ReserveStopEquipResetAnim([tab = Ref<ShopViewContextMonthlyShop>(this)] {
+                                                              if (tab && tab->Object().IsActive()) tab->RenewSlotList();
+                                                          });
+                                                      }});
 }
-void ShopViewContextMonthlyShop::OnResetByCost(UIMonthlyShopSlotListElem& info) {
-    ResetMonthlyShopSlotByCostSequence::Run(info.Source()->slot->slotId, nullptr, {this, [this](bool done) {
-                                                                                       if (done) RenewSlotList();
-                                                                                   }});
-}
+
+void ShopViewContextMonthlyShop::OnResetByFree(UIMonthlyShopSlotListElem& info) { Reset<ResetMonthlyShopSlotByFreeSequence>(info); }
+void ShopViewContextMonthlyShop::OnResetByAd(UIMonthlyShopSlotListElem& info) { Reset<ResetMonthlyShopSlotByAdSequence>(info); }
+void ShopViewContextMonthlyShop::OnResetByCost(UIMonthlyShopSlotListElem& info) { Reset<ResetMonthlyShopSlotByCostSequence>(info); }
 
 }  // namespace game

@@ -13,7 +13,12 @@ class UIMonthlyShopSlotListElem : public UIInfo<UIMonthlyShopSlotInfoSource> {
     COMPONENT(UIMonthlyShopSlotListElem, UIInfo<UIMonthlyShopSlotInfoSource>)
 public:
     void SetExpireTimeLabel(const String& text);
+    /// The shelf turns until there is something else on it, and long enough to be seen.
+    void PlayEquipResetAnim();
+    void ForceStopEquipResetAnim();
+    void ReserveStopEquipResetAnim(Func<void()> callback);
     void OnResetByFreeBtnClicked();
+    void OnResetByAdBtnClicked();
     void OnResetByCostBtnClicked();
     void OnBuyWithFirstCostBtnClicked();
     void OnBuyWithSecondCostBtnClicked();
@@ -24,7 +29,8 @@ protected:
 private:
     Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoSecondCost, infoResetCost;
     Ref<UILabel> labelExpireTime, labelFirstDiscount, labelSecondDiscount, labelResetLeft;
-    Ptr<UISwitcherByBool> switcherHasProduct, switcherCanResetByFree, switcherCanResetByCost;
+    Ptr<UISwitcherByBool> switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
+    double _equipResetAnimStartTime = 0;
 };
 class UIMonthlyShopSlotList : public UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource> {
     COMPONENT(UIMonthlyShopSlotList, UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource>)
@@ -35,6 +41,7 @@ class ShopViewContextMonthlyShop : public ShopViewContext {
     COMPONENT(ShopViewContextMonthlyShop, ShopViewContext)
 public:
     void OnResetByFree(UIMonthlyShopSlotListElem& info);
+    void OnResetByAd(UIMonthlyShopSlotListElem& info);
     void OnResetByCost(UIMonthlyShopSlotListElem& info);
     void OnBuyWithFirstCost(UIMonthlyShopSlotListElem& info) { Buy(info, 0); }
     void OnBuyWithSecondCost(UIMonthlyShopSlotListElem& info) { Buy(info, 1); }
@@ -44,6 +51,8 @@ protected:
     void OnExit() override;
 
 private:
+    template <class Sequence>
+    void Reset(UIMonthlyShopSlotListElem& info);
     void RenewSlotList();
     void SetTimes();
     void RequestRefreshMonthlyShop();

@@ -91,6 +91,8 @@ void ShopViewContextSpecialGotcha::ShowFreeCard() {
     Write(labelFreeSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", free->gotchaId)));
 }
 
+void ShopViewContextSpecialGotcha::ForcePlayModelAction(const String&) { Orrela::TurnCard(); }
+
 void ShopViewContextSpecialGotcha::TurnFreeCard() {
     const GotchaData* free = FreeDraw();
     if (!free || std::exchange(isDrawing, true)) return;

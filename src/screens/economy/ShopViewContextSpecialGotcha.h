@@ -12,6 +12,7 @@ public:
     /// Turns the free card over. There is nothing to ask.
     void TurnFreeCard();
     void OnAdmobShopClicked();
+    void ForcePlayModelAction(const String& stateName) override;
 
 protected:
     void OnEnter() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/item/ItemDescTool.h"
+#include "core/MersenneTwister.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -14,6 +15,8 @@ namespace game {
 MEMBERS(UIGotchaCardFace, sprFrame, sprIcon, sprRarity, texFace, labelName, labelAmount)
 MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, texBack, face)
 METHODS(UIEffectGotchaCard, OnClick)
+MEMBERS(UIGotchaCardListElem, cardFront, cardBack, sprUnselected, gameResourceInfo)
+MEMBERS(UIGotchaCardList)
 MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, rootCard)
 
 namespace {
@@ -159,6 +162,26 @@ void UIEffectGotchaCard::OnDisable() {
     if (_state != State::Turning) return;
     _param.playHighlightAnim = false;
     Ended();
+}
+
+// ---- in a list ----
+
+void UIGotchaCardListElem::Show(bool front) {
+    if (cardFront) cardFront->SetActive(front);
+    if (cardBack) cardBack->SetActive(!front);
+}
+void UIGotchaCardListElem::OnEnable() {
+    Show(false);
+    const float outOfStep = MersenneTwister::Instance().NextFloat();
+    GetWorld().GetTweens().CancelAllOf(this);
+    GetWorld().GetTweens().Run(this, -Restless, Restless,
+                               {.seconds = 0.8f + 0.4f * outOfStep, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true},
+                               [this](float angle) { Object().SetLocalAngles({0, 0, angle}); });
+}
+void UIGotchaCardListElem::OnRefresh() {
+    if (!Source()) return;
+    if (sprUnselected) sprUnselected->SetActive(!_isSelected);
+    if (gameResourceInfo) gameResourceInfo->SetSource(Source());
 }
 
 // ---- alone ----

@@ -17,6 +17,10 @@ namespace game {
 
 MEMBERS(UIGotchaInfo, sprIcon, texCard, infoCost, notifier, labelNextFreePickTime, labelFormatters, switchers)
 METHODS(UIGotchaInfo, ShowChanceInfoPopup, OnClick)
+MEMBERS(UIGotchaListElem)
+MEMBERS(UIGotchaList)
+MEMBERS(UIGotchaSetListElem, gotchaList, labelSetName, infoCost)
+MEMBERS(UIGotchaSetList)
 MEMBERS(UISpecialGotchaGroupListElem, infoOne, infoTen, labelName, texCard, rootHanging)
 MEMBERS(UISpecialGotchaGroupList)
 
@@ -121,6 +125,16 @@ bool UIGotchaInfo::Holds(LabelFormatterConditionType condition) const {
             return gotcha.shouldShowChanceInfo;
     }
     return false;
+}
+
+// ---- those that belong together ----
+
+void UIGotchaSetListElem::OnRefresh() {
+    if (!Source() || Source()->empty()) return;
+    const GotchaData& first = *(*Source())[0];
+    if (gotchaList) gotchaList->SetSourceList(*Source()).Renew();
+    if (labelSetName) labelSetName->SetText(GotchaDescTool::BuildGotchaSetName(GotchaID(first.gotchaSetId)));
+    if (infoCost && !first.costs.empty()) infoCost->SetSource(first.costs[0]);
 }
 
 // ---- a deck ----

@@ -35,6 +35,28 @@ private:
     Ref<UILabel> labelNextFreePickTime;
 };
 
+class UIGotchaListElem : public UIGotchaInfo {
+    COMPONENT(UIGotchaListElem, UIGotchaInfo)
+};
+class UIGotchaList : public UIList<UIGotchaListElem, const GotchaData> {
+    COMPONENT(UIGotchaList, UIList<UIGotchaListElem, const GotchaData>)
+};
+
+/// The draws that belong together, under the name that they share.
+class UIGotchaSetListElem : public UIInfo<const List<const GotchaData*>> {
+    COMPONENT(UIGotchaSetListElem, UIInfo<const List<const GotchaData*>>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UIGotchaList> gotchaList;
+    Ref<UILabel> labelSetName;
+    Ref<UIGameResourceInfo> infoCost;  // of the first
+};
+class UIGotchaSetList : public UIList<UIGotchaSetListElem, const List<const GotchaData*>> {
+    COMPONENT(UIGotchaSetList, UIList<UIGotchaSetListElem, const List<const GotchaData*>>)
+};
+
 /// Draws from one deck, as they hang beside Orrela: one card, ten cards.
 struct UISpecialGotchaGroupInfoSource {
     Ptr<SpecialGotchaGroupData> groupData;

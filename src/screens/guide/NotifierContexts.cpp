@@ -15,7 +15,7 @@ MEMBERS(UIBagContextNotifier)
 MEMBERS(UIItemLocationContextNotifier)
 MEMBERS(UIItemCraftContextNotifier)
 MEMBERS(UIAlchemyContextNotifier)
-MEMBERS(UIShopContextNotifier)
+MEMBERS(UIShopContextNotifier, shopTypes)
 MEMBERS(UIGotchaContextNotifier)
 MEMBERS(UIEventGotchaContextNotifier)
 MEMBERS(UIMonthlyShopSlotContextNotifier)
@@ -46,6 +46,13 @@ void UIReferenceContextNotifier::OnInited() {
     if (!useDefaultContext) return;
     const auto context = std::make_shared<ReferenceContext>();
     context->targetNotifierName = targetNotifierName;
+    SetContext(context);
+}
+
+void UIShopContextNotifier::OnInited() {
+    if (!useDefaultContext) return;
+    const auto context = std::make_shared<ShopContext>();
+    context->shopTypes = shopTypes;
     SetContext(context);
 }
 

@@ -152,7 +152,6 @@ CONTEXT_BADGE(BagContext)
 CONTEXT_BADGE(ItemLocationContext)
 CONTEXT_BADGE(ItemCraftContext)
 CONTEXT_BADGE(AlchemyContext)
-CONTEXT_BADGE(ShopContext)
 CONTEXT_BADGE(GotchaContext)
 CONTEXT_BADGE(EventGotchaContext)
 CONTEXT_BADGE(MonthlyShopSlotContext)
@@ -178,6 +177,15 @@ CONTEXT_BADGE(JumpingEventContext)
 CONTEXT_BADGE(SeasonPassContext)
 CONTEXT_BADGE(UnifiedEventContext)
 #undef CONTEXT_BADGE
+
+class UIShopContextNotifier : public UINotifierEx<ShopContext> {
+    COMPONENT(UIShopContextNotifier, UINotifierEx<ShopContext>)
+protected:
+    void OnInited() override;
+
+private:
+    List<int32_t> shopTypes;  // empty: all
+};
 
 class UIMissionSetContextNotifier : public UINotifierEx<MissionSetContext> {
     COMPONENT(UIMissionSetContextNotifier, UINotifierEx<MissionSetContext>)

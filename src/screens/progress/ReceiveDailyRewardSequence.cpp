@@ -1,12 +1,31 @@
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 
+#include <algorithm>
+
 #include "account/progress/DailyRewardUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "screens/economy/GotchaPickViewParam.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AccountRequests.h"
 
 namespace game {
+
+/// Cards from Orrela's table are turned by whoever gets them. Null: there are none.
+static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyReward::ResponseData& answer) {
+    const auto draw = std::ranges::find_if(answer.rewards, [](const auto& reward) { return reward && reward->gotchaId > 0; });
+    const GotchaData* gotcha =
+        draw == answer.rewards.end() ? nullptr : BalanceManager::GetGotchaBalanceData()->FindGotchaData((*draw)->gotchaId);
+    if (!gotcha || gotcha->showType != int32_t(GotchaShowType::Interactive) || answer.gotchaRewardsList.empty()) return nullptr;
+    const auto cards = std::make_shared<GotchaPickViewParam>();
+    cards->gotchaData = gotcha;
+    cards->isOneTime = true;
+    for (const GameResources& list : answer.gotchaRewardsList)
+        cards->rewardDatas.insert(cards->rewardDatas.end(), list.begin(), list.end());
+    return cards;
+}
 
 void ReceiveDailyRewardSequence::Run(ResultCallback callback) {
     std::make_shared<ReceiveDailyRewardSequence>()->RunSequence(std::move(callback));
@@ -21,6 +40,10 @@ void ReceiveDailyRewardSequence::Execute(ResultCallback report) {
     Send<GameRequest::ReceiveDailyReward>(
         report, {}, [](const auto&, int64_t now) { return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now); },
         [report](const auto& answer, const auto&) {
+            if (const Ptr<GotchaPickViewParam> cards = CardsToTurn(answer)) {
+                report(true);
+                return GotchaPickViewParam::Show(cards);
+            }
             UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, answer.gotchaRewardsList, {}, [report] { report(true); });
         });
 }

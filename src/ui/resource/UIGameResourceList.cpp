@@ -76,10 +76,6 @@ const ShopData* Shop(ShopType type) {
     return items ? items->FindShopData(int32_t(type)) : nullptr;
 }
 
-int CompareShopCostumeDefault(const Data& a, const Data& b) {
-    return UIGameResourceListSorter::GetCostumeShopSortPriority(a) - UIGameResourceListSorter::GetCostumeShopSortPriority(b);
-}
-
 template <ShopType Type>
 int CompareDispPriority(const Data& a, const Data& b) {
     const ShopData* shop = Shop(Type);
@@ -120,7 +116,21 @@ const UIGameResourceListSorter::Sorter& UIGameResourceListSorter::ReportViewRewa
     return SorterOf<CompareGameResourceTag, CompareResourceType, CompareNormalItem, CompareEquipItem>();
 }
 const UIGameResourceListSorter::Sorter& UIGameResourceListSorter::ShopCostumeProductSorter() {
-    return SorterOf<CompareShopCostumeDefault, CompareDispPriority<ShopType::Costume>>();
+    // How the company stands with a costume takes a search: once for each, not at every comparison.
+    static const Sorter sorter = [](GameResources& costumes) {
+        struct Ranked {
+            int32_t rank;
+            Ptr<GameResourceData> costume;
+        };
+        std::vector<Ranked> all;
+        all.reserve(costumes.size());
+        for (const auto& costume : costumes) all.push_back({GetCostumeShopSortPriority(*costume), costume});
+        Sort(all, [](const Ranked& a, const Ranked& b) {
+            return a.rank != b.rank ? a.rank < b.rank : CompareDispPriority<ShopType::Costume>(*a.costume, *b.costume) < 0;
+        });
+        for (size_t i = 0; i < all.size(); ++i) costumes[i] = std::move(all[i].costume);
+    };
+    return sorter;
 }
 const UIGameResourceListSorter::Sorter& UIGameResourceListSorter::ShopMileageProductSorter() {
     return SorterOf<CompareValidTimeRange<ShopType::Mileage>, CompareDispPriority<ShopType::Mileage>>();

@@ -239,6 +239,16 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         if (part.kind == "button") inside = "onButton." + part["look"].Text(tone == "paper" ? "paper" : "secondary");
         PaintInside(part, node, inner, inside);
     }
+    // What stands on a button comes along with it.
+    if (part.Has("depth") && (part.kind == "button" || part.kind == "round"))
+        for (Node& child : node.Children()) Raise(child, int(part["depth"].Number()));
+}
+
+void Builder::Raise(Node& node, int by) {
+    for (Node::Component& component : node.Components())
+        if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))
+            component.Set("depth", component.NumberOf("depth") + by);
+    for (Node& child : node.Children()) Raise(child, by);
 }
 
 Node& Builder::PaintGroup(LayoutPart& part, Node& on) {

@@ -43,6 +43,12 @@ std::string Node::Component::TextOf(std::string_view valueName) const {
     return {};
 }
 
+int Node::Component::NumberOf(std::string_view valueName) const {
+    for (const auto& [known, json] : values)
+        if (known == valueName) return engine::Json::Parse(json)->Int();
+    return 0;
+}
+
 Node& Node::Add(std::string childName, Area childArea) {
     std::replace_if(childName.begin(), childName.end(), [](char c) { return c == '/' || c == ':' || c == '.'; }, ' ');
     const auto isTaken = [&](const std::string& wanted) {

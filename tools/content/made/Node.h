@@ -37,6 +37,7 @@ public:
         Component& SetJson(const std::string& name, std::string json);
         bool Has(std::string_view name) const;
         std::string TextOf(std::string_view name) const;  // a value that is a text
+        int NumberOf(std::string_view name) const;        // 0 where nothing is set
         const std::string& Type() const { return type; }
         void Become(std::string derived) { type = std::move(derived); }
 
