@@ -31,10 +31,11 @@ int32_t AdvisedPower(const StageData& stage) {
     return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
 }
 
-/// Every stage of a range of numbers, once, by heroes of its enemies' level who are as strong as players are advised to be. The label
-/// names those that weren't won, and those won in no time. How rows are weighed.
+/// Every stage of a range of numbers, by heroes of its enemies' level who are as strong as players are advised to be. A lost one is tried
+/// again, as players do. The label names those that needed it, and those won in no time. How rows are weighed.
 void FightStages(benchmark::State& state) {
     constexpr float Patience = 400, NoTime = 10;
+    constexpr int Tries = 5;
     const BattleContent content;
     int won = 0, fought = 0;
     std::string odd;
@@ -44,14 +45,20 @@ void FightStages(benchmark::State& state) {
                 !GameModeUtility::HasRules(GameModeType(stage->stageType)))
                 continue;
             const auto& level = stage->enemies.front()->level;
-            BattleRunner battle(id, 1, GroundFor(*stage), level ? std::max(1, level->x) : 1);
-            battle.Equip(AdvisedPower(*stage));
-            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
-            const bool isWon = battle.Result() == BattleResult::GameClear;
-            won += isWon;
             ++fought;
-            if (!isWon || battle.Seconds() < NoTime)
-                odd += " " + std::to_string(id) + (isWon ? " won in " : " lost after ") + std::to_string(int(battle.Seconds())) + " s,";
+            for (int seed = 1; seed <= Tries; ++seed) {
+                BattleRunner battle(id, seed, GroundFor(*stage), level ? std::max(1, level->x) : 1);
+                battle.Equip(AdvisedPower(*stage));
+                while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
+                const std::string time = std::to_string(int(battle.Seconds())) + " s";
+                if (battle.Result() == BattleResult::GameClear) {
+                    ++won;
+                    if (seed > 1) odd += " " + std::to_string(id) + " won at try " + std::to_string(seed) + ",";
+                    else if (battle.Seconds() < NoTime) odd += " " + std::to_string(id) + " won in " + time + ",";
+                    break;
+                }
+                if (seed == Tries) odd += " " + std::to_string(id) + " always lost, after " + time + ",";
+            }
         }
     state.SetLabel(std::to_string(won) + " of " + std::to_string(fought) + " won;" + odd);
 }

@@ -3,7 +3,9 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <thread>
 
@@ -13,13 +15,18 @@
 #include "engine/device/Window.h"
 #include "sandbox/Sandbox.h"
 #include "screens/camp/CampModelLocations.h"
+#include "screens/lesson/TutorialManager.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 namespace fs = std::filesystem;
-using Clock = std::chrono::steady_clock;
+using SteadyClock = std::chrono::steady_clock;
 
-inline double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+inline double Since(SteadyClock::time_point start) { return std::chrono::duration<double>(SteadyClock::now() - start).count(); }
+
+/// Of all threads together: what others do on the machine meanwhile doesn't count.
+inline double ProcessorSeconds() { return double(std::clock()) / CLOCKS_PER_SEC; }
 
 inline double MemoryInMb() {
     long pages = 0;
@@ -40,18 +47,28 @@ public:
         servers = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "servers").string(), .startingPieces = startingPieces});
         client = std::make_unique<Client>(Window::Open({.visible = false}).Draw(),
                                           ClientOptions{.home = (home / "device").string(), .servers = servers->Ports()});
+        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way
     }
     ~WholeGame() { fs::remove_all(home); }
 
-    void Frame() {
-        const auto start = Clock::now();
-        client->App().Frame(1 / 60.0f);
+    void Frame(float seconds = 1 / 60.0f) {
+        const auto start = SteadyClock::now();
+        const double before = ProcessorSeconds();
+        client->App().Frame(seconds);
         longestFrame = std::max(longestFrame, Since(start));
+        mostWork = std::max(mostWork, ProcessorSeconds() - before);
+    }
+    /// Until it holds; the longest frame on the way, in seconds.
+    double FramesUntil(const std::function<bool()>& holds) {
+        longestFrame = mostWork = 0;
+        for (const auto begin = SteadyClock::now(); !holds(); FrameInTime())
+            if (Since(begin) > 60) throw std::runtime_error("it never comes");
+        return longestFrame;
     }
 
     /// What the hands do there, and how long the longest frame took.
     double Play(const char* script) {
-        longestFrame = 0;
+        longestFrame = mostWork = 0;
         Driver hands(client->App());
         hands.Load(script);
         while (hands.Step()) FrameInTime();
@@ -59,15 +76,22 @@ public:
         return longestFrame;
     }
 
+    /// How many frames one picture stands for: who only passes by needn't see all.
+    void DrawOneOf(int frames) { client->App().drawnOf = frames; }
+
 protected:
-    /// As on a screen: who waits for an answer has to wait for it.
+    /// As on a screen: who waits for an answer has to wait for it, and time goes on meanwhile.
     void FrameInTime() {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        const auto now = SteadyClock::now();
+        Frame(std::min(float(Since(last)), 0.1f));
+        last = now;
+        std::this_thread::sleep_until(now + std::chrono::milliseconds(16));
     }
 
-    const Clock::time_point start = Clock::now();
+    SteadyClock::time_point last = SteadyClock::now();
+    const SteadyClock::time_point start = SteadyClock::now();
     double longestFrame = 0;
+    double mostWork = 0;  // of a frame, in seconds of the processor
 
 private:
     const fs::path home = fs::temp_directory_path() / "lantern-road-bench";
@@ -89,16 +113,22 @@ public:
             wait "Step onto the road"
             tap "Step onto the road"
             wait "Play as a guest?" 120)");
-        const auto button = Clock::now();
+        const auto button = SteadyClock::now();
         longestOnTheWay = Play("tap \"Yes\"\nwait AdventureView 120\nwait Back 60");
         toRoad = Since(button);
-        Play("sleep 3\ntap Back\nwait Yes\ntap Yes\nwait CampView 60");
+        DrawOneOf(8);
+        FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        Play("wait CampView 60");
         for (int i = 0; Figures() < 5; ++i) {
             if (i > 10'000) throw std::runtime_error("the camp stays empty");
             FrameInTime();
         }
         Play("sleep 2\nkey escape");            // what greets new players
         for (int i = 0; i < 300; ++i) Frame();  // until notices and slides have come to rest
+        DrawOneOf(1);
     }
 
     double toLogin = 0, toRoad = 0, longestOnTheWay = 0;

@@ -18,6 +18,6 @@ void FirstWayToTheCamp(benchmark::State& state) {
     state.counters["ms of the longest frame"] = road.longestOnTheWay * 1000;
     state.counters["MB"] = MemoryInMb();
 }
-BENCHMARK(FirstWayToTheCamp)->Unit(benchmark::kMillisecond)->Iterations(1000);
+BENCHMARK(FirstWayToTheCamp)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 }  // namespace

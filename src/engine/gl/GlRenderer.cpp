@@ -119,7 +119,9 @@ public:
         return {id};
     }
 
+    /// Large ones are painted piece by piece, one a frame, or as soon as somebody looks at them.
     Texture PaintTexture(const UiList& list, int width, int height) override {
+        constexpr int Large = 1 << 20;
         GlTarget picture;
         picture.width = width;
         picture.height = height;
@@ -128,16 +130,12 @@ public:
         glTexStorage2D(GL_TEXTURE_2D, GLsizei(std::bit_width(unsigned(std::max(width, height)))), GL_RGBA8, width, height);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
         glGenFramebuffers(1, &picture.frame);
         glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-        Draw(picture, list);
-        glDeleteFramebuffers(1, &picture.frame);
-        glBindTexture(GL_TEXTURE_2D, picture.texture);
-        glGenerateMipmap(GL_TEXTURE_2D);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        paintings.push_back({picture, list});
+        if (width * height < Large) Finish(paintings.size() - 1);
         return {picture.texture};
     }
 
@@ -188,7 +186,9 @@ public:
         } else {
             MeshData all = data;
             AddCastIndices(all, mesh.full);
-            mesh.simple = data.vertices.size() < 300 || !DrawsInSoftware() ? mesh.full : AddSimpleForm(all, data);
+            // Only what has joints comes in crowds.
+            const bool hasJoints = std::any_of(data.vertices.begin(), data.vertices.end(), [](const Vertex& v) { return v.bones[0] > 0; });
+            mesh.simple = !hasJoints || data.vertices.size() < 300 || !DrawsInSoftware() ? mesh.full : AddSimpleForm(all, data);
             send(all, GL_STATIC_DRAW);
         }
         glBindVertexArray(0);
@@ -222,7 +222,11 @@ public:
         return {float(t.width), float(t.height)};
     }
 
-    void Release(Texture texture) override { glDeleteTextures(1, &texture.id); }
+    void Release(Texture texture) override {
+        for (size_t i = 0; i < paintings.size(); ++i)
+            if (paintings[i].picture.texture == texture.id) PutAway(i--);
+        glDeleteTextures(1, &texture.id);
+    }
     void Release(Mesh mesh) override {
         const auto found = meshes.find(mesh.id);
         if (found == meshes.end()) return;
@@ -258,6 +262,7 @@ public:
     }
 
     void DrawScene(Target target, const SceneView& view, const Grade& grade) override {
+        FinishWhatIsIn(view);
         scenes.Draw(Find(target), view, grade);
         if (grade.blur > 0) Blur(target, target, grade.blur, 2);
     }
@@ -293,6 +298,7 @@ public:
 
     void Present() override {
         if (hasWindow && window.frame) ShowBetweenBars();
+        if (!paintings.empty()) PaintOn(0);
         glFlush();
     }
 
@@ -308,6 +314,50 @@ public:
     }
 
 private:
+    // ---- large pictures ----
+
+    struct Painting {
+        GlTarget picture;
+        UiList list;
+        int rows = 0;  // so many are painted
+    };
+    /// False: that was the last of it.
+    bool PaintOn(size_t which) {
+        constexpr int Rows = 768;
+        Painting& painting = paintings[which];
+        const GlTarget& picture = painting.picture;
+        if (painting.rows < picture.height) {
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(0, painting.rows, picture.width, Rows);
+            glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            Draw(picture, painting.list);
+            glDisable(GL_SCISSOR_TEST);
+            painting.rows += Rows;
+            return true;
+        }
+        glBindTexture(GL_TEXTURE_2D, picture.texture);
+        glGenerateMipmap(GL_TEXTURE_2D);
+        PutAway(which);
+        return false;
+    }
+    void Finish(size_t which) {
+        while (PaintOn(which)) {
+        }
+    }
+    void PutAway(size_t which) {
+        glDeleteFramebuffers(1, &paintings[which].picture.frame);
+        paintings.erase(paintings.begin() + ptrdiff_t(which));
+    }
+    void FinishWhatIsIn(const SceneView& view) {
+        for (size_t i = 0; i < paintings.size(); ++i) {
+            const GLuint picture = paintings[i].picture.texture;
+            const auto shows = [picture](const DrawItem& item) { return item.material && item.material->texture.id == picture; };
+            if (std::any_of(view.items.begin(), view.items.end(), shows)) Finish(i--);
+        }
+    }
+
     void ShowBetweenBars() {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClearColor(0, 0, 0, 1);
@@ -423,6 +473,7 @@ private:
         glEnable(GL_SCISSOR_TEST);
         glScissor(place.x, place.y, place.width, place.height);
         glViewport(place.x, place.y, place.width, place.height);
+        FinishWhatIsIn(*batch.scene);
         scenes.DrawOver(to, *batch.scene);
         glDisable(GL_SCISSOR_TEST);
     }
@@ -435,6 +486,7 @@ private:
     GlTarget screen;  // the whole window, without what is drawn into it
     GlTarget window;  // target 0: the window itself, or a picture for its used part
     GlScratch scratch;
+    std::vector<Painting> paintings;
     GLuint emptyArray = 0, uiArray = 0, uiVertices = 0, uiIndices = 0;
     uint32_t meshChanges = 0;
     Texture white;

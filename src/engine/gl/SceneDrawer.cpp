@@ -389,34 +389,46 @@ const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const Scene
     if (kept.key == key.Value()) return kept.picture;
     kept.key = key.Value();
 
-    // At twice the size, then brought down: smooth edges cost nothing when they are drawn once.
-    GlTarget large = GlTarget::Make(width * 2, height * 2, GlTarget::With::SecondAndDepth);
-    glViewport(0, 0, large.width, large.height);
-    Clear(view.camera);
-    Use(frame, shadows.map.depth, 0);
-    DrawThings(Which::Still, true, quality.shadows);
-
     if (kept.picture.width != width || kept.picture.height != height) {
         if (kept.picture.frame) kept.picture.Free();
         kept.picture = GlTarget::Make(width, height, GlTarget::With::SecondAndDepth);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, kept.picture.frame);
-    glViewport(0, 0, width, height);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_ALWAYS);
-    glDisable(GL_BLEND);
-    shrinking->Use();
-    shrinking->Set("picture", PictureUnit);
-    shrinking->Set("second", SecondUnit);
-    shrinking->Set("depths", DepthUnit);
-    glActiveTexture(GL_TEXTURE0 + SecondUnit);
-    glBindTexture(GL_TEXTURE_2D, large.second);
-    glActiveTexture(GL_TEXTURE0 + DepthUnit);
-    glBindTexture(GL_TEXTURE_2D, large.depth);
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, large.texture);
-    DrawFull();
-    large.Free();
+    // At twice the size, then brought down: smooth edges cost nothing when they are drawn once. In strips, as memory that is touched for
+    // the first time costs more than the drawing. The last one lies over its neighbour where the height can't be shared out.
+    constexpr int Strips = 4;
+    const int rows = (height + Strips - 1) / Strips;
+    const GlTarget large = scratch.Take(width * 2, rows * 2, GlTarget::With::SecondAndDepth);
+    for (int done = 0; done < height; done += rows) {
+        const int first = std::min(done, height - rows);
+        Frame strip = frame;
+        Mat4 part;
+        part.m[5] = float(height) / float(rows);
+        part.m[13] = float(height - 2 * first) / float(rows) - 1;
+        strip.viewProjection = part * frame.viewProjection;
+        glBindFramebuffer(GL_FRAMEBUFFER, large.frame);
+        glViewport(0, 0, large.width, large.height);
+        glDepthMask(GL_TRUE);
+        Clear(view.camera);
+        Use(strip, shadows.map.depth, 0);
+        DrawThings(Which::Still, true, quality.shadows);
+
+        glBindFramebuffer(GL_FRAMEBUFFER, kept.picture.frame);
+        glViewport(0, first, width, rows);
+        glEnable(GL_DEPTH_TEST);
+        glDepthFunc(GL_ALWAYS);
+        glDisable(GL_BLEND);
+        shrinking->Use();
+        shrinking->Set("picture", PictureUnit);
+        shrinking->Set("second", SecondUnit);
+        shrinking->Set("depths", DepthUnit);
+        glActiveTexture(GL_TEXTURE0 + SecondUnit);
+        glBindTexture(GL_TEXTURE_2D, large.second);
+        glActiveTexture(GL_TEXTURE0 + DepthUnit);
+        glBindTexture(GL_TEXTURE_2D, large.depth);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, large.texture);
+        DrawFull();
+    }
     return kept.picture;
 }
 

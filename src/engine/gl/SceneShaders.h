@@ -239,7 +239,7 @@ layout(location=1) out vec4 shaded;
 void main() {
     result = texture(picture, vUv);
     shaded = texture(second, vUv);
-    gl_FragDepth = texelFetch(depths, ivec2(gl_FragCoord.xy) * 2, 0).r;
+    gl_FragDepth = texelFetch(depths, ivec2(vUv * vec2(textureSize(depths, 0)) - 0.5), 0).r;
 })";
 
 /// A kept scene with the shadows that moving things throw on it.

@@ -99,12 +99,11 @@ void StageTrigger::UpdateVolume() {
     const Collider* box = Object().IsActive() ? Object().Get<Collider>() : nullptr;
     if (!box) return;
     _volume.Update(*box);
-    // Lists of its own: what fires may change who stands there.
-    for (const auto& actor : std::vector(_volume.Left()))
+    for (const auto& actor : _volume.Left())
         if (actor) OnLeft(*actor);
     if (_volume.Inside().empty()) return;
-    const auto entered = _volume.Entered();
-    for (const auto& actor : std::vector(_volume.Inside())) {
+    const auto& entered = _volume.Entered();
+    for (const auto& actor : _volume.Inside()) {
         if (!actor) continue;
         if (std::ranges::find(entered, actor) != entered.end()) OnEntered(*actor);
         else if (!_isTriggered) OnStay(*actor);

@@ -88,10 +88,10 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
 void CameraContext::UpdateWall(Vec3 eye, float seconds) {
     if (PlaceView* place = PlaceOf(_targets)) {
         const Vec3 chest{0, 0.8f, 0};
-        std::vector<Vec3> points;
+        _chests.clear();
         for (const auto& target : _targets)
-            if (target) points.push_back(target->Object().Position() + chest);
-        place->Reveal(eye, points, MinAlpha, AlphaFadeSpeed * seconds);
+            if (target) _chests.push_back(target->Object().Position() + chest);
+        place->Reveal(eye, _chests, MinAlpha, AlphaFadeSpeed * seconds);
         OutlineHidden(*place, eye);
     }
     FindWalls(eye);

@@ -49,6 +49,7 @@ private:
     CameraDistanceModeType _distanceMode = CameraDistanceModeType::Close;
     std::vector<Ref<CameraTarget>> _targets;
     std::vector<Wall> _walls;
+    std::vector<Vec3> _chests;  // of the targets, in this frame
 };
 
 }  // namespace game

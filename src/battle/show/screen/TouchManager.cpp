@@ -24,7 +24,7 @@ void TouchManager::OnUpdate() {
     UISystem& ui = GetWorld().Service<UISystem>();
     const UICamera* camera = ui.CameraOf(LayerUi);
     const Vec2 units = camera ? camera->Size() : Vec2{1280, 720};
-    const std::vector<UITouch> touches = ui.Touches();  // listeners may bring others
+    touches = ui.Touches();  // listeners may bring others
     for (const UITouch& touch : touches) {
         const auto known = std::ranges::find(fingers, touch.finger, &Finger::id);
         CustomInput input;

@@ -27,6 +27,7 @@ private:
     };
     std::vector<Finger> fingers;  // those that are down
     double lastFrame = 0;
+    std::vector<engine::UITouch> touches;  // of this frame
 };
 
 }  // namespace game

@@ -141,6 +141,16 @@ void SpeechBalloon::OnFinished() {
 
 // ---- all of them ----
 
+template <class Goes>
+void SpeechBalloonManager::RemoveIf(Goes goes) {
+    for (size_t i = _balloons.size(); i-- > 0;) {
+        const Ref<SpeechBalloon> balloon = _balloons[i];
+        if (balloon && !goes(*balloon)) continue;
+        _balloons.erase(_balloons.begin() + ptrdiff_t(i));
+        if (balloon) GetWorld().Start(*this, Hide(balloon));
+    }
+}
+
 SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
     const GameObject* anchor = AnchorOf(param);
     // One over each head, and in a fight one over heads that are close together: the last word counts.
@@ -173,14 +183,6 @@ SpeechBalloon* SpeechBalloonManager::ShowSprite(const SpeechBalloonParam& param,
     return balloon;
 }
 
-void SpeechBalloonManager::RemoveIf(const Func<bool(SpeechBalloon&)>& goes) {
-    for (size_t i = _balloons.size(); i-- > 0;) {
-        const Ref<SpeechBalloon> balloon = _balloons[i];
-        if (balloon && !goes(*balloon)) continue;
-        _balloons.erase(_balloons.begin() + ptrdiff_t(i));
-        if (balloon) GetWorld().Start(*this, Hide(balloon));
-    }
-}
 void SpeechBalloonManager::RemoveAllBalloons() {
     RemoveIf([](SpeechBalloon&) { return true; });
 }

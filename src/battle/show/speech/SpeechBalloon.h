@@ -110,7 +110,8 @@ protected:
 private:
     SpeechBalloon* Spawn(const SpeechBalloonParam& param);
     /// From the last shown to the first.
-    void RemoveIf(const Func<bool(SpeechBalloon&)>& goes);
+    template <class Goes>
+    void RemoveIf(Goes goes);
     Routine Hide(Ref<SpeechBalloon> balloon);
 
     std::vector<Ref<SpeechBalloon>> _balloons;  // in the order of showing

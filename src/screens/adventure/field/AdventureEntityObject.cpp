@@ -31,7 +31,7 @@ AdventureEntityObject* AdventureEntityObject::FindEntityObjectById(int32_t entit
 }
 
 AdventureEntityObject* AdventureEntityObject::GetNearestSensoredEntityObjectFrom(Vec3 origin,
-                                                                                 const Func<bool(const AdventureEntityObject&)>& filter) {
+                                                                                 bool (*filter)(const AdventureEntityObject&)) {
     AdventureEntityObject* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const int32_t id : sensoredList) {

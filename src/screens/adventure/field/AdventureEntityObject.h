@@ -27,7 +27,7 @@ public:
     // ---- all of them; null: the entity isn't on this field now ----
     static AdventureEntityObject* FindEntityObjectById(int32_t entityId);
     /// Of those beside whom the party stands.
-    static AdventureEntityObject* GetNearestSensoredEntityObjectFrom(Vec3 origin, const Func<bool(const AdventureEntityObject&)>& filter);
+    static AdventureEntityObject* GetNearestSensoredEntityObjectFrom(Vec3 origin, bool (*filter)(const AdventureEntityObject&));
     /// Those that there are when the walk begins; it may change them.
     template <class F>
     static void ForEachEntityObject(F&& each) {

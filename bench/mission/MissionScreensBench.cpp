@@ -1,0 +1,74 @@
+#include <map>
+
+#include "account/team/Session.h"
+#include "bench/startup/Visits.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/model/Model.h"
+#include "engine/object/Asset.h"
+#include "screens/event/UIUnifiedEventPopup.h"
+#include "screens/mission/MissionViewParams.h"
+#include "screens/mission/MissionWidgets.h"
+#include "screens/mission/NormalMissionEntryView.h"
+
+using namespace game;
+
+namespace {
+
+/// How often each model is read from its file.
+struct ModelsRead {
+    ModelsRead() {
+        AssetLoader<const Model>::load = [this](const String& name) {
+            Ptr<const Model> model = usual(name);
+            times[name] += model && model.use_count() == 1;  // nobody else has it
+            return model;
+        };
+    }
+    ~ModelsRead() { AssetLoader<const Model>::load = usual; }
+    const decltype(AssetLoader<const Model>::load) usual = AssetLoader<const Model>::load;
+    std::map<String, int> times;
+};
+
+/// A mission of which all degrees are tapped through, the list of missions, and the wall of events, whose pages count down.
+void LookAtMissions(benchmark::State& state) {
+    for (auto _ : state) {
+        Visits player(state);
+        player.See("missions", ViewType::NormalMissionView);
+        Ptr<MissionSchema> mission;
+        size_t most = 0;
+        for (const MissionData* data : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
+            if (data->setType == int32_t(MissionSetType::Normal) && data->stageIdsByDegree.size() > most) {
+                mission = Session::Instance().Team().GetMission(data->missionType);
+                most = data->stageIdsByDegree.size();
+            }
+        mission->degree = int32_t(most);
+        const auto entry = std::make_shared<NormalMissionEntryViewParam>();
+        entry->missionSchema = mission;
+        player.See("a mission", ViewType::NormalMissionEntryView, entry);
+        auto& degrees = *ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIDegreeList>();
+        const ModelsRead models;
+        auto& view = *ViewLoader::Instance().GetView<NormalMissionEntryView>(ViewType::NormalMissionEntryView);
+        while (degrees.Sources()[0]->degree > 0) view.OnPrevHigherDegreeSelected();
+        constexpr int Between = 5;  // frames from tap to tap
+        int next = 0;
+        player.Work("degrees", mission->degree * Between, [&](int frame) {
+            if (frame % Between) return;
+            if (next == degrees.FilteredSourceCount()) {
+                view.OnNextHigherDegreeSelected();
+                next = 0;
+            }
+            degrees.SelectIndex(next++);
+        });
+        player.Tell("degrees", "count", mission->degree);
+        int twice = 0;
+        for (const auto& [name, times] : models.times) twice += times > 1;
+        player.Tell("degrees", "figures read twice", twice);
+
+        player.GoHome();
+        player.See("events", [] { UIUnifiedEventPopup::Show(nullptr, nullptr); });
+    }
+}
+BENCHMARK(LookAtMissions)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace
