@@ -144,6 +144,29 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     EXPECT_EQ(Holdings(), held);
 }
 
+/// Recipes sell what only one hero has for his cards, or for crystals: whoever lacks the cards gets it all the same.
+TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
+    for (const bool hasCards : {true, false}) {
+        ComeBack([&](TeamState& state) {
+            Enrich(state);
+            if (!hasCards) std::erase_if(state.items, [](const auto& item) { return ItemTypeUtil::IsActorCard(item->type); });
+        });
+        const int32_t crystal = Team().crystal, made = sandbox->TimesExecuted("CraftItem");
+        const size_t before = Team().items.size();
+        Open("NormalWeapon", NilId);
+        EXPECT_EQ(Do("sleep 1\n tap 826 252\n sleep 1\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
+                     "wait Yes\n tap Yes"),
+                  "");
+        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CraftItem") > made && Team().items.size() > before; }));
+        EXPECT_EQ(Team().crystal, crystal - (hasCards ? 0 : 50));
+        EXPECT_EQ(Team().items.back()->heroes.size(), 1u);
+        EXPECT_EQ(Team().items.back()->heroBonus,
+                  ItemSchemaUtil::FindHeroBonusFor(Team().items.back()->type, Team().items.back()->heroes[0]));
+        Leave();
+        EXPECT_EQ(Holdings(), Stored());
+    }
+}
+
 /// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.
 TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     constexpr int32_t Sword = 27;
