@@ -11,6 +11,7 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemAllInOneInfo.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
@@ -165,6 +166,23 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
         Leave();
         EXPECT_EQ(Holdings(), Stored());
     }
+}
+
+TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
+    constexpr int32_t Sword = 27, Better = 28, Highest = 99;
+    String grown;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        grown = Add(state, Sword, 7, Highest, Highest)->_id;
+    });
+    UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
+    EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+    EXPECT_EQ(Do("sleep 1\n tap Make\n wait Yes\n tap Yes"), "");
+    ASSERT_TRUE(FramesUntil([Better] { return FindRecord(Team().items, &ItemSchema::type, Better) != nullptr; }));
+    EXPECT_FALSE(Team().FindItemById(grown));
+    Leave();
+    EXPECT_EQ(Holdings(), Stored());
 }
 
 /// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.
