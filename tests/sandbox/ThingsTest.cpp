@@ -243,6 +243,8 @@ void ThingsOnTheServer::UseUp() {
                  old = Give(Sword);
     OnTheServer([&](TeamState& team) {
         team.team->level = 40;
+        std::erase_if(team.items,
+                      [&](const auto& item) { return item->type == Rare && item->_id != scrap; });  // draws may have brought some
         team.team->gold = 10000000;
         int32_t& op = FindRecord(team.items, &ItemSchema::_id, sword)->ops[0];
         op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));  // so strong, it needs a twin
