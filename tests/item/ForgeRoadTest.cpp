@@ -11,6 +11,7 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
 #include "screens/item/ForgeView.h"
+#include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemAllInOneInfo.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
@@ -142,6 +143,46 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     const std::string held = Holdings();
     ComeBack();
     EXPECT_EQ(Holdings(), held);
+}
+
+/// Recipes sell what only one hero has for his cards, or for crystals: whoever lacks the cards gets it all the same.
+TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
+    for (const bool hasCards : {true, false}) {
+        ComeBack([&](TeamState& state) {
+            Enrich(state);
+            if (!hasCards) std::erase_if(state.items, [](const auto& item) { return ItemTypeUtil::IsActorCard(item->type); });
+        });
+        const int32_t crystal = Team().crystal, made = sandbox->TimesExecuted("CraftItem");
+        const size_t before = Team().items.size();
+        Open("NormalWeapon", NilId);
+        EXPECT_EQ(Do("sleep 1\n tap 826 252\n sleep 1\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
+                     "wait Yes\n tap Yes"),
+                  "");
+        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CraftItem") > made && Team().items.size() > before; }));
+        EXPECT_EQ(Team().crystal, crystal - (hasCards ? 0 : 50));
+        EXPECT_EQ(Team().items.back()->heroes.size(), 1u);
+        EXPECT_EQ(Team().items.back()->heroBonus,
+                  ItemSchemaUtil::FindHeroBonusFor(Team().items.back()->type, Team().items.back()->heroes[0]));
+        Leave();
+        EXPECT_EQ(Holdings(), Stored());
+    }
+}
+
+TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {
+    constexpr int32_t Sword = 27, Better = 28, Highest = 99;
+    String grown;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        grown = Add(state, Sword, 7, Highest, Highest)->_id;
+    });
+    UIForgeQuickMenuPopup::Show(Team().FindItemById(grown));
+    EXPECT_EQ(Do("sleep 2\n tap \"Make more of it\""), "");
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ForgeView); }));
+    EXPECT_EQ(Do("sleep 1\n tap Make\n wait Yes\n tap Yes"), "");
+    ASSERT_TRUE(FramesUntil([Better] { return FindRecord(Team().items, &ItemSchema::type, Better) != nullptr; }));
+    EXPECT_FALSE(Team().FindItemById(grown));
+    Leave();
+    EXPECT_EQ(Holdings(), Stored());
 }
 
 /// Who leaves the game between a change and his choice is asked when he next comes to the forge: once for each thing, worn or not.

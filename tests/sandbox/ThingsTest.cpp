@@ -236,13 +236,15 @@ void ThingsOnTheServer::Craft() {
 
 /// Each way takes a thing of its own. Refused while that is locked or worn, it is open the moment that it is free.
 void ThingsOnTheServer::UseUp() {
-    constexpr int32_t Own = 11001, Better = 12001, Charm = 21011;
+    constexpr int32_t Own = 11001, Better = 12001, Charm = 21011, Rare = 98;
     for (const int32_t material : {60001, 27505, 25112, 27603, 27501}) Give(material, 1, 1, 500);
     const String sword = Give(Sword, 8), charms[] = {Give(Charm), Give(Charm), Give(Charm)};
-    const String food = Give(Sword), twin = Give(Sword, 8), strong = Give(Sword, 8), custom = Give(Own, 5, 15), scrap = Give(Sword),
+    const String food = Give(Sword), twin = Give(Sword, 8), strong = Give(Sword, 8), custom = Give(Own, 5, 15), scrap = Give(Rare),
                  old = Give(Sword);
     OnTheServer([&](TeamState& team) {
         team.team->level = 40;
+        std::erase_if(team.items,
+                      [&](const auto& item) { return item->type == Rare && item->_id != scrap; });  // draws may have brought some
         team.team->gold = 10000000;
         int32_t& op = FindRecord(team.items, &ItemSchema::_id, sword)->ops[0];
         op = ItemSchemaUtil::SetItemOpSeed(op, ItemSchemaUtil::MakeItemOpSeeds(850));  // so strong, it needs a twin
@@ -278,6 +280,8 @@ void ThingsOnTheServer::UseUp() {
     for (const auto& way : ways) EXPECT_FALSE(way.tryIt()) << "worn, but " << way.name;
     bind(false, false);
     for (const auto& way : ways) EXPECT_TRUE(way.tryIt()) << way.name;
+    EXPECT_FALSE(FindRecord(Team()->items, &ItemSchema::type, Rare));
+    EXPECT_TRUE(Ask<GameRequest::GetEquipCollection>({})->items.Contains(Rare)) << "the last one of its type was taken apart";
 }
 
 void ThingsOnTheServer::Draw() {

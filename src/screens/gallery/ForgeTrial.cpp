@@ -5,6 +5,7 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -71,7 +72,14 @@ const Mode modes[] = {
     {"PetEnchant", IsPet, CanGrow},
 };
 
-/// forge MODE [TYPE]: on a thing of that type, or on the first that suits the mode. From another mode the way leads back first.
+/// Grown as far as it goes, it is the main piece of something better.
+bool IsReadyForMore(const ItemSchema& item) {
+    return !Menu::FindUpgradeCraftDatas(item).empty() && item.level >= item.CachedMaxLevel() &&
+           item.awkLevel >= BalanceManager::GetItemBalanceData()->itemAwakeningData->maxAwkLevel;
+}
+
+/// forge MODE [TYPE]: on a thing of that type, or on the first that suits the mode. From another mode the way leads back first. forge menu:
+/// all ways of something that can become more.
 const DriverStep forge("forge", [](const std::vector<std::string>& words) {
     ViewLoader& loader = ViewLoader::Instance();
     if (loader.IsLoading()) return false;
@@ -79,12 +87,18 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
         loader.BackToPrev();
         return false;
     }
+    const auto& items = Session::Instance().Team().items;
+    if (words.size() > 1 && words[1] == "menu") {  // the ways of something that can become more
+        const auto item = std::ranges::find_if(items, [](const auto& one) { return IsReadyForMore(*one); });
+        if (item == items.end()) throw std::runtime_error("nothing in the bag is ready for more");
+        Menu::Show(*item);
+        return true;
+    }
     const auto param = std::make_shared<ForgeViewParam>();
     param->startupMode = words.size() > 1 ? words[1] : std::string();
     const int type = words.size() > 2 ? std::stoi(words[2]) : 0;
     const auto mode = std::ranges::find(modes, param->startupMode, &Mode::name);
     if (mode != std::end(modes)) {
-        const auto& items = Session::Instance().Team().items;
         const auto item = std::ranges::find_if(items, [&](const auto& one) {
             return mode->isOfKind(*one) && (type != 0 ? one->type == type : mode->suits(*one)) && !one->locked;
         });

@@ -15,6 +15,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/economy/GotchaPopups.h"
@@ -22,6 +23,7 @@
 #include "screens/economy/ShopViewParam.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/event/UIUnifiedEventPopup.h"
+#include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
@@ -240,8 +242,11 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
         [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
             const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
             if (!tab || !hero) return;
-            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id](bool done) {
-                                                             if (done) tab->Changed(id);
+            const Ptr<ActorSchema> before = Clone(hero);
+            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, before, hero](bool done) {
+                                                             if (!done) return;
+                                                             tab->Changed(id);
+                                                             UIAwakeningResultPopup::Show(before, hero, nullptr);
                                                          }});
         },
         ItemDescTool::GetItemName(ticket.type));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/RewardPictures.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -12,16 +13,18 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/item/UIPetEnchantEffectPopup.h"
-#include "showcase/UIEffectSpawner.h"
+#include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIProgressBarFiller.h"
@@ -30,8 +33,8 @@ namespace game {
 
 MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAfterTargetEquip, barFillerExp, labelEnchantCostGold,
         labelEmptyMaterialMsg, labelGainedExp, switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost,
-        switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, effectSpawner, targetEquipObj, listMaterialEquip,
-        labelSelectedMaterialNum, listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
+        switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj, listMaterialEquip, labelSelectedMaterialNum,
+        listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
         OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn)
 MEMBERS(ForgeViewContextRuneEnchant)
@@ -192,10 +195,32 @@ void ForgeViewContextEnchant::OnSelectedMaterial(UIItemAllInOneListElem& elem) {
         UIAlert::Show(Localizer::LT(whyNot), false);
         return listMaterialEquip->Unselect([&elem](UIItemAllInOneListElem& other) { return &other == &elem; });
     }
-    if (effectSpawner && targetEquipObj)
-        effectSpawner->SpawnMove("OnBeginItemSelect", "OnMoveItemSelect", "OnEndItemSelect", elem.Object(), *targetEquipObj);
+    Fly(elem.Object(), *item);
     RefreshPreview(false);
 }
+void ForgeViewContextEnchant::Fly(const GameObject& from, const ItemSchema& item) {
+    const Ref<UISprite> sprite = flyingThings.empty() ? nullptr : flyingThings[flights++ % flyingThings.size()];
+    if (!sprite || !targetEquipObj) return;
+    sprite->SetSprite(RewardPictures::OfItem(item.type, item.rarity));
+    sprite->Object().SetActive(true);
+    const Vec3 start = from.Position(), end = targetEquipObj->Position();
+    const Vec3 above = (start + end) * 0.5f + Vec3{0, Length(end - start) * 0.4f, 0};
+    GetWorld().GetTweens().Run(&sprite->Object(), 0, 1,
+                               {.seconds = 0.45f,
+                                .ease = Ease::InOutCubic,
+                                .done =
+                                    [sprite, target = targetEquipObj] {
+                                        if (sprite) sprite->Object().SetActive(false);
+                                        if (!target) return;
+                                        UISoundTable::PlaySound(UISoundType::Impact_1);
+                                        UIEffectUtil::PushMotion(*target, 1.1f, 0.3f, Ease::OutCubic);
+                                    }},
+                               [sprite, start, above, end](float t) {
+                                   const float u = 1 - t;
+                                   if (sprite) sprite->Object().SetPosition(start * (u * u) + above * (2 * u * t) + end * (t * t));
+                               });
+}
+
 void ForgeViewContextEnchant::OnUnselectedMaterial(UIItemAllInOneListElem&) {
     if (!isRenewing) RefreshPreview(false);
 }
@@ -276,7 +301,6 @@ void ForgeViewContextEnchant::OnEnchant() {
     const Ptr<ItemSchema> before = Clone(_targetEquip);
     EnchantItemSequence::Run(_targetEquip, Materials(), {this, [this, before](bool done) {
                                                              if (!done || !_targetEquip) return;  // the player may have left
-                                                             if (effectSpawner) effectSpawner->StopAllEffects();
                                                              RenewForEnchantMode();
                                                              if (_targetEquip->level == before->level)
                                                                  return UISoundTable::PlaySound(UISoundType::ItemEnchant);

@@ -6,11 +6,11 @@
 
 namespace engine {
 class UISlider;
-}
+class UISprite;
+}  // namespace engine
 
 namespace game {
 
-class UIEffectSpawner;
 class UIProgressBarFiller;
 
 /// Feeds one thing with others, or with a number of whetstones. What would come of it is seen before anything is given away.
@@ -50,6 +50,8 @@ private:
     void RenewMaterials();
     void RenewStones();
     void SetStoneCount(int32_t count);
+    /// What is chosen flies to the thing that it will feed.
+    void Fly(const GameObject& from, const ItemSchema& item);
     List<Ptr<ItemSchema>> Materials() const;
     /// What it would become, and what that costs.
     void RefreshPreview(bool isInstant);
@@ -60,8 +62,8 @@ private:
     Ref<UILabel> labelEnchantCostGold, labelEmptyMaterialMsg, labelGainedExp;
     Ptr<UISwitcherByBool> switcherHasEnchantMaterialEquip, switcherIsMaxLevel, switcherCanEnchantExcludeCost, switcherCanEnchantByCost,
         isSwitcherShowEnchantStoneList;
-    Ref<UIEffectSpawner> effectSpawner;
-    Ref<GameObject> targetEquipObj;  // what is chosen flies there
+    List<Ref<UISprite>> flyingThings;  // so many at a time
+    Ref<GameObject> targetEquipObj;
     Ref<UIItemAllInOneList> listMaterialEquip;
     Ref<UILabel> labelSelectedMaterialNum;
     Ref<UIItemList> listMaterialEnchantStone;
@@ -71,6 +73,7 @@ private:
     Ptr<EquipFilterContext> filter;
     Ptr<ItemSchema> stone;
     int32_t stoneCount = 0, mostStones = 0;
+    size_t flights = 0;
     bool isRenewing = false;  // many selections end at once: the preview waits until all have
 };
 

@@ -26,7 +26,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCost, labelSelectedMaterialNum, labelRewardKind,
         labelRewardLevel, selectedItemTooltip, switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo)
-METHODS(ForgeViewContextPick, ChangeFilter, OnSelectedMaterial, OnUnselectedMaterial, Go)
+METHODS(ForgeViewContextPick, ChangeFilter, ShowFilterPopup, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
 MEMBERS(ForgeViewContextRuneDisassemble)
 MEMBERS(ForgeViewContextMix)
@@ -84,6 +84,13 @@ void ForgeViewContextPick::ChangeFilter(const String&) {
     if (!isRenewing) Renew();
 }
 
+void ForgeViewContextPick::ShowFilterPopup() {
+    if (!order) return;
+    UIEquipFilterPopup::Show(order, [mode = Ref<ForgeViewContextPick>(this)](bool canRenew) {
+        if (mode && canRenew) mode->Renew();
+    });
+}
+
 void ForgeViewContextPick::Renew() {
     if (!listMaterials) return;
     List<Ptr<ItemSchema>> things = Empty;
@@ -93,11 +100,13 @@ void ForgeViewContextPick::Renew() {
         if (data && !item->IsEquipped() && !item->locked && kinds.Contains(ItemKindType(data->kindType)) && Takes(*item))
             things.push_back(item);
     }
-    EquipFilterContext order;
-    order.isAscending = true;
-    order.compareIsNew = false;
+    if (!order) {
+        order = std::make_shared<EquipFilterContext>();
+        order->isAscending = true;
+        order->compareIsNew = false;
+    }
     isRenewing = true;
-    listMaterials->customSorter = UIEquipFilterPopup::EquipSorter(order, ViewType::NoView);
+    listMaterials->customSorter = UIEquipFilterPopup::EquipSorter(*order, ViewType::NoView);
     listMaterials->SetSourceList(things).Renew();
     isRenewing = false;
     Switch(switcherByHasMaterials, !things.empty());

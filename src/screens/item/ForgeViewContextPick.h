@@ -14,13 +14,17 @@ class ForgeViewContextPick : public ForgeViewContext {
     COMPONENT(ForgeViewContextPick, ForgeViewContext)
 public:
     void ChangeFilter(const String& tab);
+    void ShowFilterPopup();
     void OnSelectedMaterial(UIItemAllInOneListElem& elem);
     void OnUnselectedMaterial(UIItemAllInOneListElem& elem);
     /// Does it.
     void Go();
 
 protected:
-    void ResetPrivateVariables() override { isRenewing = false; }
+    void ResetPrivateVariables() override {
+        order = nullptr;
+        isRenewing = false;
+    }
     void OnEnter() override;
     void OnExit() override;
 
@@ -49,6 +53,7 @@ private:
     Ref<UILabel> labelGoldCost, labelSelectedMaterialNum, labelRewardKind, labelRewardLevel;
     Ref<UIItemInfo> selectedItemTooltip;
     Ptr<UISwitcherByBool> switcherByHasMaterials, switcherHasSelectedMat, switcherCanGo;
+    Ptr<EquipFilterContext> order;
     bool isRenewing = false;
 };
 

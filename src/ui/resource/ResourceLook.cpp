@@ -67,7 +67,7 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
         }
         case ChessActorCard:
             SetFace(look, resource.chessActorCardRace, 0, ActorDescTool::GetActorName(resource.chessActorCardRace));
-            look.amount = Amount(resource.point);
+            if (resource.point > 0) look.amount = Amount(resource.point);  // 0: the piece itself
             break;
         case Gotcha:
             look.sprite = GotchaIconTable::Instance().GetSpriteName(resource.gotchaId);

@@ -88,6 +88,10 @@ private:
         byRarity(d.runeSkillLevelRangeByRarity.size(), Rarities, "runeSkillLevelRangeByRarity");
         byRarity(d.talismanSkillLevelRangeByRarity.size(), Rarities, "talismanSkillLevelRangeByRarity");
         byRarity(d.runeCostByRarity.size(), Rarities, "runeCostByRarity");
+        // An enchant that lifts the grade in between couldn't be told from the level that the answer names.
+        Need(std::all_of(d.itemGradeRangeDatas.begin(), d.itemGradeRangeDatas.end(),
+                         [](const auto& range) { return range && range->x == range->y; }),
+             "ItemBalanceData.itemGradeRangeDatas: each rarity has exactly one grade");
         int32_t highestGrade = 0;
         for (int32_t rarity = 1; rarity <= int32_t(Rarities); ++rarity)
             highestGrade = std::max(highestGrade, d.GetMaxGradeByRarity(rarity));
