@@ -13,7 +13,9 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GotchaSequences.h"
-#include "screens/economy/Locations.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/hero/AwakeningPopups.h"
+#include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
@@ -178,6 +180,13 @@ void BagViewContextStacks::Use(int32_t count) {
     ViewLoader::Instance().Push(ViewType::HeroView, param);
 }
 
+/// Who wakes for the first time also gets another look.
+static void Celebrate(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& hero) {
+    const auto tell = [before, hero] { UIAwakeningResultPopup::Show(before, hero, nullptr); };
+    if (before->awkLevel == 0) UIEffectUnlockCostume::Play(hero, before->costume, tell);
+    else UIEffectLevelUpActorAwakeningLevel::Play(hero, tell);
+}
+
 /// Whoever hasn't come so far yet may be lifted there.
 void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
     const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
@@ -189,8 +198,10 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
         [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
             const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
             if (!tab || !hero) return;
-            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id](bool done) {
-                                                             if (done) tab->Changed(id);
+            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
+                                                             if (!done) return;
+                                                             tab->Changed(id);
+                                                             Celebrate(before, hero);
                                                          }});
         },
         ItemDescTool::GetItemName(ticket.type));
@@ -212,13 +223,7 @@ void BagViewContextStacks::ShowSellPopup() {
 }
 
 void BagViewContextStacks::FindMore() {
-    if (!_selectedItem) return;
-    auto places = UILocationFinder::FindLocationsByItemType(_selectedItem->Source()->type);
-    UILocationFinder::DefaultSorter(places);
-    if (places.empty()) return UIAlert::Show(Localizer::LT("ui.forge.nowhere"));
-    UILocationUtil::CheckAndMoveToLocation(*places[0], [tab = Ref<BagViewContextStacks>(this)](LocationResult result) {
-        if (tab && result == LocationResult::OkButNoViewChange) tab->RenewList();
-    });
+    if (_selectedItem) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialReward(_selectedItem->Source()->type, 1));
 }
 
 }  // namespace game
