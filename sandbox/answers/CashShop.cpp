@@ -117,7 +117,7 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     std::string code(sent.code.View());
     std::ranges::transform(code, code.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c; });
     const CouponData* coupon = BalanceManager::GetItemBalanceData()->FindCouponData(code);
-    if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_NotFound");
+    if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_Misspelt");
     if (caller.GetAccounts().HasSpent(caller.Team()._id, code)) throw Refusal("Coupon_Used");
     const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
     mail->title = "$CouponReward";  // the client finds the words by the coupon

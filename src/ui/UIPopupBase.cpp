@@ -9,6 +9,7 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
+#include "ui/FadedPanels.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
@@ -270,24 +271,15 @@ void UIPopupBase::CloseWithResult(UIPopupResult result) {
                 layer->CheckAllPopupsAndHideBlurredBackground(popup.usePopupFadeOut ? popup.popupFadeOutSec : 0, popup.popupFadeOutCurve);
         }
         if (!popup.usePopupFadeOut || popup.popupFadeOutSec <= 0) return popup.CloseInternal(result);
-        struct Faded {
-            Ref<UIPanel> panel;
-            float alpha;
-        };
-        std::vector<UIPanel*> panels;
-        popup.Object().GetAllInChildren(panels);
-        List<Faded> faded;
-        for (UIPanel* panel : panels) faded.push_back({panel, panel->Alpha()});
+        FadedPanels panels;
+        panels.Add(popup.Object());
         popup.GetWorld().GetTweens().Run(&popup, 1, 0,
                                          {.seconds = popup.popupFadeOutSec,
                                           .ease = popup.popupFadeOutCurve ? Ease::Curve : Ease::Linear,
                                           .curve = popup.popupFadeOutCurve,
                                           .clock = TweenClock::Unscaled,
                                           .done = [self, result] { self->CloseInternal(result); }},
-                                         [faded](float share) {
-                                             for (const Faded& f : faded)
-                                                 if (f.panel) f.panel->SetAlpha(f.alpha * share);
-                                         });
+                                         [panels](float share) { panels.Show(share); });
     });
 }
 

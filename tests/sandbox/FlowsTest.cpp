@@ -94,5 +94,23 @@ TEST_P(FlowsTest, LeavesOneAccountOnBothSides) {
 }
 INSTANTIATE_TEST_SUITE_P(All, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
 
+class LettersTest : public FlowFixture {};
+TEST_F(LettersTest, OneThatIsRefusedHoldsUpNoneOfTheOthers) {
+    Prepare([](TeamState& state) {
+        for (const int32_t gold : {100, 200, 400}) {
+            state.team->mails.push_back(Letter(state, {RewardGenDataUtil::CreatePoint(GameResourceType::Gold, gold)}));
+            state.team->mails.back()->_id = Format("65f000000000000000000{0}", gold);
+        }
+    });
+    SignIn();
+    TeamSchema& team = Session::Instance().Team();
+    const int32_t before = team.gold;
+    team.mails[1]->_id = "65f000000000000000000999";  // the servers have it no more
+    EXPECT_FALSE(Run({"ConfirmMail", nullptr, [](auto report) { ConfirmMailSequence::Run(Session::Instance().Team().mails, report); }}));
+    EXPECT_EQ(team.gold, before + 500);
+    ASSERT_EQ(team.mails.size(), 1u);
+    EXPECT_EQ(team.mails[0]->_id, "65f000000000000000000999");
+}
+
 }  // namespace
 }  // namespace game

@@ -65,7 +65,7 @@ TEST_F(MoneyAnswersTest, NobodyIsMetByPromotionsOnHisFirstDay) {
 }
 
 TEST_F(MoneyAnswersTest, ACouponBringsEachTeamOneLetter) {
-    EXPECT_EQ(Refused<UseCoupon>({"RIGHTSHOE"}), "Coupon_NotFound");
+    EXPECT_EQ(Refused<UseCoupon>({"RIGHTSHOE"}), "Coupon_Misspelt");
     Ask<UseCoupon>({"workbench"});
     EXPECT_EQ(Refused<UseCoupon>({"WORKBENCH"}), "Coupon_Used");
     const auto letters = Ask<GetMails>({0});

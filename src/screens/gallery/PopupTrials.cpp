@@ -12,6 +12,7 @@
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
+#include "screens/hero/HeroScenes.h"
 #include "screens/hero/RozoSupports.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
@@ -68,6 +69,9 @@ const PopupTrial trials[] = {
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
+    {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
+    {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},
+    {"UIEffectUnlockCostume", &UIEffectUnlockCostume::Play},
     {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
     {"UIUnlockPopup", &UIUnlockPopup::ShowImmediately},
 };

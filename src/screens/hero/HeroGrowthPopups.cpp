@@ -42,6 +42,7 @@ MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow)
 namespace {
 
 constexpr int32_t Great = 2;  // EnchantSuccessType
+constexpr Vec3 Pile{0, -480, 0};
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
@@ -119,8 +120,9 @@ void UIEvolutionDetailPopup::Show(int32_t oldGrade, int32_t oldEncLevel, const P
     }
 }
 Routine UIEvolutionDetailPopup::LetDown(Ref<GameObject> lamp) {
-    constexpr float String = 420, Seconds = 0.9f;
-    const Vec3 place = lamp->LocalPosition();
+    constexpr float String = 420, Seconds = 0.9f, Larger = 1.5f;
+    const Vec3 place = lamp->LocalPosition() - Vec3{0, 40, 0};
+    lamp->SetLocalScale(Larger);
     lamp->SetLocalPosition(place + Vec3{0, String, 0});
     GetWorld().GetTweens().Move(*lamp, place, {.seconds = Seconds, .ease = Ease::OutBack});
     co_await engine::Seconds(Seconds * 0.6f);
@@ -167,7 +169,8 @@ void UIActorEnchantResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<A
     if (!popup) return;
     popup->prevActor = before;
     popup->curActor = after->Clone();
-    popup->results = LayOut(*before, std::min(places, int32_t(popup->cards.size())), outcomes);
+    popup->dealt = std::min(size_t(places), popup->cards.size());
+    popup->results = LayOut(*before, int32_t(popup->dealt), outcomes);
     popup->Init(outcomes);
 }
 
@@ -178,11 +181,11 @@ void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
     const Ptr<TextureAsset> face = PortraitTable::Instance().GetTexture(curActor->race, curActor->costume);
     for (size_t i = 0; i < cards.size(); ++i) {
         const Card& card = *cards[i];
-        if (card.root) card.root->SetActive(i < results.size());
-        if (i >= results.size()) continue;
+        if (card.root) card.root->SetActive(false);
         if (card.front) card.front->SetActive(false);
         if (card.back) card.back->SetActive(true);
         if (card.glow) card.glow->SetActive(false);
+        if (i >= results.size()) continue;
         if (card.texPortrait) card.texPortrait->SetPicture(face);
         Write(card.labelExp, Format("+{0:N0}", results[i].incExp));
         Write(card.labelActorCardAmount, Format("x{0}", results[i].actorCardNum));
@@ -209,6 +212,17 @@ void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
         total += row.expTable->CalcMaxExp(level);
         if (level < grown.level) done += row.expTable->CalcMaxExp(level);
     }
+    if (gridLevel) {  // what is reached shines, what was reached now jumps
+        constexpr float Reached = 1, Ahead = 0.45f;
+        const auto& marks = gridLevel->Object().Children();
+        for (size_t i = 0; i < marks.size(); ++i) {
+            UIWidget* mark = marks[i]->widget;
+            if (!mark) continue;
+            const float alpha = int32_t(i) <= grown.level ? Reached : Ahead;
+            if (gained > 0 && alpha > mark->Alpha()) UIEffectUtil::PushMotion(*marks[i], 1.5f, 0.3f, Ease::OutBack);
+            mark->SetAlpha(alpha);
+        }
+    }
     if (expBar) {
         const float from = expBar->Value(), to = total > 0 ? std::min(1.0f, float(done) / float(total)) : 1;
         GetWorld().GetTweens().Run(this, from, to, {.seconds = gained > 0 ? 0.25f : 0, .ease = Ease::OutCubic},
@@ -218,8 +232,45 @@ void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
           grown.level >= row.maxEnchantLevel ? String("MAX") : Format("{0:N0} / {1:N0}", grown.exp, row.expTable->CalcMaxExp(grown.level)));
 }
 
+/// From the pile below, one after the other, to the middle of the table.
+Routine UIActorEnchantResultPopup::Deal() {
+    constexpr float Flies = 0.3f, BetweenCards = 0.06f;
+    const auto place = [this](size_t i) { return cards[i]->root ? cards[i]->root->LocalPosition() : Vec3(); };
+    const Vec3 shift = dealt > 0 ? (place(cards.size() - 1) - place(dealt - 1)) * 0.5f : Vec3();
+    for (size_t i = 0; i < dealt; ++i) {
+        if (!cards[i]->root) continue;
+        GameObject& card = *cards[i]->root;
+        const Vec3 to = card.LocalPosition() + shift;
+        card.SetLocalPosition(Pile);
+        card.SetActive(true);
+        GetWorld().GetTweens().Move(card, to, {.seconds = Flies, .ease = Ease::OutCubic});
+        UISoundTable::PlaySound(UISoundType::ActorEnchantMove);
+        co_await Seconds(BetweenCards);
+    }
+    co_await Seconds(Flies);
+}
+
+void UIActorEnchantResultPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    if (results.size() >= dealt) return answer(true);
+    if (rootDone) rootDone->SetActive(false);
+    GetWorld().Start(*this, TakeBack(std::move(answer)));
+}
+Routine UIActorEnchantResultPopup::TakeBack(Func<void(bool)> answer) {
+    constexpr float Flies = 0.3f, BetweenCards = 0.06f;
+    while (dealt > results.size()) {
+        if (const Ref<GameObject> card = cards[--dealt]->root) {
+            GetWorld().GetTweens().Move(*card, Pile, {.seconds = Flies, .ease = Ease::InCubic});
+            UISoundTable::PlaySound(UISoundType::ActorEnchantMove);
+        }
+        co_await Seconds(BetweenCards);
+    }
+    co_await Seconds(Flies);
+    answer(true);
+}
+
 Routine UIActorEnchantResultPopup::Turn() {
-    constexpr float BeforeFirst = 0.5f, BetweenCards = 0.3f, AfterLast = 0.5f;
+    constexpr float BeforeFirst = 0.3f, BetweenCards = 0.3f, AfterLast = 0.5f;
+    co_await Deal();
     co_await Seconds(BeforeFirst);
     int32_t gained = 0;
     for (size_t i = 0; i < results.size(); ++i) {

@@ -66,6 +66,8 @@ public:
 
     static void Show(const Ptr<ActorSchema>& prevActor, const Ptr<ActorSchema>& curActor, int32_t totalEncCardNum,
                      const List<int32_t>& enchantResults, UIPopupCallback callback);
+    /// Cards that were never turned first go back to the pile.
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     /// A card of the template.
     struct Card {
@@ -77,8 +79,10 @@ public:
 
 private:
     void Init(const List<int32_t>& enchantResults);
+    engine::Routine Deal();
     engine::Routine Turn();
     engine::Routine TurnOver(size_t index);
+    engine::Routine TakeBack(Func<void(bool)> answer);
     void ShowExp(int32_t gained);
 
     List<Ptr<Card>> cards;
@@ -89,6 +93,7 @@ private:
 
     Ptr<ActorSchema> prevActor, curActor;
     List<ActorEnchantResultData> results = Empty;
+    size_t dealt = 0;  // cards on the table, of which the first are turned
 };
 
 class UIActorEnchantLevelUpPopup : public UIGrowthPopup {

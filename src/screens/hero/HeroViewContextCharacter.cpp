@@ -28,6 +28,7 @@
 #include "screens/guide/Ways.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPopups.h"
+#include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
 #include "server/requests/ShopRequests.h"
@@ -232,9 +233,13 @@ void HeroViewContextAwakening::OnLevelUp() {
     if (!hero) return;
     LevelUpActorAwakeningLevelSequence::Run(hero->_id, {this, [this, hero](bool done) {
                                                             if (!done || !View()) return;
-                                                            Refresh();
-                                                            View()->RefreshSelectedActorRelatedInfos();
-                                                            UIAwakeningResultPopup::ShowStep(hero);
+                                                            UIEffectLevelUpActorAwakeningLevel::Play(
+                                                                hero, [self = Ref<HeroViewContextAwakening>(this), hero] {
+                                                                    if (!self || !self->View()) return;
+                                                                    self->Refresh();
+                                                                    self->View()->RefreshSelectedActorRelatedInfos();
+                                                                    UIAwakeningResultPopup::ShowStep(hero);
+                                                                });
                                                         }});
 }
 /// Its squad is chosen on a screen of its own.

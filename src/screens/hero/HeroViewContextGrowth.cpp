@@ -7,24 +7,34 @@
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "content/CdnSetting.h"
+#include "core/GlobalSaveData.h"
+#include "core/Reply.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
+#include "data/GuideUtil.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "screens/guide/UIContentsNoticePopup.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroPopups.h"
+#include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
 #include "screens/item/UIItemInfo.h"
+#include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -32,7 +42,7 @@ RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labe
 MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
         switcherCanEnchantMore)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay)
-MEMBERS(HeroViewContextEvolution, infoActor, listItemForEvolution, labelCost, switcherIsMaxGrade, switcherIsMaxEnchant,
+MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, switcherIsMaxGrade, switcherIsMaxEnchant,
         switcherCanEvolution)
 METHODS(HeroViewContextEvolution, OnEvolve)
 RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelNextLevel)
@@ -163,16 +173,63 @@ void HeroViewContextEvolution::OnEvolve() {
     if (!hero) return;
     const int32_t grade = hero->grade, grain = hero->encLevel, costume = hero->costume;
     EvolveActorSequence::Run(hero, {this, [this, hero, grade, grain, costume](bool done) {
-                                        if (!done || !View()) return;
-                                        RefreshByChange();
-                                        View()->RefreshSelectedActorRelatedInfos();
-                                        if (hero->costume != costume) View()->ChangeBackgroundActor(hero, false, true);
-                                        UIEvolutionDetailPopup::Show(grade, grain, hero, nullptr);
-                                        constexpr int32_t WorthTelling = 6;
-                                        if (hero->grade >= WorthTelling && HeroPopups::Announce)
-                                            HeroPopups::Announce(Format("onActorGrade{0}", hero->grade),
-                                                                 Format("raceType={0};actorGrade={1}", hero->race, hero->grade));
+                                        if (done && View()) GetWorld().Start(*this, Celebrate(hero, grade, grain, costume));
                                     }});
+}
+
+Routine HeroViewContextEvolution::Celebrate(Ptr<ActorSchema> hero, int32_t oldGrade, int32_t oldEncLevel, int32_t oldCostume) {
+    const Done isSeen;
+    UIEffectActorEvolution::Play(hero, oldCostume, isSeen);
+    co_await isSeen;
+    const Reply<UIPopupResult> closed;
+    UIEvolutionDetailPopup::Show(oldGrade, oldEncLevel, hero, closed);
+    co_await closed;
+    if (hero->costume != oldCostume) {
+        const Done isDressed;
+        UIEffectUnlockCostume::Play(hero, oldCostume, isDressed);
+        co_await isDressed;
+        View()->ChangeBackgroundActor(hero, false, true);
+    }
+    RefreshByChange();
+    View()->RefreshSelectedActorRelatedInfos();
+    constexpr int32_t WorthTelling = 6, HappyMoment = 5;
+    if (hero->grade >= WorthTelling && HeroPopups::Announce)
+        HeroPopups::Announce(Format("onActorGrade{0}", hero->grade), Format("raceType={0};actorGrade={1}", hero->race, hero->grade));
+    co_await LightStars(oldGrade, hero->grade);
+    const GuideBalanceData* guide = BalanceManager::GetGuideBalanceData();
+    if (hero->grade == HappyMoment && guide && CdnSetting::UseCdn() &&
+        GuideUtil::ShouldShowWriteStoreReview(*guide, GlobalSaveData::Instance().RegionId()))
+        UIWriteToStoreReviewPopup::Show(nullptr);
+}
+
+/// A light hops from the last star that he had to the new ones, and each flares up. Nobody can touch anything while it is there, and it
+/// goes with the tab.
+Routine HeroViewContextEvolution::LightStars(int32_t oldGrade, int32_t newGrade) {
+    constexpr float Hop = 0.35f;
+    co_await NextFrame();  // the row finds its places
+    const size_t end = std::min(size_t(newGrade), stars.size());
+    size_t i = size_t(std::max(oldGrade - 1, 0));
+    if (i >= end || !infoActor) co_return;
+    for (size_t next = i; next < end; ++next) stars[next]->SetActive(false);
+    const Ref<GameObject> light = UIEffectUtil::AttachEffect("Effect/Ui/StarLight", infoActor->Object(), infoActor->Object().Layer());
+    if (light) {
+        UIEffectUtil::DestroyOnDisable(*light);
+        UIBlockerManager::HoldFor(*light);
+        light->SetPosition(stars[i]->Position());
+    }
+    for (;; ++i) {
+        GameObject& star = *stars[i];
+        star.SetActive(true);
+        if (int32_t(i) >= oldGrade) {
+            UIEffectUtil::AttachEffect("Effect/Ui/StarBurst", star, star.Layer());
+            UIEffectUtil::PushMotion(star, 1.6f, Hop, Ease::OutBack);
+        }
+        if (i + 1 == end) break;
+        UISoundTable::PlaySound(UISoundType::ActorEvolutionStar);
+        if (light) GetWorld().GetTweens().MoveInWorld(*light, stars[i + 1]->Position(), {.seconds = Hop});
+        co_await Seconds(Hop);
+    }
+    if (light) light->Destroy();
 }
 
 // ---- skills ----

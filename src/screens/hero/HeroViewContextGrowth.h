@@ -57,7 +57,11 @@ protected:
 
 private:
     void RefreshByChange();
+    /// He was otherwise before.
+    Routine Celebrate(Ptr<ActorSchema> hero, int32_t oldGrade, int32_t oldEncLevel, int32_t oldCostume);
+    Routine LightStars(int32_t oldGrade, int32_t newGrade);
 
+    List<Ref<GameObject>> stars;  // of the row on the sheet
     Ref<UIActorInfo> infoActor;
     Ref<UIGameResourceList> listItemForEvolution;
     Ref<UILabel> labelCost;

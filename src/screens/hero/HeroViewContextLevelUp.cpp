@@ -160,6 +160,7 @@ void HeroViewContextLevelUp::RequestLevelUpActor() {
         // What was poured since then stood on it.
         if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));
         TakeBack(hero, uses);
+        if (self && self->View()) self->View()->RefreshSelectedActorRelatedInfos();
         if (self && self->Object().IsActive()) {
             self->RenewExpPotionList();
             self->Refresh();

@@ -6,7 +6,9 @@
 
 namespace engine {
 class UILabel;
+class UIProgressBar;
 class UISprite;
+class UITexture;
 }  // namespace engine
 
 namespace game {
@@ -24,10 +26,34 @@ protected:
 
 private:
     Ref<UISprite> sprIcon;
+    Ref<UITexture> texActorPortrait;  // of the first of them
     Ref<UILabel> labelName, labelCount;
+    Ref<UIProgressBar> barCollectRate;
 };
+
+/// One below the other. Where it is animated, the chosen one grows and the others make room.
 class UIActorRoleList : public UIList<UIActorRoleListElem, UIActorRoleInfoSource> {
     COMPONENT(UIActorRoleList, UIList<UIActorRoleListElem, UIActorRoleInfoSource>)
+protected:
+    void OnSelected(UIActorRoleListElem&) override { moves = 1; }
+    void OnRenewed() override;
+    void OnUpdate() override;
+
+private:
+    void Arrange(bool atOnce);
+
+    bool useAnimation = false;
+    float spacing = 10, spacingSelectedTop = 0;
+    float refHeight = 64;  // of an element in its own size
+    float selectedScale = 1.15f, unselectedScale = 1;
+    float smoothSpeed = 0.08f;  // seconds
+
+    struct Motion {
+        Vec3 place, scale;  // how fast both change
+    };
+    std::vector<Motion> motions;
+    float top = 0;
+    float moves = 0;  // seconds until all stand still
 };
 
 }  // namespace game

@@ -24,6 +24,7 @@
 #include "screens/economy/UILocationInfo.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/AwakeningPopups.h"
+#include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
@@ -231,6 +232,13 @@ void BagViewContextStacks::Use(int32_t count) {
     ViewLoader::Instance().Push(ViewType::HeroView, param);
 }
 
+/// Who wakes for the first time also gets another look.
+static void Celebrate(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& hero) {
+    const auto tell = [before, hero] { UIAwakeningResultPopup::Show(before, hero, nullptr); };
+    if (before->awkLevel == 0) UIEffectUnlockCostume::Play(hero, before->costume, tell);
+    else UIEffectLevelUpActorAwakeningLevel::Play(hero, tell);
+}
+
 /// Whoever hasn't come so far yet may be lifted there.
 void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
     const ItemActorGrowTicketData* grows = ticket.CachedItemData()->actorGrowTicketData.get();
@@ -242,11 +250,10 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
         [tab = Ref<BagViewContextStacks>(this), type = ticket.type, id = ticket._id](int32_t race) {
             const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
             if (!tab || !hero) return;
-            const Ptr<ActorSchema> before = Clone(hero);
-            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, before, hero](bool done) {
+            UseActorGrowTicketSequence::Run(hero, type, {tab.Get(), [tab = tab.Get(), id, hero, before = hero->Clone()](bool done) {
                                                              if (!done) return;
                                                              tab->Changed(id);
-                                                             UIAwakeningResultPopup::Show(before, hero, nullptr);
+                                                             Celebrate(before, hero);
                                                          }});
         },
         ItemDescTool::GetItemName(ticket.type));

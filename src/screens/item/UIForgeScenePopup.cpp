@@ -22,15 +22,13 @@ void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISou
     if (!popup) return result();
     popup->view = &view;
     if (popup->sprThing) popup->sprThing->SetSprite(RewardPictures::OfItem(item->type, item->rarity));
-    std::vector<UIPanel*> panels;
-    view.Object().GetAllInChildren(panels);
-    for (UIPanel* panel : panels) popup->faded.push_back({panel, panel->Alpha()});
+    popup->panels.Add(view.Object());
     popup->GetWorld().Start(*popup, popup->Run(sound));
 }
 
 Routine UIForgeScenePopup::Run(UISoundType sound) {
     constexpr float FadeSeconds = 0.25f;
-    GetWorld().GetTweens().Run(this, 1, 0, {.seconds = FadeSeconds}, [this](float alpha) { FadePanels(alpha); });
+    GetWorld().GetTweens().Run(this, 1, 0, {.seconds = FadeSeconds}, [this](float alpha) { panels.Show(alpha); });
     const ForgeView::Worker worker = view->StartWork();
     float now = 0;
     for (const float blow : worker.blows) {
@@ -50,12 +48,8 @@ Routine UIForgeScenePopup::Run(UISoundType sound) {
     Ok();
 }
 
-void UIForgeScenePopup::FadePanels(float alpha) {
-    for (const Faded& one : faded)
-        if (one.panel) one.panel->SetAlpha(one.alpha * alpha);
-}
 void UIForgeScenePopup::OnDestroy() {
-    FadePanels(1);
+    panels.Show(1);
     if (view) view->EndWork();
 }
 

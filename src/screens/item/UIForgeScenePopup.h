@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Routine.h"
+#include "ui/FadedPanels.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -28,15 +29,10 @@ protected:
 
 private:
     Routine Run(UISoundType sound);
-    void FadePanels(float alpha);
 
     Ref<UISprite> sprThing;
     Ref<UIWidget> flash;
-    struct Faded {
-        Ref<UIPanel> panel;
-        float alpha;
-    };
-    List<Faded> faded;
+    FadedPanels panels;
     Ref<ForgeView> view;
 };
 

@@ -81,6 +81,8 @@ Routine UIAchievementAlert::ShowOneByOne() {
     };
     while (true) {
         co_await Until([] { return !_pendedAchievementIds.empty() && BelongsToPlayer() && IsScreenFree(); });
+        co_await Seconds(0.6f);  // what opens just now comes first
+        if (_pendedAchievementIds.empty() || !IsScreenFree()) continue;
         const auto next = std::ranges::min_element(_pendedAchievementIds);
         const int32_t aid = *next;
         _pendedAchievementIds.erase(next);
