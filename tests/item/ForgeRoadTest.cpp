@@ -207,10 +207,12 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
         EXPECT_EQ(UIPopupBase::Popups().size(), 1u);
         EXPECT_EQ(Do("sleep 1\n key escape\n sleep 1"), "");
         EXPECT_TRUE(asks()) << "there is no way past it";
+        const UIPopupBase* question = UIPopupBase::GetLastPopup();
         EXPECT_EQ(Do("tap KeepOld"), "");
-        ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("ConfirmItemOp") > answered; }));
-        Frames(20);
+        ASSERT_TRUE(FramesUntil([&] { return UIPopupBase::GetLastPopup() != question; }));
+        EXPECT_EQ(sandbox->TimesExecuted("ConfirmItemOp"), answered + 1);
     }
+    Frames(20);
     EXPECT_FALSE(asks());
     Leave();
     Open("Exclusive", NilId);
