@@ -127,6 +127,31 @@ TEST_F(HudTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     EXPECT_EQ(Numbers(), std::vector<std::string>{});
 }
 
+/// Places in units, from the middle of a picture of 1280 by 720.
+TEST_F(HudTest, WordsStepAsideForStripsAndStayInThePicture) {
+    UIWidget& strip = app.GetWorld().Create("Strip").Add<UIWidget>();
+    strip.Object().SetLayer(LayerUi);
+    strip.SetSize(400, 76);
+    strip.Object().SetLocalScale(1 / UnitsPerWorld);
+    strip.Object().SetPosition({0, 322 / UnitsPerWorld, 0});  // in the middle of the upper edge
+    hud.AddCover(&strip);
+    Frames(2);
+    constexpr struct {
+        const char* what;
+        float x, y, wayX, wayY;  // the lower left corner of 200 by 40
+    } cases[] = {
+        {"in the open", -100, 0, 0, 0},
+        {"behind the strip", -100, 260, 0, -22},
+        {"beyond the left edge", -700, 0, 700 - 634, 0},
+        {"above the picture, beside the strip", 300, 400, 0, -86},
+    };
+    for (const auto& c : cases) {
+        const Vec3 way = hud.WayOut({c.x / UnitsPerWorld, c.y / UnitsPerWorld, 200 / UnitsPerWorld, 40 / UnitsPerWorld}) * UnitsPerWorld;
+        EXPECT_NEAR(way.x, c.wayX, 1) << c.what;
+        EXPECT_NEAR(way.y, c.wayY, 1) << c.what;
+    }
+}
+
 TEST_F(HudTest, ThePlayerChoosesWhoseBlowsHaveNumbers) {
     Lead();
     Puppet& friendly = Stand("Friend", {-3, 0, 0});

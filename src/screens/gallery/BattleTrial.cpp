@@ -11,6 +11,7 @@
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -22,6 +23,19 @@ namespace game {
 namespace {
 
 constexpr int32_t TrialSquadIdx = 999;  // no squad of the game has it
+constexpr int32_t LevelsAnAwakening = 20;
+
+/// One of each category, as far as he is awake.
+void ChooseAwakened(ActorSchema& hero) {
+    const SkillBalanceData& data = *BalanceManager::GetSkillBalanceData();
+    for (const auto& place : data.awkSkillUnlockDatas) {
+        const size_t category = hero.awkSkills.size();
+        if (place->isFixed || hero.awkLevel < place->reqAwkLevel || category >= data.awkSkillCategoryDatas.size()) continue;
+        hero.awkSkills.push_back(std::make_shared<AwkSkillSchema>());
+        hero.awkSkills.back()->sid = place->sid;
+        hero.awkSkills.back()->type = data.awkSkillCategoryDatas[category]->skillTypes.front();
+    }
+}
 
 /// Heroes by number, in a squad of their own. Only this client knows them: the account on the server stays as it is.
 void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
@@ -35,7 +49,10 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
         hero->_id = "trial" + std::to_string(race);
         hero->race = race;
         hero->level = level;
+        hero->teamId = team._id;  // by which the record knows them
         hero->grade = 1;
+        hero->awkLevel = level / LevelsAnAwakening;
+        ChooseAwakened(*hero);
         std::erase_if(team.actors, [&](const auto& other) { return other->_id == hero->_id; });
         team.actors.push_back(hero);
         const auto slot = std::make_shared<SquadSlotSchema>();

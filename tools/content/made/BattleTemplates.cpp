@@ -233,11 +233,12 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     constexpr double Ahead = 13, Deep = 14;
     const int count = int(play["groups"].size());
     const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
-    for (int i = 1; i <= count; ++i)
-        layout.Add(
-            {.name = "Group" + std::to_string(i),
-             .at = Point(PlaceOf(play, i)),
-             .components = {Spawn(",\"groupId\":" + std::to_string(i) + SetId(i) + (i == 1 ? ",\"spawnMethod\":\"OnStart\"" : ""))}});
+    for (int i = 1; i <= count; ++i) {
+        std::string members = ",\"groupId\":" + std::to_string(i) + SetId(i);
+        if (i == 1) members += R"(,"spawnMethod":"OnStart")";
+        if (isLed && !hasBoss && i == count) members += R"(,"spawnGrade":"Elite","useEliteRimEffect":true)";  // the best come last
+        layout.Add({.name = "Group" + std::to_string(i), .at = Point(PlaceOf(play, i)), .components = {Spawn(members)}});
+    }
     if (hasBoss)
         layout.Add({.name = "Boss",
                     .at = Point(play["boss"]),

@@ -26,6 +26,8 @@ public:
     IActor* ControlActor() const { return context.Actor(); }
     TeamFlagType ControlTeamFlag() const { return context.group ? context.group->TeamFlag() : TeamFlagType::None; }
     void ChangePlayer(IActor& actor);
+    game::ControlMode ControlMode() const { return context.mode; }
+    void SetControlMode(game::ControlMode mode) { context.mode = mode; }
 
     bool IsActive() const { return _isActive; }
     void SetIsActive(bool on);

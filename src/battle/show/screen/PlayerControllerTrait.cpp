@@ -5,6 +5,7 @@
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
@@ -108,6 +109,7 @@ protected:
 
     /// True: there was an enemy under the finger, and the hero means him from now on.
     bool LockOn(IActor& hero, Vec2 position) {
+        if (ctx.mode != ControlMode::Battle) return false;
         const auto isEnemy = [&hero](const IActor& actor) { return hero.IsEnemyOf(actor) && actor.ActorType != ActorType::FragPoint; };
         const auto picked = PickingHelper::ProcessPicking(position, isEnemy, true);
         IActor* enemy = picked ? picked->actor : nullptr;
@@ -130,6 +132,7 @@ protected:
         hero.ControlSystem().CommandMoveTo(hero.Position() + direction * Ahead);
     }
     void AssembleAt(IActor& hero, Vec2 position) {
+        if (ctx.mode != ControlMode::Battle) return;
         if (const auto point = GroundUnder(position, hero)) PlayerController::Instance().Assemble(*point);
     }
     static constexpr double DoubleTouchDelay = 0.3;
@@ -299,9 +302,31 @@ private:
         const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);
         if (!picked || (picked->actor && hero->IsEnemyOf(*picked->actor) && hero->ControlSystem().CommandAttack(*picked->actor))) return;
         if (!picked->groundPos) return;
-        BattleEffectUtil::ShowTouchEffect(*picked->groundPos);
+        const Vec3 place = ctx.mode == ControlMode::NonBattle ? Beside(*hero, *picked->groundPos) : *picked->groundPos;
+        BattleEffectUtil::ShowTouchEffect(place);
         waitsUntil = TheWorld().Clock().unscaledTime + Patience;
-        Send(*picked->groundPos);
+        Send(place);
+    }
+    /// Not into somebody: before him, on this side.
+    static Vec3 Beside(const IActor& hero, Vec3 place) {
+        constexpr int Tries = 9;
+        constexpr float Touching = 0.1f, Apart = 0.2f;
+        for (int i = 0; i < Tries; ++i) {
+            const IActor* inTheWay = nullptr;
+            float least = Touching;
+            for (const auto& other : ActorManager::Instance().Actors()) {
+                if (!other || other.Get() == &hero || other->IsDead()) continue;
+                const float away = MathHelper::Distance2D(other->Position(), place) - other->Radius();
+                if (away >= least) continue;
+                least = away;
+                inTheWay = other.Get();
+            }
+            if (!inTheWay) break;
+            const Vec3 back = (hero.Position() - inTheWay->Position()) * Vec3{1, 0, 1};
+            if (Length(back) <= 0) break;
+            place = inTheWay->Position() + Normalized(back) * (inTheWay->Radius() + Apart);
+        }
+        return place;
     }
     /// In the middle of a blow nobody walks off: he goes as soon as it has landed.
     void Send(Vec3 place) {

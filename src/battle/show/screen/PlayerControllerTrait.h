@@ -13,9 +13,13 @@ class Skill;
 
 enum class PlayerControllerTraitType : int32_t { None, Pause, Touch, Joystick, Drag };
 
+/// What fingers on the ground mean: the road on foot knows no enemies, and on a square one looks at others.
+enum class ControlMode : int32_t { Battle, NonBattle, Plaza };
+
 /// Whom the player leads. Shared by the controller and its trait, which reads it anew each time.
 struct ControlContext {
     std::shared_ptr<ActorGroup> group;
+    ControlMode mode = ControlMode::Battle;
     IActor* Actor() const;
 };
 

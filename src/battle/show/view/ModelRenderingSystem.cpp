@@ -12,7 +12,7 @@ namespace game {
 static const FighterPart figure([](IActor& actor) { actor.AddSystem<ModelRenderingSystem>(); });
 
 static constexpr float RimFade = 0.25f, EmissionFade = 1;
-static constexpr Color MeantRim{1, 0.42f, 0.22f, 0.9f};
+static constexpr Color MeantRim{1, 0.3f, 0.14f, 2.6f};
 
 void ModelRenderingSystem::Init(IActor& actor) {
     _body = &actor;

@@ -54,6 +54,7 @@ const ModeOf<GameMode_AdventureField> mode(GameModeType::AdventureField);
 
 void AdventureView::OnStartup() {
     BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));  // strollers choose by it
+    PlayerController::Instance().SetControlMode(ControlMode::NonBattle);
     if (Stage* stage = Stage::Instance()) PlayerController::Instance().Follow(*stage);
     if (CameraController* camera = CameraController::Instance()) camera->ChangeType(CameraType::Adventure);
 }
