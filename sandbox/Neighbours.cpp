@@ -135,10 +135,15 @@ bool Neighbours::IsFirstToday(const Caller& caller, const char* what) {
 
 static constexpr const char* Visit = "visit";
 String Neighbours::AtTheDoor(const Caller& caller) {
+    if (HasHappenedToday(caller, Visit)) return Empty;
     const TeamSchema& own = caller.Team();
-    const String& visitor = All()[size_t(caller.Now() / PlanSchemaUtil::OneDay) % All().size()]->_id;
-    const bool isKnown = own.FindFriend(visitor.View()) || FindRecord(own.inviters, &FriendSchema::id, visitor.View());
-    return isKnown || HasHappenedToday(caller, Visit) ? String(Empty) : visitor;
+    const auto& all = All();
+    // Another comes when today's is a friend already.
+    for (size_t i = 0, today = size_t(caller.Now() / PlanSchemaUtil::OneDay); i < all.size(); ++i) {
+        const String& visitor = all[(today + i) % all.size()]->_id;
+        if (!own.FindFriend(visitor.View()) && !FindRecord(own.inviters, &FriendSchema::id, visitor.View())) return visitor;
+    }
+    return Empty;
 }
 void Neighbours::LetIn(const Caller& caller) { IsFirstToday(caller, Visit); }
 

@@ -210,7 +210,8 @@ TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();
     sandbox->Refuse("RefreshShop", "Shop_Changed");
     GoTo("Mileage");
-    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1"), "");
+    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1\n wait \"You have come a long way. Sit down.\" 1"),
+              "");
     ASSERT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\"\n tap \"Milestone Shop\"\n wait \"You have come a long "
                  "way. Sit down.\"\n sleep 1"),
               "");

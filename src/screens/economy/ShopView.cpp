@@ -191,7 +191,7 @@ void ShopView::RequestRefreshShop(int32_t shopType) {
                                               view->Refresh(false);
                                           } else {
                                               UIAlert::Show(Localizer::LT("code.shopview.3"));
-                                              if (ShopViewContext* context = view->CurContext()) context->Clear();
+                                              if (ShopViewContext* context = view->CurContext()) context->ShowNothing();
                                           }
                                           return isOk;
                                       });
@@ -256,6 +256,11 @@ void ShopViewContext::Refresh() {
     if (switcherIsOpen) switcherIsOpen->Switch(shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
     if (switcherCanOpen) switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));
     OnRefresh();
+}
+void ShopViewContext::ShowNothing() {
+    Refresh();  // its keeper has something to say all the same
+    if (switcherIsOpen) switcherIsOpen->Switch(false);
+    OnClear();
 }
 
 }  // namespace game

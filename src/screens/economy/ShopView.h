@@ -69,7 +69,7 @@ class ShopViewContext : public ViewContextEx<ShopView, ShopViewParam> {
 public:
     virtual int32_t ShopType() const { return int32_t(game::ShopType::None); }
     void Refresh();
-    void Clear() { OnClear(); }
+    void ShowNothing();
     /// Whoever keeps it answers a touch.
     virtual void ForcePlayModelAction(const String&) {}
 
