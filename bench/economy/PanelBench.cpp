@@ -43,11 +43,13 @@ void ScreenWithFigures(benchmark::State& state) {
     for (int i = 0; i < Effects; ++i) add(i * 30 - 600, -150, R"({"type":"UIEffectSpawn","prefabPath":"Effect/Ui/RewardGlow"})");
     const auto crowd = Template::Read(Json::Parse(R"({"name":"Crowd","children":[)" + parts + "]}"), "Crowd");
     if (state.range(0)) crowd->Instantiate(gallery.Popup().GetWorld(), &gallery.Popup());
+    gallery.DrawOneOf(100);
     for (int i = 0; i < 300; ++i) gallery.Frame();
+    gallery.DrawOneOf(1);
     const uint64_t before = allocations;
     for (auto _ : state) gallery.Frame();
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
 }
-BENCHMARK(ScreenWithFigures)->ArgName("figures")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK(ScreenWithFigures)->ArgName("figures")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(60);
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/social/MailSchemaUtil.h"
 #include "account/team/Session.h"
 #include "bench/Allocations.h"
@@ -85,12 +86,20 @@ struct Taken {
 void TakeLetters(benchmark::State& state) {
     const SignedIn player;
     TeamSchema& team = Session::Instance().Team();
+    std::vector<int32_t> materials;
+    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+        const Ptr<ItemSchema> own = type >= 25000 && materials.size() < 100 ? ItemSchemaUtil::CreateMaterial(type, 1) : nullptr;
+        if (!own || team.FindItemByItemType(type)) continue;
+        own->_id = Id(900000 + type);
+        team.AddItem(own);  // more of the same comes
+        materials.push_back(type);
+    }
     for (auto _ : state)
         for (int i = 0; i < 100; ++i) {
             MailSchema letter;
             const GameResources rewards{GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 10),
                                         GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 1),
-                                        GameResourceDataUtil::MakeMaterial(25000 + i, GameResourceOpType::Reward, 2)};
+                                        GameResourceDataUtil::MakeMaterial(materials[size_t(i)], GameResourceOpType::Reward, 2)};
             const Deal deal = MailSchemaUtil::Take(team, letter, rewards);
             ApplyAnswer(team, Taken{rewards}, deal, 0);
         }

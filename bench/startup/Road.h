@@ -9,6 +9,7 @@
 #include <memory>
 #include <thread>
 
+#include "account/economy/AccountEvents.h"
 #include "battle/rules/actor/Character.h"
 #include "client/Client.h"
 #include "engine/app/Driver.h"
@@ -49,7 +50,17 @@ public:
                                           ClientOptions{.home = (home / "device").string(), .servers = servers->Ports()});
         TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way
     }
-    ~WholeGame() { fs::remove_all(home); }
+    ~WholeGame() {
+        client.reset();
+        // Its listeners mean a client that has gone.
+        AccountEvents::GuildAchievementsProgressed.Clear();
+        AccountEvents::TeamLevelChanged.Clear();
+        AccountEvents::HeroCountChanged.Clear();
+        AccountEvents::HeroRewarded.Clear();
+        AccountEvents::ItemObtained.Clear();
+        AccountEvents::PointChanged.Clear();
+        fs::remove_all(home);
+    }
 
     void Frame(float seconds = 1 / 60.0f) {
         const auto start = SteadyClock::now();

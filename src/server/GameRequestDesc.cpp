@@ -1,7 +1,7 @@
 #include "server/GameRequestDesc.h"
 
+#include "engine/record/LongJson.h"
 #include "engine/record/Record.h"
-#include "engine/record/RecordJson.h"
 #include "server/GameRequest.h"
 
 namespace game {
@@ -24,10 +24,8 @@ Ptr<GameRequestDesc> GameRequestMaker::Make(const String& path, const RecordType
 Ptr<void> GameRequestMaker::Parse(std::string_view json, const RecordType& type) {
     if (json.empty()) return nullptr;
     String error;
-    const Ptr<const Json> parsed = Json::Parse(json, &error);
-    if (!parsed || !parsed->IsObject()) throw ResponseError("the answer is no " + std::string(type.name) + ": " + error);
     Ptr<void> record = type.create();
-    ReadJson(*parsed, type, record.get());
+    if (!ReadLongJson(json, type, record.get(), &error)) throw ResponseError("the answer is no " + std::string(type.name) + ": " + error);
     return record;
 }
 

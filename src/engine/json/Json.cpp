@@ -10,6 +10,7 @@
 #include <simdjson.h>
 
 #include "engine/base/Math.h"
+#include "engine/json/JsonEntries.h"
 #include "engine/text/TextLayout.h"
 
 namespace engine {
@@ -35,6 +36,38 @@ public:
         if (void* fitting = std::realloc(static_cast<void*>(cells), size_t(place.to - cells) * sizeof(Json)))
             cells = static_cast<Json*>(fitting);
         return {std::exchange(cells, nullptr), [](const Json* document) { std::free(const_cast<Json*>(document)); }};
+    }
+    /// Value by value, each in the place of the one before it.
+    bool Tell(const JsonEntries& listener) {
+        Place place{text.data(), cells};
+        if (!Take(place, '{')) return Fail("it is no object").at;
+        for (bool more = !Take(place, '}'); more;) {
+            Json* const name = new (static_cast<void*>(cells)) Json();
+            name->kind = Json::Kind::Text;
+            place.to = cells;
+            if (Next(place) != '"') return Fail("a name is missing").at;
+            place = Text(place);
+            if (!place.at) return false;
+            if (!Take(place, ':')) return Fail("a colon is missing").at;
+            Json* const value = place.to;
+            if (Next(place) == '[' && listener.comesApart(name->Letters())) {
+                ++place.at;
+                for (bool others = !Take(place, ']'); others;) {
+                    place = Value({place.at, value}, nullptr, 2);
+                    if (!place.at) return false;
+                    listener.entry(*value);
+                    others = Take(place, ',');
+                    if (!others && !Take(place, ']')) return Fail("a list has no end").at;
+                }
+            } else {
+                place = Value(place, name, 1);
+                if (!place.at) return false;
+                listener.member(*value);
+            }
+            more = Take(place, ',');
+            if (!more && !Take(place, '}')) return Fail("an object has no end").at;
+        }
+        return Next(place) == 0 || Fail("something follows the value").at;
     }
     const char* Wrong() const { return wrong; }
 
@@ -281,16 +314,28 @@ private:
     Json* cells;
 };
 
-Ptr<const Json> Json::Parse(std::string_view text, String* error) {
+/// False, with the reason, when there is nothing to read.
+template <class Read>
+static bool ReadText(std::string_view text, String* error, Read read) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     std::string wrong = "it is no UTF-8, or too long";
     if (text.size() < UINT32_MAX && simdjson::validate_utf8(text)) {
         JsonReader reader(text);
-        if (Ptr<const Json> json = reader.Read()) return json;
+        if (read(reader)) return true;
         wrong = reader.Wrong();
     }
     if (error) *error = wrong + " (" + std::to_string(text.size()) + " bytes)";
-    return nullptr;
+    return false;
+}
+
+Ptr<const Json> Json::Parse(std::string_view text, String* error) {
+    Ptr<const Json> json;
+    ReadText(text, error, [&json](JsonReader& reader) { return (json = reader.Read()) != nullptr; });
+    return json;
+}
+
+bool JsonEntries::Read(std::string_view text, String* error) const {
+    return ReadText(text, error, [this](JsonReader& reader) { return reader.Tell(*this); });
 }
 
 Ptr<const Json> Json::Load(const String& path, String* error) {
@@ -344,6 +389,7 @@ int64_t Json::Int64(int64_t otherwise) const {
 }
 
 int32_t Json::Int(int32_t otherwise) const {
+    if (kind == Kind::Int && !isLarge) return small;
     const int64_t value = Int64(otherwise);
     return value > INT32_MAX ? INT32_MAX : value < INT32_MIN ? INT32_MIN : int32_t(value);
 }

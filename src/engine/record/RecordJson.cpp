@@ -2,6 +2,9 @@
 
 #include <cstring>
 
+#include "engine/json/JsonEntries.h"
+#include "engine/record/LongJson.h"
+
 namespace engine {
 namespace {
 
@@ -79,8 +82,10 @@ void ReadList(const Json& json, const Type& type, void* value, bool mayHoldNull,
     type.list->reset(value);
     type.list->resize(value, json.size());
     size_t count = 0, place = 0;
+    std::string below;
     for (const Json& element : json) {
-        const std::string here = reading.problems ? where + "[" + std::to_string(place++) + "]" : std::string();
+        if (reading.problems) below = where + "[" + std::to_string(place++) + "]";
+        const std::string& here = reading.problems ? below : where;
         if (skipsNull && element.IsNull()) Note(reading, here, "expected an object");
         else ReadJsonValue(element, *type.element, type.list->at(value, count++), reading, here);
     }
@@ -103,21 +108,30 @@ void ReadMember(const Json& json, const Member& member, void* value, const JsonR
     }
 }
 
+/// Null: the type has no such member, or keeps it from JSON.
+void ReadNamed(const Json& item, const RecordType& type, const Member* member, void* record, const JsonReading& reading,
+               const std::string& where) {
+    if (!member || member->carried == Carried::CompiledOnly) {
+        if (item.Name() != "//") Note(reading, where, std::string(type.name) + " has no such member");
+    } else if (member->set) {
+        alignas(16) char place[16] = {};  // setters with logic take numbers
+        std::memcpy(place, member->In(record), member->type->size);
+        ReadMember(item, *member, place, reading, where);
+        member->set(record, place);
+    } else if (member->holds || member->mayHoldNull) {
+        ReadMember(item, *member, member->In(record), reading, where);
+    } else {
+        ReadJsonValue(item, *member->type, member->In(record), reading, where);
+    }
+}
+
 void ReadNested(const Json& json, const RecordType& type, void* record, const JsonReading& reading, const std::string& where) {
     const Member* member = nullptr;
+    std::string below;
     for (const Json& item : json) {
-        const std::string here = Below(reading, where, item.Name());
+        if (reading.problems) below = Below(reading, where, item.Name());
         member = type.FindMember(item.Name(), member);
-        if (!member || member->carried == Carried::CompiledOnly) {
-            if (item.Name() != "//") Note(reading, here, std::string(type.name) + " has no such member");
-        } else if (member->set) {
-            alignas(16) char place[16] = {};  // setters with logic take numbers
-            std::memcpy(place, member->In(record), member->type->size);
-            ReadMember(item, *member, place, reading, here);
-            member->set(record, place);
-        } else {
-            ReadMember(item, *member, member->In(record), reading, here);
-        }
+        ReadNamed(item, type, member, record, reading, reading.problems ? below : where);
     }
 }
 
@@ -125,6 +139,39 @@ void ReadNested(const Json& json, const RecordType& type, void* record, const Js
 
 void ReadJson(const Json& json, const RecordType& type, void* record, std::vector<JsonProblem>* problems) {
     ReadNested(json, type, record, {problems, nullptr}, {});
+}
+
+bool ReadLongJson(std::string_view text, const RecordType& type, void* record, String* error) {
+    const JsonReading reading;
+    const std::string nowhere;
+    const Member* member = nullptr;
+    void* list = nullptr;
+    size_t count = 0;
+    const JsonEntries entries{
+        .comesApart =
+            [&](std::string_view name) {
+                member = type.FindMember(name, member);
+                if (!member || member->carried == Carried::CompiledOnly || member->set || member->mayHoldNull ||
+                    member->type->kind != Kind::List || member->type->element->kind != Kind::RecordPtr)
+                    return false;
+                list = member->In(record);
+                member->type->list->reset(list);
+                member->type->list->resize(list, count = 0);
+                return true;
+            },
+        .entry =
+            [&](const Json& entry) {
+                if (entry.IsNull()) return;
+                member->type->list->resize(list, count + 1);
+                ReadJsonValue(entry, *member->type->element, member->type->list->at(list, count++), reading, nowhere);
+            },
+        .member =
+            [&](const Json& item) {
+                member = type.FindMember(item.Name(), member);
+                ReadNamed(item, type, member, record, reading, nowhere);
+            },
+    };
+    return entries.Read(text, error);
 }
 
 void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonReading& reading, const std::string& where) {

@@ -44,12 +44,20 @@ RecordType::RecordType(const char* n, uint32_t s, const RecordType* b, std::span
     if (!AllRecords().Add(name, this)) LogError(std::string("two record classes are named ") + name);
 }
 
+/// Member by member this is asked of every record that is read.
+static bool IsCalled(const Member& member, std::string_view wanted) {
+    const char* name = member.name;
+    for (const char c : wanted)
+        if (*name == 0 || *name++ != c) return false;
+    return *name == 0;
+}
+
 const Member* RecordType::FindMember(std::string_view wanted, const Member* previous) const {
     // The table ends with a member without a name.
-    if (previous && *previous->name && wanted == previous[1].name && !wanted.empty()) return previous + 1;
+    if (previous && *previous->name && !wanted.empty() && IsCalled(previous[1], wanted)) return previous + 1;
     for (const RecordType* type = this; type; type = type->base)
         for (const Member& member : type->members)
-            if (wanted == member.name) return &member;
+            if (IsCalled(member, wanted)) return &member;
     return nullptr;
 }
 

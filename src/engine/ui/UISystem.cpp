@@ -104,7 +104,8 @@ void UISystem::Build(Vec2 windowPixels) {
     }
     SortOut();
     for (UISolids* solid : solids) solid->panel = PanelAbove(&solid->Object());
-    Sort(solids, [](const UISolids* a, const UISolids* b) { return a->Order() < b->Order(); });
+    const auto isBelow = [](const UISolids* a, const UISolids* b) { return a->Order() < b->Order(); };
+    if (!std::is_sorted(solids.begin(), solids.end(), isBelow)) Sort(solids, isBelow);  // which takes memory
     layers.resize(cameras.size());
     for (size_t i = 0; i < cameras.size(); ++i) {
         layers[i].camera = cameras[i];

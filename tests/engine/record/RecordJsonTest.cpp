@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/record/LongJson.h"
 #include "engine/record/Record.h"
 
 using namespace engine;
@@ -77,6 +78,23 @@ TEST(RecordJson, ListsOfRecordsHoldNullOnlyWhereTheirRecordSaysSo) {
     EXPECT_EQ(whole.parts[0], nullptr);
     ASSERT_EQ(problems.size(), 2u);
     EXPECT_EQ(problems[1].where, "spares[2]");
+}
+
+TEST(RecordJson, ALongTextGivesTheSameWithoutStandingInMemory) {
+    for (const char* text :
+         {R"({"name":"a","spares":[null,{"kind":4},{"share":2,"kind":"Grand"}],"parts":[null,{"kind":4}],"extra":9})",
+          R"( { "spares" : [ ] , "parts" : null } )", R"({"spares":null,"extra":1})", R"({"spares":{"kind":4},"name":[1]})",
+          R"({"spares":[{"kind":1},{"kind":2}],"extra":5,"spares":[{"kind":3}]})", R"({"spares":[1,"x",[{}]]})", "{}"}) {
+        Whole plain, apart;
+        ReadJson(*Json::Parse(text), Whole::Type, &plain);
+        EXPECT_TRUE(ReadLongJson(text, Whole::Type, &apart)) << text;
+        EXPECT_EQ(ToJson(apart), ToJson(plain)) << text;
+    }
+    for (const char* text : {"", "[]", "null", R"({"spares":[{}})", R"({"spares":[{},]})", R"({"spares":[{}]} 1)", R"({"extra":1,})",
+                             R"({"extra")", R"({"spares")", R"({"spares":)", R"({1:2})"}) {
+        Whole whole;
+        EXPECT_FALSE(ReadLongJson(text, Whole::Type, &whole)) << text;
+    }
 }
 
 TEST(RecordJson, ColoursAreReadInEveryWayInWhichTheyAreWritten) {
