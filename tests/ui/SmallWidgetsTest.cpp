@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "GameFixture.h"
+#include "core/TimeUtil.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "engine/audio/AudioClip.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISystem.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/guide/UIButtonSoundClip.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
@@ -18,6 +20,7 @@
 #include "ui/UILabelFormatter.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
+#include "ui/UIPlanTimeRangeList.h"
 #include "ui/UIProgressBarFiller.h"
 #include "ui/UIScrollingText.h"
 #include "ui/UISignedCaption.h"
@@ -382,6 +385,28 @@ TEST_F(SmallWidgetsTest, ASlideTellsWhoWaitsAlsoWhenItTurnsBack) {
     slide.BeginSlide(false);
     Frames(10);
     EXPECT_FALSE(bar.ActiveSelf());
+}
+
+TEST_F(SmallWidgetsTest, OpeningHoursEndAt24AndAreMarkedWhileTheyRun) {
+    auto& hours = Make<UIPlanTimeRangeListElem>(
+        R"(,"labelTimeRangeOn":"Text","toggleTimeRange":"Now")",
+        R"({"name":"Text","components":[{"type":"UILabel"}]},{"name":"Now","components":[{"type":"UIToggle"}]})");
+    constexpr int64_t Hour = 3600000;
+    TimeUtil::SetServerTimeZoneOffset(0);
+    TimeUtil::SyncTick(1000 * 24 * Hour + 21 * Hour);
+    const struct {
+        int from, to;
+        const char* text;
+        bool isNow;
+    } cases[] = {{20, 24, "20:00 - 24:00", true}, {0, 2, "24:00 - 02:00", false}, {22, 23, "22:00 - 23:00", false}};
+    for (const auto& c : cases) {
+        const int64_t midnight = 1000 * 24 * Hour;
+        hours.SetSource(std::make_shared<PlanTimeRangeSchema>(PlanTimeRangeSchema{midnight + c.from * Hour, midnight + c.to * Hour}));
+        EXPECT_EQ(hours.Object().Find("Text")->Get<UILabel>()->Text(), c.text);
+        EXPECT_EQ(hours.Object().Find("Now")->Get<UIToggle>()->Value(), c.isNow) << c.text;
+    }
+    TimeUtil::ClearServerTimeZoneOffset();
+    TimeUtil::Reset();
 }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "core/TimeUtil.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -7,6 +8,7 @@
 #include "ui/UIGridTable.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/UINumberCounter.h"
+#include "ui/UIPlanTimeRangeList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UIScrollingText.h"
 #include "ui/UITab.h"
@@ -40,6 +42,7 @@ protected:
             counter->sequences = UINumberCounterUtil::BuildLevelChangeSequences(3, 120, 400, 4, 260, 600, 0.5f, "{0:N0} / {1:N0}", 3);
             counter->Play();
         }
+        FillHours();
         UIScrollingText::Param lines;
         lines.range = {-330, -250};
         lines.scrollSpeed = 30;
@@ -58,6 +61,17 @@ private:
         notice->active = true;
         notice->revId = ++_said;
         BroadcastNotices::Instance().Receive({notice});
+    }
+    /// Mornings, evenings until midnight, and the hour that it is.
+    void FillHours() {
+        constexpr int64_t Hour = 3600000;
+        const DateTime now = TimeUtil::GetCurrentServerDateTime();
+        List<Ptr<PlanTimeRangeSchema>> ranges = Empty;
+        for (const auto& [from, to] : {std::pair{6, 9}, {20, 24}, {now.Hour(), now.Hour() + 1}}) {
+            const int64_t midnight = TimeUtil::ConvertServerDateTimeToTick(now.Midnight());
+            ranges.push_back(std::make_shared<PlanTimeRangeSchema>(PlanTimeRangeSchema{midnight + from * Hour, midnight + to * Hour}));
+        }
+        if (hours) hours->SetSourceList(ranges).Renew();
     }
     void FillTable() {
         if (!table) return;
@@ -88,11 +102,12 @@ private:
     Ref<UINpcSpeech> speech;
     Ref<UILabel> count;
     Ref<UITabString> tabs;
+    Ref<UIPlanTimeRangeList> hours;
     float _health = 1;
     int _count = 0, _said = 0;
 };
 
-MEMBERS(ComponentGallery, table, counter, health, speech, count, tabs)
+MEMBERS(ComponentGallery, table, counter, health, speech, count, tabs, hours)
 METHODS(ComponentGallery, Strike, CountOne, SayWhile, SayOnce, ShowThings)
 
 }  // namespace game

@@ -13,7 +13,7 @@
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroScenes.h"
-#include "screens/hero/RozoSupports.h"
+#include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/item/BagPopups.h"
@@ -66,6 +66,7 @@ const PopupTrial trials[] = {
     TRIAL(UIRecommendedEquipPopup),
     TRIAL(UIReportViewRozoBonusPopup),
     TRIAL(UIRozoSupportListPopup),
+    TRIAL(UIRozoSupportRewardHistoryPopup),
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),

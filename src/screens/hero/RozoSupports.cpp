@@ -7,13 +7,14 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/HeroSequences.h"
+#include "screens/hero/RozoSupportPopups.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -21,11 +22,11 @@
 
 namespace game {
 
-MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, switcherState)
+MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelBonus, labelNextBonus, switcherState)
 MEMBERS(UIRozoSupportListElem)
 MEMBERS(UIRozoSupportList)
 MEMBERS(UIRozoSupportListPopup, tabMenu, modelViewer, npcSpeech, labelRemainedUseCnt, labelRemainedResetTime, listRozoSupport)
-METHODS(UIRozoSupportListPopup, OnTabStr, OnUse)
+METHODS(UIRozoSupportListPopup, OnTabStr, OnUse, OnHistory)
 
 namespace {
 
@@ -46,6 +47,17 @@ void UIRozoSupportInfo::OnRefresh() {
     String buffs;
     for (const auto& buff : support.buffDatas) buffs += (buffs.empty() ? "" : "\n") + RozoSupportDescTool::BuildBuffDesc(*buff, 0);
     say(labelBuffs, buffs);
+    String contents;
+    for (const int32_t type : support.contTypes)
+        contents += (contents.empty() ? "" : ", ") + RozoSupportDescTool::BuildBuffContentsName(type);
+    say(labelContents, contents);
+    const int32_t most = GetMaxBattleCountForAccumBonusReward(support);
+    say(labelBonus, most > 0 ? Localizer::LTFormat(Format("RozoSupportDesc2_{0}", support.supportType).View(), most) : String(Empty));
+    const auto* next =
+        Own().lastSupportType == support.supportType ? support.FindNextAccumBonusRewardDataByApplyCnt(Own().applyCnt) : nullptr;
+    say(labelNextBonus, next ? Localizer::LTFormat(Format("RozoSupportDesc3_{0}", support.supportType).View(), most) +
+                                   Format(": {0}", next->accumCnt - Own().applyCnt)
+                             : String(Empty));
     const bool isRunning = Own().lastSupportType == support.supportType && RozoSupportBuffUtil::IsInProgressSupport(Own(), Now());
     const bool isReady =
         RozoSupportBuffUtil::CanUseSupport(Own(), support.supportType, Now()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
@@ -53,6 +65,13 @@ void UIRozoSupportInfo::OnRefresh() {
     say(labelRemained, isRunning && support.maxBuffApplyCount >= 0
                            ? Format("{0}/{1}", support.maxBuffApplyCount - Own().applyCnt, support.maxBuffApplyCount)
                            : String(Empty));
+}
+
+int32_t UIRozoSupportInfo::GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support) {
+    int32_t longest = 0, last = 0;
+    for (const auto& step : support.accumBonusRewardDatas)
+        longest = std::max(longest, step->accumCnt - std::exchange(last, step->accumCnt));
+    return longest;
 }
 
 void UIRozoSupportListPopup::Show(Func<void(bool, UIPopupResult)> callback) {
@@ -93,7 +112,13 @@ void UIRozoSupportListPopup::OnTabStr(const String& tab) {
 
 void UIRozoSupportListPopup::Refresh() {
     const bool isEvent = IsEvent();
+    listRozoSupport->customSorter = [](List<const RozoSupportData*>& supports) {
+        std::ranges::sort(supports, {}, [](const RozoSupportData* one) {
+            return std::pair(one->supportType != Own().lastSupportType, one->supportType);
+        });
+    };
     listRozoSupport->SetSourceList(Offered(isEvent)).Renew();
+    FollowTime();
     const int32_t most = isEvent ? Rules().maxEventSupportUseCnt : Rules().maxNormalSupportUseCnt;
     const int32_t left = std::max(0, most - RozoSupportBuffUtil::CalcUseCnt(Own(), isEvent, Now()));
     labelRemainedUseCnt->SetText(
@@ -104,13 +129,40 @@ void UIRozoSupportListPopup::Refresh() {
 }
 
 void UIRozoSupportListPopup::OnUse(UIRozoSupportListElem& element) {
-    UseRozoSupportSequence::Run(element.Source()->supportType, {this, [this](bool done) {
-                                                                    if (!done) return;
-                                                                    *_isUsed = true;
-                                                                    Refresh();
-                                                                    modelViewer->ChangeCharacterState("action1");
-                                                                    npcSpeech->SetText(Localizer::LT("code.uirozosupportlistpopup.2"));
-                                                                }});
+    const RozoSupportData& support = *element.Source();
+    UIRozoSupportDetailPopup::Show(support, [self = Ref<UIRozoSupportListPopup>(this), type = support.supportType](UIPopupResult result) {
+        if (!self || result != UIPopupResult::Yes) return;
+        *self->_isUsed = true;
+        self->Refresh();
+        UIRozoSupportStartPopup::Show(type, [self](UIPopupResult) {
+            if (self) self->Cheer();
+        });
+    });
+}
+void UIRozoSupportListPopup::Cheer() {
+    modelViewer->ChangeCharacterState("action1");
+    npcSpeech->SetText(Localizer::LT("code.uirozosupportlistpopup.2"));
+}
+void UIRozoSupportListPopup::OnHistory() { UIRozoSupportRewardHistoryPopup::Show(nullptr); }
+
+/// Another day brings new cheers, and those of festivals leave when their time is over.
+void UIRozoSupportListPopup::FollowTime() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const auto renew = [this](int64_t) {
+        Refresh();
+        return TimeEventOnTimeResult::KeepRunning;
+    };
+    times.SetPlanStartTime("RozoSupportResetPlan", TimeEventPriority::High, Rules().useCntResetPlan)
+        .SetOnUpdate([this](int64_t left) {
+            labelRemainedResetTime->SetText(
+                Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+        })
+        .SetOnTime(renew);
+    for (const RozoSupportData* support : listRozoSupport->FilteredSources())
+        if (const auto& plan = support->applicableTimePlan)
+            times.SetPlanEndTime(Format("RozoSupportApplicableTimeout{0}", support->supportType), TimeEventPriority::High, plan)
+                .SetOnTime(renew);
 }
 
 }  // namespace game

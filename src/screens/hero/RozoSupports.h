@@ -18,12 +18,17 @@ class UIModelViewer;
 /// One thing that Kew cheers with: what it does, and how long it still does it.
 class UIRozoSupportInfo : public UIInfo<const RozoSupportData> {
     COMPONENT(UIRozoSupportInfo, UIInfo<const RozoSupportData>)
+public:
+    /// The longest way from one gift to the next, in battles.
+    static int32_t GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support);
+
 protected:
     void OnRefresh() override;
 
 private:
     Ref<UILabel> labelName, labelDesc, labelBuffs, labelRemained;
-    Ptr<UISwitcherByString> switcherState;  // "Running", "Ready", "Spent"
+    Ref<UILabel> labelContents, labelBonus, labelNextBonus;  // where it counts, and what comes of it
+    Ptr<UISwitcherByString> switcherState;                   // "Running", "Ready", "Spent"
 };
 class UIRozoSupportListElem : public UIRozoSupportInfo {
     COMPONENT(UIRozoSupportListElem, UIRozoSupportInfo)
@@ -40,9 +45,12 @@ public:
     static void Show(Func<void(bool isUsed, UIPopupResult result)> callback);
     void OnTabStr(const String& tab);
     void OnUse(UIRozoSupportListElem& element);
+    void OnHistory();
 
 private:
     void Refresh();
+    void FollowTime();
+    void Cheer();
     bool IsEvent() const { return tabMenu->Source() == "Event"; }
     List<const RozoSupportData*> Offered(bool isEvent) const;
 

@@ -69,6 +69,12 @@ void UIAchievementAlert::OnCreate() {
     AchievementProgressUpdater::onCompleteAchievement.Add(this, [](int32_t aid) {
         if (IsAnnounced(aid)) Push(aid);
     });
+    // What opens in the middle of it comes first.
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) {
+        if (told == 0) return;
+        HideImmediately();
+        _pendedAchievementIds.push_back(std::exchange(told, 0));
+    });
 }
 void UIAchievementAlert::OnEnable() { GetWorld().Start(*this, ShowOneByOne()); }
 void UIAchievementAlert::OnDestroy() {
@@ -89,8 +95,10 @@ Routine UIAchievementAlert::ShowOneByOne() {
         set(labelAchievementName, AchievementDescTool::BuildName(aid));
         if (const AchievementSetData* all = SetOf(aid)) set(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
         set(labelAchievementDesc, AchievementDescTool::BuildDesc(aid));
+        told = aid;
         PlayAnim();
         co_await Seconds(duration);
+        told = 0;
     }
 }
 

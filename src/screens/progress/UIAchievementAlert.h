@@ -23,6 +23,7 @@ protected:
 
 private:
     Routine ShowOneByOne();
+    int32_t told = 0;  // just now
     Ref<UILabel> labelAchievementName, labelAchievementSetName, labelAchievementDesc;
 };
 

@@ -1,0 +1,96 @@
+#include "screens/hero/RozoSupportPopups.h"
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/HeroSequences.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIRozoSupportDetailPopup, infoSupport)
+METHODS(UIRozoSupportDetailPopup, OnUse)
+MEMBERS(UIRozoSupportStartPopup, infoSupport, alphaPanel, duration)
+MEMBERS(UIRozoSupportRewardHistoryPopup, infoSupport, labelHistory, switcherHasNoSupport)
+
+// ---- before ----
+
+void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIRozoSupportDetailPopup>("Ui/Popup/RozoSupport/RozoSupportDetailPopup", std::move(callback));
+    if (popup && popup->infoSupport) popup->infoSupport->SetSource(&support);
+}
+void UIRozoSupportDetailPopup::OnUse() {
+    if (!infoSupport || !infoSupport->Source()) return;
+    UseRozoSupportSequence::Run(infoSupport->Source()->supportType, {this, [this](bool done) {
+                                                                         if (done) Yes();
+                                                                     }});
+}
+
+// ---- now ----
+
+void UIRozoSupportStartPopup::Show(int32_t supportType, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIRozoSupportStartPopup>("Ui/Popup/RozoSupport/RozoSupportStartPopup", std::move(callback));
+    if (!popup) return;
+    UISoundTable::PlaySound(UISoundType::RozoSupportStart);
+    if (popup->infoSupport) popup->infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(supportType));
+    popup->PlayAnim();
+}
+
+/// It jumps up, rises a little further, and fades.
+void UIRozoSupportStartPopup::PlayAnim() {
+    constexpr float Jump = 0.1f, Fade = 1;
+    if (!alphaPanel) return Ok();
+    Tweens& tweens = GetWorld().GetTweens();
+    GameObject& sheet = alphaPanel->Object();
+    sheet.SetLocalScale(0.5f);
+    tweens.Scale(sheet, {1, 1, 1}, {.seconds = Jump, .clock = TweenClock::Unscaled});
+    sheet.SetLocalPosition({0, -100, 0});
+    tweens.Move(sheet, {0, -20, 0}, {.seconds = Jump, .clock = TweenClock::Unscaled});
+    tweens.Move(sheet, {}, {.seconds = duration, .delay = Jump, .ease = Ease::OutSine, .clock = TweenClock::Unscaled});
+    tweens.Run(this, 1, 0, {.seconds = Fade, .delay = duration, .clock = TweenClock::Unscaled, .done = [this] { Ok(); }},
+               [this](float alpha) {
+                   if (alphaPanel) alphaPanel->SetAlpha(alpha);
+               });
+}
+
+// ---- afterwards ----
+
+void UIRozoSupportRewardHistoryPopup::Show(UIPopupCallback callback) {
+    auto* popup =
+        UIPopupBase::Show<UIRozoSupportRewardHistoryPopup>("Ui/Popup/RozoSupport/RozoSupportRewardHistoryPopup", std::move(callback));
+    if (!popup) return;
+    const RozoSupportSchema& own = *Session::Instance().Team().support;
+    const RozoSupportData* support = BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(own.lastSupportType);
+    if (popup->switcherHasNoSupport) popup->switcherHasNoSupport->Switch(!support || own.histories.empty());
+    if (!support) return;
+    if (popup->infoSupport) popup->infoSupport->SetSource(support);
+    if (popup->labelHistory) popup->labelHistory->SetText(BuildHistory(*support, own.histories));
+}
+
+String UIRozoSupportRewardHistoryPopup::BuildHistory(const RozoSupportData& support,
+                                                     const List<Ptr<RozoSupportRewardHistorySchema>>& histories) {
+    constexpr const char *Counted = "code.uirozosupportrewardhistorypopup.1", *Single = "code.uirozosupportrewardhistorypopup.2";
+    String all;
+    for (size_t i = 0; i < histories.size() && i < support.accumBonusRewardDatas.size(); ++i) {
+        const RozoSupportRewardHistorySchema& gift = *histories[i];
+        const int32_t battle = support.accumBonusRewardDatas[i]->accumCnt;
+        if (i > 0) all += "\n";
+        if (GameResourceDataUtil::IsPointType(gift.resType))
+            all += Localizer::LTFormat(Counted, battle, GameResourceDescTool::BuildName(GameResourceType(gift.resType)),
+                                       GameResourceDescTool::Point(gift.count, GameResourceDescOption::Locale));
+        else if (ItemTypeUtil::IsStackable(gift.itemType))
+            all += Localizer::LTFormat(Counted, battle, ItemDescTool::GetItemName(gift.itemType), Format("{0:N0}", gift.count));
+        else all += Localizer::LTFormat(Single, battle, ItemDescTool::GetItemName(gift.itemType));
+    }
+    return all;
+}
+
+}  // namespace game
