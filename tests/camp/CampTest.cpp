@@ -30,6 +30,7 @@ const EnterMainViewsUtil::Resumes flags(EnterMainViewsUtil::Unfinished::FlagPvpB
 
 class CampTest : public RoadFixture {
 protected:
+    CampTest() { lookedFor.clear(); }  // others have come to their camps, too
     ~CampTest() override {
         Tutorials::hasRunningOrDelayed = usual;
         CampView::checkInvitations = nullptr;

@@ -121,18 +121,22 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"ElStoneMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Glass, 1, 99},
         {"PetMix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Pet, 1, 99},
     };
-    for (const auto& mode : modes) {
-        String target = NilId;
-        ComeBack([&](TeamState& state) {
-            Enrich(state);
-            if (mode.type == 0) return;
-            target = Add(state, mode.type, mode.rarity, mode.level)->_id;
+    std::vector<String> targets;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        for (const auto& mode : modes) {
+            targets.push_back(NilId);
+            if (mode.type == 0) continue;
             for (int i = 0; i < 5; ++i) Add(state, mode.type, mode.rarity, mode.level);
-            if (mode.type == Pet)
-                for (int i = 0; i < 5; ++i) Add(state, 5011, 4, 1);  // pets are fed with clothes
-        });
+            const Ptr<ItemSchema> target = Add(state, mode.type, mode.rarity, mode.level);
+            target->locked = true;  // no other mode uses it up
+            targets.back() = target->_id;
+        }
+        for (int i = 0; i < 5; ++i) Add(state, 5011, 4, 1);  // pets are fed with clothes
+    });
+    for (const auto& mode : modes) {
         const int before = sandbox->TimesExecuted(mode.request);
-        Open(mode.mode, target);
+        Open(mode.mode, targets[size_t(&mode - modes)]);
         EXPECT_EQ(Do("sleep 1\n" + std::string(mode.hands)), "") << mode.mode;
         EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(mode.request) > before; })) << mode.mode;
         EXPECT_EQ(Do("sleep 5"), "");  // what it looks like

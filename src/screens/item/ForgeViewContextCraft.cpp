@@ -329,7 +329,8 @@ void ForgeViewContextCraft::FindMaterial() {
     const Ref<ForgeViewContextCraft> self = this;
     UIGameResourceLocationInfoPopup::Show(
         _selectedMatElem->Source(),
-        [self, material, thing = _targetEquipment->type, race = _selectedRaceType] {  // whoever comes back finds the same thing and the same material
+        [self, material, thing = _targetEquipment->type,
+         race = _selectedRaceType] {  // whoever comes back finds the same thing and the same material
             if (!self) return;
             self->KeptForMe().target = thing;
             self->KeptForMe().material = material;
@@ -353,7 +354,9 @@ void ForgeViewContextCraft::OnCraftExclusiveItem() {
                                 RenewMaterialList();
                                 if (!made || !made->item) return;
                                 ShowWork(made->item, UISoundType::ItemCraft, [this, made] {
-                                    UIItemCraftEffectPopup::Show(made->item, {this, [this](UIPopupResult) { ChangeSelectMode(); }});
+                                    UIItemCraftEffectPopup::Show(made->item, {this, [this](UIPopupResult) {
+                                                                                  if (Object().IsActive()) ChangeSelectMode();
+                                                                              }});
                                 });
                             }});
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/hero/UIActorFilterPopup.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -99,7 +100,20 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     isRefreshing = false;
 }
 
+/// Where the thing can do more for one of them, choosing him shows what.
 void UIItemPreviewPopup::ShowHeroes() {
+    const ItemData* data = item->CachedItemData();
+    if (data && !data->heroBonusTypes.empty() &&
+        BalanceManager::GetItemBalanceData()->FindHeroBonusBuffOpCount(item->type, item->rarity) > 0)
+        return UIItemActorCardSelectionPopup::Show(
+            ItemSchemaUtil::FindBonusHeroes(item->type),
+            [popup = Ref(this)](int32_t race) {
+                if (!popup || race == 0) return;
+                popup->item->heroes = {race};
+                popup->item->heroBonus = ItemSchemaUtil::FindHeroBonusFor(popup->item->type, race);
+                popup->RefreshItemDetail();
+            },
+            Localizer::LT("code.equipcollectionviewcontextcommon.9"), item->heroes.ValueAt(0));
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
                            Localizer::LT("code.equipcollectionviewcontextcommon.10"), ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);
 }

@@ -220,6 +220,9 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
             if (const ComponentType* type = ComponentType::Find(component.Type()); type && ClassReader::Is(*type, "UIWidget"))
                 component.Set("depth", int(part["depth"].Number()));
     if (part["hidden"].IsTrue()) node.isActive = false;
+    // Lists scroll by what their entries cover, the mark of the chosen one among it.
+    if (part["when"].Text() == "chosen" && !node.Find("UIWidget") && !node.Find("UISprite") && !node.Find("UITexture"))
+        node.With("UIWidget").Set("width", int(part.area.width)).Set("height", int(part.area.height));
     if (part.Has("page")) pages[part["page"].Text()] = &node;
     if (part.Has("tag")) {
         for (Owner* at = owner; at; at = at->outer) {
