@@ -18,6 +18,7 @@
 #include "engine/record/Copy.h"
 #include "screens/gallery/BuiltInRows.h"
 #include "ui/ViewLoader.h"
+#include "ui/ViewRoot.h"
 
 namespace game {
 namespace {
@@ -146,6 +147,12 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
 /// fog: lies over the battle that goes on, and the player sees what his heroes see.
 const DriverStep fog("fog", [](const std::vector<std::string>&) {
     FogOfWar::Begin(TeamFlagType::Red);
+    return true;
+});
+
+/// film: without the interface, as somebody who records wants it, until the back key.
+const DriverStep film("film", [](const std::vector<std::string>&) {
+    if (ViewRoot* root = ViewRoot::Instance()) root->SetIsRecodingMode(true);
     return true;
 });
 
