@@ -1,6 +1,7 @@
 #include <map>
 
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "bench/startup/Visits.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -11,6 +12,7 @@
 #include "screens/mission/MissionViewParams.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/NormalMissionEntryView.h"
+#include "screens/team/SquadView.h"
 
 using namespace game;
 
@@ -36,18 +38,18 @@ void LookAtMissions(benchmark::State& state) {
         Visits player(state);
         player.See("missions", ViewType::NormalMissionView);
         Ptr<MissionSchema> mission;
-        size_t most = 0;
+        size_t steps = 0;
         for (const MissionData* data : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
-            if (data->setType == int32_t(MissionSetType::Normal) && data->stageIdsByDegree.size() > most) {
+            if (data->setType == int32_t(MissionSetType::Normal) && data->stageIdsByDegree.size() > steps) {
                 mission = Session::Instance().Team().GetMission(data->missionType);
-                most = data->stageIdsByDegree.size();
+                steps = data->stageIdsByDegree.size();
             }
-        mission->degree = int32_t(most);
+        mission->degree = int32_t(steps);
         const auto entry = std::make_shared<NormalMissionEntryViewParam>();
         entry->missionSchema = mission;
         player.See("a mission", ViewType::NormalMissionEntryView, entry);
         auto& degrees = *ViewLoader::Instance().CurrentView()->Object().GetInChildren<UIDegreeList>();
-        const ModelsRead models;
+        ModelsRead models;
         auto& view = *ViewLoader::Instance().GetView<NormalMissionEntryView>(ViewType::NormalMissionEntryView);
         while (degrees.Sources()[0]->degree > 0) view.OnPrevHigherDegreeSelected();
         constexpr int Between = 5;  // frames from tap to tap
@@ -64,6 +66,26 @@ void LookAtMissions(benchmark::State& state) {
         int twice = 0;
         for (const auto& [name, times] : models.times) twice += times > 1;
         player.Tell("degrees", "figures read twice", twice);
+
+        // One hero leaves the squad of the strongest and is called back: his figure alone comes anew.
+        player.See("squad", [&view] { view.MoveToSquadView(); });
+        auto& squad = *ViewLoader::Instance().GetView<SquadView>(ViewType::SquadView);
+        squad.SetAutoAssignSquad();
+        player.Play("sleep 1");
+        squad.Object().GetInChildren<UIActorList>()->SelectIndex(0);
+        models.times.clear();
+        size_t fewest = SIZE_MAX, most = 0;
+        player.Work("a hero replaced", 40, [&](int frame) {
+            if (frame == 1) squad.OnRemoveSelectedSquadActor();
+            if (frame == 20) squad.SetAutoAssignSquad();
+            const size_t there = ActorManager::Instance().Actors().size();
+            fewest = std::min(fewest, there);
+            most = std::max(most, there);
+        });
+        player.Tell("a hero replaced", "figures gone meanwhile", double(most - fewest));
+        int read = 0;
+        for (const auto& [name, times] : models.times) read += times;
+        player.Tell("a hero replaced", "figures read", read);
 
         player.GoHome();
         player.See("events", [] { UIUnifiedEventPopup::Show(nullptr, nullptr); });
