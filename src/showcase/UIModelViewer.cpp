@@ -184,7 +184,7 @@ void UIModelViewer::Place() {
     if (framing.height <= 0) return;
     const float scale = window.height / framing.height;
     const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
-    const float room = framing.isWhole ? 1.3f : 1;  // hats and weapons reach further than the figure
+    const float room = framing.isWhole ? 1.5f : 1;  // hats and weapons reach further than the figure
     _panel->SetClip(center, {window.width * room, window.height * room});
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);

@@ -349,7 +349,9 @@ void HeroView::ActiveBackgroundCharacter(bool active) {
     if (active == isActiveBackgroundCharacter) return;
     isActiveBackgroundCharacter = active;
     const Ptr<ActorSchema> hero = SelectedActorSchema();
-    if (active && hero && (!viewBackgroundCharacter || viewBackgroundActorSchema != hero)) return ChangeBackgroundActor(hero, false, false);
+    // A tab may have him try something on already.
+    const bool isHim = viewBackgroundCharacter && hero && viewBackgroundActorSchema && viewBackgroundActorSchema->race == hero->race;
+    if (active && hero && !isHim) return ChangeBackgroundActor(hero, false, false);
     if (viewBackgroundCharacter) viewBackgroundCharacter->Object().SetActive(active);
 }
 
