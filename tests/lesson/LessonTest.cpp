@@ -1,8 +1,10 @@
 #include <fstream>
+#include <sstream>
 
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Log.h"
 #include "engine/json/Json.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
@@ -154,6 +156,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         SpeechManager::Instance().Hide();  // what earlier lessons still owed
         return true;
     };
+    const LogCapture log;
     const Ptr<const Json> lessons = ContentFiles::ReadJson(TutorialManager::TurorialResourcePath);
     ASSERT_TRUE(lessons);
     for (const Json& lesson : *lessons) {
@@ -164,6 +167,8 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
             EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
         }
     }
+    std::istringstream lines(log.Text());
+    for (std::string line; std::getline(lines, line);) EXPECT_EQ(line.find("a lesson points at"), line.npos) << line;
 }
 
 }  // namespace
