@@ -79,7 +79,7 @@ protected:
         seen = texts;
         constexpr int Glance = 10;  // frames: several popups may come at once
         if (++calm < Glance) return;
-        if (texts.find("Kew would like to cheer") != std::string::npos) {
+        if (texts.find("Shall Kew cheer") != std::string::npos) {
             EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
             return;
         }
@@ -87,7 +87,7 @@ protected:
             return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             EXPECT_EQ(Do("tap Go"), "");
-            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Kew would like to cheer") != std::string::npos; });
+            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
