@@ -236,6 +236,34 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     EXPECT_TRUE(FramesUntil([&] { return !inn.GetQuestPackSchema(List)->IsAccepted(); }));
 }
 
+/// Kew's cheers last ten battles, and so does a series that begins with them, unless the player stops it.
+TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;
+    const int before = sandbox->TimesExecuted("EndAdventureBattle");
+    ASSERT_EQ(Do("lamp 101\n wait Repeat\n tap Repeat\n sleep 1"), "");
+    ASSERT_TRUE(UIPopupBase::GetLastPopup());
+    UIPopupBase::GetLastPopup()->Yes();
+    const auto fightUntil = [this](Func<bool()> holds) {
+        return FramesUntil([&] {
+            const bool isFighting = IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed();
+            if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
+            return holds();
+        });
+    };
+    ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 2; })) << Texts();
+    ASSERT_TRUE(FramesUntil([&] {
+        return sandbox->TimesExecuted("StartAdventureBattle") == before + 3 && IsIn(ViewType::BattleView) &&
+               BattleView::Instance()->IsPlayed();
+    }));
+    ASSERT_EQ(Do("wait Stop\n tap Stop"), "");
+    ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 3; }));
+    EXPECT_EQ(Do("sleep 8"), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::ReportView);
+    EXPECT_EQ(sandbox->TimesExecuted("StartAdventureBattle"), before + 3);
+}
+
 /// Whoever leaves after any night finds everything as it was, and gets nothing twice.
 TEST_F(RoadOnFootTest, ASignOutBetweenNightsCostsNothing) {
     BeginOnTheRoad();

@@ -136,9 +136,10 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
-/// Each on its screen, first left in its first sentence and then played. Takes two minutes: --gtest_also_run_disabled_tests.
+/// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
+    ASSERT_EQ(Do("road 8"), "") << "what lessons are about has to be open";
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";
@@ -161,7 +162,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     ASSERT_TRUE(lessons);
     for (const Json& lesson : *lessons) {
         const std::string name(lesson["id"].Text());
-        for (const char* course : {"\n sleep 0.3\n tap skip", "\n learn"}) {
+        for (const char* course : {"\n learn", "\n sleep 0.3\n tap skip"}) {
             ASSERT_TRUE(goHome()) << name;
             EXPECT_EQ(Do(openFor(lesson["startOn"][0]) + "lesson " + name + course), "") << name;
             EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
