@@ -31,22 +31,6 @@ const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& s
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
-/// Their lamps burn: those of the fields that lie behind whoever plays this quest.
-void LightLampsBefore(int32_t questId, const AdventureCoreData& story, AdventureSchema& adventure) {
-    constexpr int32_t QuestsOfField = 100, LitOnce = 1;
-    for (const Ptr<WorldPointData>& point : story.pointDatas) {
-        if (point->pointType != WorldPointType::Field || point->areaId >= questId / QuestsOfField) continue;
-        Ptr<WorldPointSchema> record = adventure.GetWorldPoint(point->uid);
-        if (!record) {
-            record = std::make_shared<WorldPointSchema>();
-            record->pointUid = point->uid;
-            record->type = int32_t(point->pointType);
-            adventure.points.push_back(record);
-        }
-        if (record->GetRank(0) == 0) record->SetRank(LitOnce, 0);
-    }
-}
-
 void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
     for (const QuestGroupData& group : story.questGroupDatas)
         for (const QuestData& quest : group.quests) {
@@ -57,9 +41,6 @@ void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, Adv
             record->curQid = quest.questId;
             record->curStepId = QuestGroupSchema::StepIdAsCompleted;
             adventure.AddQuestGroupSchema(record);
-            const QuestData* const next = &quest + 1;
-            if (group.type == QuestGroupData_Type::MainQuest)
-                LightLampsBefore(next < group.quests.data() + group.quests.size() ? next->questId : quest.questId, story, adventure);
         }
 }
 

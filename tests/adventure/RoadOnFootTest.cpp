@@ -8,9 +8,11 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
+#include "battle/show/speech/SpeechBalloon.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/model/Model.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
@@ -19,6 +21,7 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+#include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -79,7 +82,7 @@ protected:
         seen = texts;
         constexpr int Glance = 10;  // frames: several popups may come at once
         if (++calm < Glance) return;
-        if (texts.find("Kew would like to cheer") != std::string::npos) {
+        if (texts.find("Shall Kew cheer") != std::string::npos) {
             EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
             return;
         }
@@ -87,7 +90,7 @@ protected:
             return;
         if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             EXPECT_EQ(Do("tap Go"), "");
-            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Kew would like to cheer") != std::string::npos; });
+            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
@@ -231,6 +234,108 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("wait \"Hand it in\"\n tap \"Hand it in\""), "");
     EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));
     EXPECT_TRUE(FramesUntil([&] { return !inn.GetQuestPackSchema(List)->IsAccepted(); }));
+}
+
+/// Kew's cheers last ten battles, and so does a series that begins with them, unless the player stops it.
+TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;
+    const int before = sandbox->TimesExecuted("EndAdventureBattle");
+    ASSERT_EQ(Do("lamp 101\n wait Repeat\n tap Repeat\n sleep 1"), "");
+    ASSERT_TRUE(UIPopupBase::GetLastPopup());
+    UIPopupBase::GetLastPopup()->Yes();
+    const auto fightUntil = [this](Func<bool()> holds) {
+        return FramesUntil([&] {
+            const bool isFighting = IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed();
+            if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
+            return holds();
+        });
+    };
+    ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 2; })) << Texts();
+    ASSERT_TRUE(FramesUntil([&] {
+        return sandbox->TimesExecuted("StartAdventureBattle") == before + 3 && IsIn(ViewType::BattleView) &&
+               BattleView::Instance()->IsPlayed();
+    }));
+    ASSERT_EQ(Do("wait Stop\n tap Stop"), "");
+    ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 3; }));
+    EXPECT_EQ(Do("sleep 8"), "");
+    EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::ReportView);
+    EXPECT_EQ(sandbox->TimesExecuted("StartAdventureBattle"), before + 3);
+}
+
+/// Whoever leaves after any night finds everything as it was, and gets nothing twice.
+TEST_F(RoadOnFootTest, ASignOutBetweenNightsCostsNothing) {
+    BeginOnTheRoad();
+    const auto held = [] {
+        const TeamSchema& team = Session::Instance().Team();
+        std::string all = std::to_string(team.gold) + " " + std::to_string(team.crystal) + " " + std::to_string(team.exp);
+        AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) { all += char('0' + int(quest.GetState())); });
+        return all;
+    };
+    for (const char* night : {"MainQuest_1_1", "MainQuest_1_2", "MainQuest_1_3"}) {
+        ASSERT_TRUE(PlayTo(night));
+        const AdventureSyncController* sync = AdventureSyncController::Instance();
+        ASSERT_TRUE(FramesUntil([&] { return sync->RunningSyncBlockCount() == 0; }));
+        ASSERT_EQ(Do("sleep 3"), "") << "the server hears of it";
+        const std::string before = held();
+        GameClient::Instance().Disconnect();
+        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
+        EXPECT_EQ(held(), before) << night;
+        if (!IsIn(ViewType::AdventureView)) ViewLoader::Instance().Push(ViewType::AdventureView);
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+    }
+}
+
+/// Takes a minute: --gtest_also_run_disabled_tests.
+TEST_F(RoadOnFootTest, DISABLED_EverybodyOnEveryFieldAnswers) {
+    BeginOnTheRoad();
+    for (const int32_t field : {1, 2, 3, 4, 5, 6, 201}) {
+        const auto arrive = [&] {
+            const auto isThere = [field] {
+                return IsIn(ViewType::AdventureView) && Stage::PlayerActor() &&
+                       AdventureMainSystem::Instance().PlayContext().CurrentAreaId() == field;
+            };
+            if (isThere()) return true;
+            EXPECT_EQ(Do("field " + std::to_string(field)), "");
+            return FramesUntil(isThere);
+        };
+        ASSERT_TRUE(arrive()) << field;
+        std::vector<int32_t> people;
+        AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
+            const auto isTouched = [](const EntityBehaviorData& behavior) {
+                return behavior.evt.type == AdventureEventType::OnClickActionButton;
+            };
+            if (std::ranges::any_of(object.Entity().Data().behaviors, isTouched)) people.push_back(object.EntityId());
+        });
+        EXPECT_FALSE(people.empty()) << field;
+        for (const int32_t id : people) {
+            ASSERT_TRUE(arrive());
+            AdventureEntityObject* somebody = AdventureEntityObject::FindEntityObjectById(id);
+            if (!somebody) continue;  // has gone with what was done before
+            const std::string name(somebody->Entity().Data().name.View());
+            Stage::PlayerActor()->SetPosition(somebody->Object().Position() + Vec3{0, 0, 1.2f});
+            ASSERT_EQ(Do("sleep 1"), "") << "the camera follows: nobody speaks beside the picture";
+            somebody = AdventureEntityObject::FindEntityObjectById(id);
+            if (!somebody) continue;
+            bool answers = false;
+            somebody->OnClickActionButton();
+            const auto isFree = [&] {
+                SpeechManager& speech = SpeechManager::Instance();
+                answers = answers || app.GetWorld().Find<SpeechBalloon>() || speech.IsShowing() || UIPopupBase::GetLastPopup() ||
+                          ViewLoader::Instance().IsLoading() || !AdventureEntityObject::FindEntityObjectById(id);
+                if (speech.IsShowing()) speech.CurSpeech()->OnClick();
+                if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->No();
+                const AdventureViewContextNew* context = AdventureViewContextNew::GetCurrentContext();
+                return IsIn(ViewType::AdventureView) && context && context->GetGuardFlags() == 0 && !speech.IsShowing() &&
+                       !UIPopupBase::GetLastPopup() && !UIBlockerManager::IsBlocked();
+            };
+            EXPECT_EQ(Do("sleep 0.5"), "");
+            EXPECT_TRUE(FramesUntil(isFree)) << name;
+            EXPECT_TRUE(answers) << name;
+        }
+    }
 }
 
 /// Takes some minutes: --gtest_also_run_disabled_tests.

@@ -3,7 +3,9 @@
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "screens/guide/UIQuickMenu.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
 #include "server/GameClient.h"
@@ -134,9 +136,10 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
-/// Each on its screen, first left in its first sentence and then played. Takes two minutes: --gtest_also_run_disabled_tests.
+/// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
+    ASSERT_EQ(Do("road 8"), "") << "what lessons are about has to be open";
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";
@@ -151,17 +154,25 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         if (!IsIn(ViewType::CampView)) ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
         if (!IsInCamp()) return false;
         UIPopupBase::CloseAllPopup();
+        UIQuickMenu::Hide(true);
         SpeechManager::Instance().Hide();  // what earlier lessons still owed
         return true;
     };
+    const LogCapture log;
     const Ptr<const Json> lessons = ContentFiles::ReadJson(TutorialManager::TurorialResourcePath);
     ASSERT_TRUE(lessons);
     for (const Json& lesson : *lessons) {
         const std::string name(lesson["id"].Text());
-        for (const char* course : {"\n sleep 0.3\n tap skip", "\n learn"}) {
+        for (const char* course : {"\n learn", "\n sleep 0.3\n tap skip"}) {
             ASSERT_TRUE(goHome()) << name;
-            EXPECT_EQ(Do(openFor(lesson["startOn"][0]) + "lesson " + name + course), "") << name;
+            EXPECT_EQ(Do(openFor(lesson["startOn"][0])), "") << name;
+            const ViewType screen = ViewLoader::Instance().CurrentViewType();
+            const size_t told = log.Text().size();
+            EXPECT_EQ(Do("lesson " + name + course), "") << name;
             EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
+            // What leads elsewhere has gone with its screen. There is no bar above these screens.
+            const bool isHere = ViewLoader::Instance().CurrentViewType() == screen && name != "Guide_Option";
+            EXPECT_TRUE(!isHere || log.Text().find("a lesson points at", told) == std::string::npos) << name << log.Text().substr(told);
         }
     }
 }

@@ -70,3 +70,27 @@ TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
 }
+
+TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
+    const String fern = teamId;
+    const String moss =
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})))
+            ->team->_id;
+    const auto friendsOf = [this](const String& id) { return sandbox->GetAccounts().Load(id)->team->friends.size(); };
+    Ask<InviteFriend>({moss});
+    EXPECT_EQ(friendsOf(fern), 0u) << "he hasn't answered yet";
+    teamId = moss;
+    const auto inviters = Ask<GetInviters>({})->inviters;
+    ASSERT_TRUE(std::ranges::any_of(inviters, [&](const auto& inviter) { return inviter->id == fern; }));
+    Ask<AcceptFriendInvitation>({fern});
+    EXPECT_EQ(friendsOf(fern) * friendsOf(moss), 1u);
+
+    Ask<SendFriendships>({{fern}});
+    const auto letters = sandbox->GetAccounts().Load(fern)->team->mails;
+    EXPECT_TRUE(std::ranges::any_of(letters, [](const auto& letter) { return letter->title == "$FriendshipReward"; }));
+
+    EXPECT_EQ(Refused<RemoveFriend>({fern}), "Friend_TooEarly");
+    Prepare([](TeamState& state) { state.team->friends[0]->time = 0; });
+    Ask<RemoveFriend>({fern});
+    EXPECT_EQ(friendsOf(fern) + friendsOf(moss), 0u);
+}

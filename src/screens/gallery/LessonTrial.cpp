@@ -73,6 +73,15 @@ const DriverStep learn("learn", [](const std::vector<std::string>&) {
     }
     if (ViewLoader::Instance().IsLoading()) return false;
     held = NextTouch(world);
+    if (const UIGuide* guide = UIGuideManager::CurGuide(); held && guide) {
+        const UICollider* hit = world.Service<UISystem>().Pick(*held);
+        const GameObject& target = *guide->Target();
+        if (hit && !hit->Object().IsBelow(target) && !target.IsBelow(hit->Object())) {
+            since = 0;
+            held.reset();
+            throw std::runtime_error(std::string(hit->Object().Name().View()) + " lies over what the lesson points at");
+        }
+    }
     if (held) touch(InputEvent::Kind::PointerDown);
     else if (popup) popup->Close();
     return false;

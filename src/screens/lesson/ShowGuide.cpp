@@ -4,6 +4,7 @@
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
 #include "data/SkillRecords.h"
+#include "engine/base/Log.h"
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
@@ -138,8 +139,9 @@ protected:
             if (ViewLoader::Instance().IsLoading() || (guide && guide->IsTelling())) return;  // it may have gone by being touched
             constexpr int32_t Patience = 11;
             CreateGuide();
-            if (!_curTarget && ++_tryCount >= Patience) Finish(false);
-            return;
+            if (_curTarget || ++_tryCount < Patience) return;
+            LogWarning("a lesson points at " + targetVar + ", and there is no such thing");
+            return Finish(false);
         }
         if (!_seq) return Finish(true);
         _seq->Update();

@@ -160,6 +160,7 @@ void UIGuide::Place() {
         pointer->SetLocalAngles({0, 0, fitsAbove ? 0.0f : 180.0f});
     }
     if (UseMaskObj(_guideType)) PlaceMask(middle, size);
+    if (UITutorialDialog::HasInstance()) UITutorialDialog::Instance()->LeaveRoomFor(*_target);
 }
 
 void UIGuide::PlaceMask(Vec2 middle, Vec2 size) {

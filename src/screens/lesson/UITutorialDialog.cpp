@@ -9,6 +9,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UIBounds.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
 #include "screens/lesson/UIGuide.h"
@@ -198,6 +199,17 @@ void UITutorialDialog::Hide() {
     if (!points) Object().SetActive(false);
     input.Close();
     if (const Func<void()> callback = std::exchange(_endCallback, nullptr)) callback();
+}
+
+void UITutorialDialog::LeaveRoomFor(const GameObject& target) {
+    constexpr float Below = 96;
+    if (!skip || !skip->Parent()) return;
+    if (!skipPlace) skipPlace = skip->LocalPosition();
+    skip->SetLocalPosition(*skipPlace);
+    const UIBounds own = BoundsOf(*skip, *skip->Parent(), true), other = BoundsOf(target, *skip->Parent());
+    const bool isOver = !own.empty && !other.empty && own.min.x < other.max.x && other.min.x < own.max.x && own.min.y < other.max.y &&
+                        other.min.y < own.max.y;
+    if (isOver) skip->SetLocalPosition(*skipPlace - Vec3{0, Below, 0});
 }
 
 void UITutorialDialog::AccompanyGuide(bool guided) {

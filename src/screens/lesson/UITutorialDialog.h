@@ -47,6 +47,8 @@ public:
     void Next();
     /// Something is pointed at: nothing else is lit, and the lesson can still be skipped.
     void AccompanyGuide(bool guided);
+    /// The way out of the lesson never lies over it.
+    void LeaveRoomFor(const GameObject& target);
     /// The lesson is over.
     void End();
 
@@ -86,6 +88,7 @@ private:
     size_t _curIdx = 0;
     Func<void()> _endCallback;
     Ptr<Side> _side;
+    std::optional<Vec3> skipPlace;  // where it usually is
     bool _isShowing = false, _waitForMoveToNextPage = false, points = false, isGuided = false;
     Ref<GameObject> _prefabInstance;
     Ptr<SoundHandle> _voiceHandle;

@@ -9,6 +9,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "text/Localizer.h"
 #include "ui/UIAsyncTexture.h"
 
 namespace game {
@@ -42,7 +43,8 @@ void UIMedalInfo::OnRefresh() {
 
 void UICountryInfo::OnRefresh() {
     if (!Source()) return;
-    Say(labelName, Source()->name);
+    const String own = "CountryName_" + Source()->code;
+    Say(labelName, Localizer::Contains(own) ? Localizer::LT(own) : Source()->name);
     if (!texFlag) return;
     const bool hasFlag = !CountryFlagTable::Instance().GetTexturePath(Source()->code).empty();
     texFlag->Object().SetActive(hasFlag);

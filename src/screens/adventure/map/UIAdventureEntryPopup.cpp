@@ -1,7 +1,9 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 
 #include <algorithm>
+#include <bit>
 
+#include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
@@ -39,10 +41,11 @@
 
 namespace game {
 
-MEMBERS(UIAdventureEntryPopup, labelTitleName, labelWhyNot, labelAreaName, labelSquadName, labelTeamBattlePower,
-        labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
-        stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle,
-        switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff)
+RECORD_IN(UIAdventureEntryPopup, StateByDegree, degree, stateCleared, stateNotCleared, labelCleared, labelNotCleared)
+MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelAreaName, labelSquadName,
+        labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory,
+        texBackground, squadInfo, stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
+        switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -208,6 +211,7 @@ void UIAdventureEntryPopup::ShowAll() {
         labelSquadName->SetText(Localizer::LT(isRepeated ? "commonstring.word.Squad_Repeat" : "commonstring.word.Squad_Adventure"));
     if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", _pointData->areaId));
     ShowPower();
+    ShowGoals();
     ShowRemainingBattles();
 
     if (objectiveList && _questObjectiveTargetContext) {
@@ -237,6 +241,19 @@ void UIAdventureEntryPopup::ShowAll() {
         param->pointUid = _pointData->uid;
         param->rozoSupportContType = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*_pointData));
         stageInfo->SetSource(_curStageData, param);
+    }
+}
+
+void UIAdventureEntryPopup::ShowGoals() {
+    const int32_t goals = int32_t(_curStageData->rankObjectives.size());
+    if (chapterObjectivesRoot) chapterObjectivesRoot->SetActive(IsMainPoint(*_pointData) && goals > 0);
+    for (const Ptr<StateByDegree>& row : stateByDegrees) {
+        const int32_t rank = _pointSchema->GetRank(row->degree);
+        const int32_t reached = std::popcount(uint32_t(rank) & uint32_t(AdventureBattle::PerfectRank(*_curStageData)));
+        if (row->stateCleared) row->stateCleared->SetActive(rank > 0);
+        if (row->stateNotCleared) row->stateNotCleared->SetActive(rank <= 0);
+        for (const auto& label : {row->labelCleared, row->labelNotCleared})
+            if (label) label->SetText(Format(Localizer::LT("code.uiadventureentrypopup.2"), reached, goals));
     }
 }
 

@@ -29,6 +29,14 @@ struct AdventureEntryOption {
 class UIAdventureEntryPopup : public UIPopupBase {
     COMPONENT(UIAdventureEntryPopup, UIPopupBase)
 public:
+    /// What the lamp wishes for, and how much of it the player has granted.
+    struct StateByDegree {
+        int32_t degree = 0;
+        Ref<GameObject> stateCleared, stateNotCleared;
+        Ref<UILabel> labelCleared, labelNotCleared;
+        static const RecordType Type;
+    };
+
     /// `context`: the battle is fought for it. Null: it can't be shown, and the callback has heard of it.
     static UIAdventureEntryPopup* Show(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context,
                                        AdventureEntryOption option = {}, UIPopupCallback callback = nullptr);
@@ -75,6 +83,7 @@ private:
     void ShowRemainingBattles();
     void ShowAll();
     void ShowPower();
+    void ShowGoals();
     String WhyNot() const;  // empty: the battle may begin
     String Title() const;
     const EntityAndQuestRelation* NextChapter(int direction) const;
@@ -83,7 +92,9 @@ private:
 
     Ref<UILabel> labelWhyNot, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
         battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory;
-    Ref<UITexture> texBackground;  // the field, before its lamps burn
+    List<Ptr<StateByDegree>> stateByDegrees;
+    Ref<GameObject> chapterObjectivesRoot;  // around them
+    Ref<UITexture> texBackground;           // the field, before its lamps burn
     Ref<UISquadInfo> squadInfo;
     Ref<UIStageInfo> stageInfo;
     Ref<UIQuestObjectiveList> objectiveList;

@@ -24,6 +24,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/team/SquadUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -34,7 +35,7 @@ using Panel = UISpecialQuestPackInfo;
 
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
-MEMBERS(UISpecialQuestPackInfo, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
+MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
         rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
@@ -94,7 +95,9 @@ int32_t UISpecialQuestPackInfoSource::GetFirstAreaId() const {
     const int32_t point = Inn().GetFirstBattlePointUid(questPackType);
     const WorldPointData* data =
         point != 0 && AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(point) : nullptr;
-    return data ? data->areaId : 0;
+    if (data) return data->areaId;
+    const std::vector<QuestGroup*> groups = GetQuestGroups();  // errands have no battle
+    return groups.empty() ? 0 : std::max(0, AdventureMapUtil::GetSpecialQuestAreaId(*groups.front()));
 }
 
 // ---- what it asks for ----
@@ -312,6 +315,7 @@ void Panel::OnRefresh() {
     const SpecialQuestPackData& data = Source()->CachedQuestPackData();
     const Ptr<SpecialQuestPackSchema> own = Source()->CachedQuestPackSchema();
     if (bannerTexture) bannerTexture->SetPicture(Banner());
+    if (paper) paper->SetLocalRotation(AxisAngle({0, 0, 1}, float(data.questPackType * 7 % 5) * 0.6f - 1.2f));
     if (clientActorInfo) {
         const auto client = std::make_shared<ActorSchema>();
         client->race = data.clientRaceType;

@@ -75,6 +75,7 @@ private:
     Ptr<TextureAsset> Banner() const;
 
     Ref<UITexture> bannerTexture;
+    Ref<GameObject> paper;  // each hangs a little askew in its own way
     Ref<UIProgressBar> remainedTimeBar, questProgressBar;
     Ref<UILabel> remainedTimeLabel, waitTimeLabel;
     Ref<UIActorInfo> clientActorInfo;

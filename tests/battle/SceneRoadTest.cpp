@@ -1,0 +1,57 @@
+#include "battle/show/speech/CutsceneEventManager.h"
+#include "engine/model/Model.h"
+#include "tests/startup/RoadFixture.h"
+#include "tools/content/model/MakeModels.h"
+#include "ui/UIBlockerManager.h"
+
+namespace game {
+
+/// The story's scenes from the collection, with their figures.
+class SceneRoadTest : public RoadFixture {
+protected:
+    SceneRoadTest() {
+        AssetLoader<const Model>::load = [this](const String& name) {
+            return std::make_shared<const Model>(models.Make(std::string(name.View())));
+        };
+        for (const auto& file : std::filesystem::directory_iterator(home / "built/template/scene"))
+            if (const std::string name = file.path().stem(); name.starts_with("CSIG_")) scenes.insert(name);
+    }
+    ~SceneRoadTest() override { AssetLoader<const Model>::load = nullptr; }
+
+    /// How many lines were heard: the scene waits for each.
+    size_t Watch(const std::string& name, bool skips) {
+        EXPECT_EQ(Do("scene " + name + "\n wait CutsceneFrame 60"), "") << name;
+        std::set<float> lines;
+        const auto isOver = [&] {
+            CutsceneEvent* scene = CutsceneEventManager::IsPlaying() ? CutsceneEventManager::Instance().CurCutsceneEvt() : nullptr;
+            const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
+            if (timeline && timeline->GetState() == Timeline::State::Paused) lines.insert(timeline->RunningTime());
+            if (timeline && skips && !lines.empty()) CutsceneEventManager::Instance().Skip();
+            return IsIn(ViewType::CampView);
+        };
+        EXPECT_TRUE(FramesUntil(isOver)) << name;
+        EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); })) << name;
+        return lines.size();
+    }
+
+    std::set<std::string> scenes;
+    content::ModelMaker models{"content"};
+};
+
+TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
+    ASSERT_FALSE(scenes.empty());
+    GoToCampAsNewGuest();
+    EXPECT_GT(Watch(*scenes.begin(), false), 2u);
+    EXPECT_EQ(Watch(*scenes.begin(), true), 1u);
+}
+
+/// Takes a while: --gtest_also_run_disabled_tests.
+TEST_F(SceneRoadTest, DISABLED_EachIsToldToItsEndOrSkipped) {
+    GoToCampAsNewGuest();
+    for (const std::string& name : scenes) {
+        EXPECT_GT(Watch(name, false), 2u) << name;
+        EXPECT_EQ(Watch(name, true), 1u) << name;
+    }
+}
+
+}  // namespace game
