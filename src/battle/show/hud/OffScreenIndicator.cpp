@@ -117,7 +117,8 @@ void OffScreenIndicatorManager::Spread(int edge, Vec2 size) {
         if (shown.alpha > 0 && shown.edge == edge) row.push_back(&shown);
     std::ranges::sort(row, {}, along);
     for (size_t i = 1; i < row.size(); ++i) along(row[i]) = std::max(along(row[i]), along(row[i - 1]) + Gap);
-    float end = edge < 2 ? size.y - margins.w : size.x - margins.z;
+    // At the right and below they end where the buttons begin.
+    float end = edge == 1 ? size.y - buttons.y : edge == 3 ? size.x - buttons.x : edge == 0 ? size.y - margins.w : size.x - margins.z;
     for (size_t i = row.size(); i-- > 0; end = along(row[i]) - Gap) along(row[i]) = std::min(along(row[i]), end);
 }
 
