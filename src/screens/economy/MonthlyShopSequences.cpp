@@ -67,7 +67,7 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
     const Ptr<GameResourceData> cost = Cost();
-    Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point));
+    Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point), NameOf(*SlotOf(_slotId)->product));
 }
 void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
     Send<GameRequest::BuyMonthlyShopProduct>(
