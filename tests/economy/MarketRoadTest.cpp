@@ -202,6 +202,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     const int64_t opened = shop()->lastOpenTime;
     TimeUtil::SyncTick(opened + Hour - 1000);
     EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");
+    EXPECT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\" 5\n tap \"Barro's Cart\"\n wait \"All packed.\" 5"), "");
     TimeUtil::SyncTick(opened);
 }
 
@@ -210,7 +211,8 @@ TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();
     sandbox->Refuse("RefreshShop", "Shop_Changed");
     GoTo("Mileage");
-    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1\n wait \"You have come a long way. Sit down.\" 1"),
+    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1\n wait \"You have come a long "
+                 "way. Sit down.\" 1"),
               "");
     ASSERT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\"\n tap \"Milestone Shop\"\n wait \"You have come a long "
                  "way. Sit down.\"\n sleep 1"),

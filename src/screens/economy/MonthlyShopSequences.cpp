@@ -12,6 +12,7 @@
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
+#include "ui/resource/ResourceLook.h"
 
 namespace game {
 namespace {
@@ -31,7 +32,7 @@ String NameOf(const GameResourceData& cost) { return GameResourceDescTool::Build
 /// What differs between the three ways to a new product.
 constexpr struct {
     const char *soldOut, *noneLeft;
-    int32_t MonthlyShopSlotSchema::* counter;
+    int32_t MonthlyShopSlotSchema::*counter;
     bool (*canReset)(int32_t slotId, int32_t used, int64_t lastResetTime, int64_t now);
 } ways[] = {
     {"code.resetmonthlyshopslotbyfreesequence.1", "code.resetmonthlyshopslotbyfreesequence.2", &MonthlyShopSlotSchema::resetCntByFree,
@@ -67,7 +68,8 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
     const Ptr<GameResourceData> cost = Cost();
-    Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point));
+    Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point),
+             ResourceLook::Of(*SlotOf(_slotId)->product).name);
 }
 void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
     Send<GameRequest::BuyMonthlyShopProduct>(
