@@ -1,0 +1,40 @@
+#include "account/adventure/MissionSchemaUtil.h"
+#include "screens/mission/ExpeditionView.h"
+#include "tests/team/AccountFixture.h"
+
+namespace game {
+
+using ExpeditionListTest = AccountFixture;
+
+TEST_F(ExpeditionListTest, GuestsAreMetByNoMoreSquadsThanMayStillFight) {
+    const GameData data = GameData::World();
+    constexpr int32_t Yard = 2, Guest = 7, BattlesToday = 2;  // of three
+    const auto company = std::make_shared<TeamSchema>();
+    Session::Instance().Init(company);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const Ptr<MissionSetSchema> set = company->GetMissionSet(int32_t(MissionSetType::Advent));
+    set->battleCnt = BattlesToday;
+    set->battleCntResetTime = now;
+
+    List<Ptr<ExpeditionSchema>> all = Empty;
+    const auto add = [&all](ExpeditionType kind, int32_t mission, int32_t squad, int64_t end) {
+        const auto one = std::make_shared<ExpeditionSchema>();
+        one->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(kind), mission, squad);
+        one->endTime = end;
+        all.push_back(one);
+    };
+    constexpr int64_t Hour = 3600000;
+    add(ExpeditionType::ManorDefense, 1, 1, 0);  // has a list of its own
+    add(ExpeditionType::AdventMission, Guest, 2, 0);
+    add(ExpeditionType::AdventMission, Guest, 1, 0);  // the one that may still go
+    add(ExpeditionType::AdventMission, 8, 1, now + Hour);
+    add(ExpeditionType::AdventMission, 9, 1, now - Hour);  // back
+    add(ExpeditionType::NormalMission, Yard, 1, 0);
+    UIExpeditionListFilter::ExpeditionDefaultFilter(all);
+    std::vector<std::pair<int32_t, int32_t>> left;
+    for (const auto& one : all)
+        left.emplace_back(ExpeditionSchemaUtil::GetMissionType(one->uid), ExpeditionSchemaUtil::GetMissionSquadNum(one->uid));
+    EXPECT_EQ(left, (std::vector<std::pair<int32_t, int32_t>>{{9, 1}, {8, 1}, {Guest, 1}, {Yard, 1}}));
+}
+
+}  // namespace game
