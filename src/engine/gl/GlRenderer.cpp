@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <chrono>
 #include <cmath>
 #include <cstddef>
 #include <string>
@@ -119,7 +120,7 @@ public:
         return {id};
     }
 
-    /// Large ones are painted piece by piece, one a frame, or as soon as somebody looks at them.
+    /// Large ones are painted piece by piece, a few each frame, or as soon as somebody looks at them.
     Texture PaintTexture(const UiList& list, int width, int height) override {
         constexpr int Large = 1 << 20;
         GlTarget picture;
@@ -134,6 +135,8 @@ public:
         glGenFramebuffers(1, &picture.frame);
         glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
         paintings.push_back({picture, list});
         if (width * height < Large) Finish(paintings.size() - 1);
         return {picture.texture};
@@ -298,7 +301,9 @@ public:
 
     void Present() override {
         if (hasWindow && window.frame) ShowBetweenBars();
-        if (!paintings.empty()) PaintOn(0);
+        constexpr std::chrono::milliseconds Slice(20);
+        for (const auto start = std::chrono::steady_clock::now(); !paintings.empty() && std::chrono::steady_clock::now() - start < Slice;)
+            PaintOn(0);
         glFlush();
     }
 
@@ -319,28 +324,36 @@ private:
     struct Painting {
         GlTarget picture;
         UiList list;
-        int rows = 0;  // so many are painted
+        size_t batch = 0;   // up to which it is painted,
+        uint32_t done = 0;  // and how many corners of that one
     };
     /// False: that was the last of it.
     bool PaintOn(size_t which) {
-        constexpr int Rows = 768;
+        constexpr uint32_t Corners = 30'000;
         Painting& painting = paintings[which];
-        const GlTarget& picture = painting.picture;
-        if (painting.rows < picture.height) {
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(0, painting.rows, picture.width, Rows);
-            glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
-            glClearColor(0, 0, 0, 0);
-            glClear(GL_COLOR_BUFFER_BIT);
-            Draw(picture, painting.list);
-            glDisable(GL_SCISSOR_TEST);
-            painting.rows += Rows;
-            return true;
+        const UiList& list = painting.list;
+        if (painting.batch == list.batches.size()) {
+            glBindTexture(GL_TEXTURE_2D, painting.picture.texture);
+            glGenerateMipmap(GL_TEXTURE_2D);
+            PutAway(which);
+            return false;
         }
-        glBindTexture(GL_TEXTURE_2D, picture.texture);
-        glGenerateMipmap(GL_TEXTURE_2D);
-        PutAway(which);
-        return false;
+        UiList piece;
+        piece.size = list.size;
+        piece.viewport = list.viewport;
+        while (painting.batch < list.batches.size() && piece.vertices.size() < Corners) {
+            UiBatch part = list.batches[painting.batch];
+            const uint32_t first = part.firstVertex + painting.done, left = part.vertexCount - painting.done;
+            part.firstVertex = uint32_t(piece.vertices.size());
+            part.vertexCount = std::min(left, Corners - part.firstVertex);
+            piece.vertices.insert(piece.vertices.end(), list.vertices.begin() + first, list.vertices.begin() + first + part.vertexCount);
+            piece.batches.push_back(part);
+            const bool isThrough = part.vertexCount == left;
+            painting.done = isThrough ? 0 : painting.done + part.vertexCount;
+            painting.batch += isThrough;
+        }
+        Draw(painting.picture, piece);
+        return true;
     }
     void Finish(size_t which) {
         while (PaintOn(which)) {

@@ -12,7 +12,8 @@ namespace engine {
 
 Scenery::Scenery(Renderer& renderer, const Json& place, const Json& things) : renderer(renderer) {
     parts = std::make_unique<SceneryParts>(PlaceBuilder(*this, place, things).Build());
-    while (parts->MakeNext(*this, renderer)) {}
+    while (parts->MakeNext(*this, renderer)) {
+    }
     isBuilt = true;
 }
 
@@ -39,6 +40,8 @@ bool Scenery::Build(double seconds) {
     }
     while (parts->MakeNext(*this, renderer))
         if (Clock::now() - start > patience) return false;
+    constexpr double AtOnce = 1;
+    if (seconds < AtOnce && !parts->IsDry()) return false;
     parts = nullptr;
     isBuilt = true;
     return true;

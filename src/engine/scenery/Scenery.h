@@ -60,7 +60,7 @@ private:
     std::deque<Material> materials;
     std::vector<Texture> textures;
     std::vector<Tree> trees;
-    std::vector<Swarm> swarms;  // their meshes are those of the first items
+    std::vector<Swarm> swarms;                           // their meshes are those of the first items
     std::future<std::unique_ptr<SceneryParts>> planned;  // last: it writes into the others, and who is destroyed waits for it
 };
 
