@@ -112,7 +112,8 @@ void FillBag(TeamSchema& team, int pieces) {
     team.bagExtendCnts = Empty;
     for (const int32_t bagId : BalanceManager::GetItemBalanceData()->GetBagIds())
         team.bagExtendCnts.push_back(std::make_shared<BagExtendSchema>(BagExtendSchema{bagId, ForWhateverComes}));
-    team.gold = team.crystal = 10'000'000;
+    team.gold = 10'000'000;
+    team.crystal = 100'000;
     team.level = std::max(team.level, 40);  // the forge is open
 }
 

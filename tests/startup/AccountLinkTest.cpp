@@ -17,7 +17,10 @@ struct Company : PlatformPlugin {
 
 class AccountLinkTest : public RoadFixture {
 protected:
-    AccountLinkTest() { PlatformPlugin::Use(std::make_shared<Company>()); }
+    AccountLinkTest() {
+        PlatformPlugin::Use(std::make_shared<Company>());
+        SDK::Auth::SignOut(AuthType::Guest);  // of a test before
+    }
     ~AccountLinkTest() override { PlatformPlugin::Use(nullptr); }
 
     std::string LinkToGoogle() {
