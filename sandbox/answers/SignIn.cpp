@@ -137,7 +137,10 @@ void MakeBuilder(Caller& caller) {
     const String lastQuest = NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest;
     PlayStoryUntil(lastQuest, caller.Story(), *team.adventure);
     LightLampsUntil(lastQuest, caller.Story(), *team.adventure);
-    UnpackCoupon(caller, "WORKBENCH");
+    try {
+        UnpackCoupon(caller, "WORKBENCH");
+    } catch (const Refusal&) {  // a full bag: the letter waits in the box
+    }
 }
 
 /// A shop can only open by chance for a team that knows it.

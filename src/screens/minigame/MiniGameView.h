@@ -60,7 +60,7 @@ protected:
     virtual Routine Open();  // between the guide and "ready"
     virtual void Begin() {}
     virtual void Play(float seconds) = 0;
-    virtual void Halt() {}  // the play is over, whatever ended it
+    virtual void Halt() {}               // the play is over, whatever ended it
     virtual void AddTimeScore(float) {}  // of the seconds that are left
     virtual void TellServer() = 0;
     virtual void Clear() {}  // the field, before the result

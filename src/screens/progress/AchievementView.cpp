@@ -240,6 +240,7 @@ void AchievementViewContextTeam::RequestResetAchievementsByTime() {
     GameRequest::ResetAchievementsByTime::Request({}, [self = Ref<AchievementViewContextTeam>(this)](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
         BeginPeriods(GameClient::Instance().LastTimestamp());
+        NotifierManager::Instance().InvalidateAll();  // what was missed is ready no more
         if (self && self->Object().IsActive()) self->RenewAchievementList();
         return true;
     });
