@@ -20,6 +20,7 @@ TEST(SceneObjects, ATargetSlidesOntoWhoeverItFollowsAndTheCameraLooksThere) {
     somebody.SetPosition({4, 0, 0});
     auto& target = world.Create("Target").Add<CutsceneTarget>();
     eye.Add<CutsceneTargetViewer>().target = &target;
+    world.SetTimeScale(0.1f);  // a slow moment of the scene
     target.StartFollow(&somebody, 2);
     world.Step(1);
     EXPECT_NEAR(target.Object().Position().x, 2, 0.01f);
@@ -27,7 +28,7 @@ TEST(SceneObjects, ATargetSlidesOntoWhoeverItFollowsAndTheCameraLooksThere) {
     somebody.SetPosition({0, 0, 6});
     world.Step(1);
     EXPECT_NEAR(target.Object().Position().z, 6, 0.01f) << "and stays with him";
-    EXPECT_NEAR(Rotate(eye.Rotation(), {0, 0, 1}).z, 1, 0.01f);
+    EXPECT_NEAR(Rotate(eye.Rotation(), {0, 0, -1}).z, 1, 0.01f) << "as cameras look";
     target.StopFollow();
     somebody.SetPosition({9, 0, 9});
     world.Step(1);
