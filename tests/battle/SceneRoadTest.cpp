@@ -18,15 +18,15 @@ protected:
     }
     ~SceneRoadTest() override { AssetLoader<const Model>::load = nullptr; }
 
-    /// How many lines were heard: the scene waits for each.
-    size_t Watch(const std::string& name, bool skips) {
+    /// How many lines were heard: the scene waits for each. It can be skipped in one of them, from 1.
+    size_t Watch(const std::string& name, size_t skippedAt = 0) {
         EXPECT_EQ(Do("scene " + name + "\n wait CutsceneFrame 60"), "") << name;
         std::set<float> lines;
         const auto isOver = [&] {
             CutsceneEvent* scene = CutsceneEventManager::IsPlaying() ? CutsceneEventManager::Instance().CurCutsceneEvt() : nullptr;
             const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
             if (timeline && timeline->GetState() == Timeline::State::Paused) lines.insert(timeline->RunningTime());
-            if (timeline && skips && !lines.empty()) CutsceneEventManager::Instance().Skip();
+            if (timeline && skippedAt && lines.size() == skippedAt) CutsceneEventManager::Instance().Skip();
             return IsIn(ViewType::CampView);
         };
         EXPECT_TRUE(FramesUntil(isOver)) << name;
@@ -41,16 +41,17 @@ protected:
 TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
     ASSERT_FALSE(scenes.empty());
     GoToCampAsNewGuest();
-    EXPECT_GT(Watch(*scenes.begin(), false), 2u);
-    EXPECT_EQ(Watch(*scenes.begin(), true), 1u);
+    EXPECT_GT(Watch(*scenes.begin()), 2u);
+    EXPECT_EQ(Watch(*scenes.begin(), 1), 1u);
 }
 
 /// Takes a while: --gtest_also_run_disabled_tests.
-TEST_F(SceneRoadTest, DISABLED_EachIsToldToItsEndOrSkipped) {
+TEST_F(SceneRoadTest, DISABLED_EachIsToldToItsEndOrSkippedInAnyLine) {
     GoToCampAsNewGuest();
     for (const std::string& name : scenes) {
-        EXPECT_GT(Watch(name, false), 2u) << name;
-        EXPECT_EQ(Watch(name, true), 1u) << name;
+        const size_t lines = Watch(name);
+        EXPECT_GT(lines, 2u) << name;
+        for (size_t line = 1; line <= lines; ++line) EXPECT_EQ(Watch(name, line), line) << name;
     }
 }
 
