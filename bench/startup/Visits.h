@@ -59,12 +59,14 @@ public:
         Frame();
         before += allocations - drawnFirst;
         const double begin = ProcessorSeconds();
+        const auto clock = SteadyClock::now();
         for (int i = 0; i < Drawn; ++i) {
             const uint64_t now = allocations;
             Frame();
             busy += allocations != now;
         }
-        Tell(what, "ms at rest", (ProcessorSeconds() - begin) * 1000 / Drawn);
+        Tell(what, "ms at rest, of all cores", (ProcessorSeconds() - begin) * 1000 / Drawn);
+        Tell(what, "ms at rest, by the clock", Since(clock) * 1000 / Drawn);  // counts on a quiet machine only
         Tell(what, "allocations", double(allocations - before) / (Undrawn + Drawn));
         Tell(what, "% of frames that allocate", 100.0 * busy / (Undrawn + Drawn));
         DrawOneOf(Passing);
@@ -85,13 +87,15 @@ public:
         DrawOneOf(1);
         double most = 0;
         const double begin = ProcessorSeconds();
+        const auto clock = SteadyClock::now();
         for (int i = 0; i < frames; ++i) {
             const double start = ProcessorSeconds();
             act(i);
             Frame();
             most = std::max(most, ProcessorSeconds() - start);
         }
-        Tell(what, "ms a frame", (ProcessorSeconds() - begin) * 1000 / frames);
+        Tell(what, "ms a frame, of all cores", (ProcessorSeconds() - begin) * 1000 / frames);
+        Tell(what, "ms a frame, by the clock", Since(clock) * 1000 / frames);
         Tell(what, "ms longest", most * 1000);
         DrawOneOf(Passing);
     }
