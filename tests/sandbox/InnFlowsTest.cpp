@@ -169,6 +169,31 @@ const FlowCase innFlows[] = {
     {"ChargeChessPaidCoin", [](TeamState& state) { Afford(state, Empty); },
      [](Report report) { ChargeChessPaidCoinSequence::Run(1, 7, report); }, false, [](TeamState& state) { state.team->crystal = 3; }},
 };
+class KettleTest : public FlowFixture {};
+TEST_F(KettleTest, KeepWhatTheBagHasNoRoomFor) {
+    constexpr FlowCase Take = {"GetAlchemyReward", nullptr, [](RequestSequence::ResultCallback report) {
+                                   GetAlchemyRewardSequence::Run(FirstKettle<GameRequest::GetAlchemyReward::RequestUnit>(), nullptr,
+                                                                 report);
+                               }};
+    Prepare([](TeamState& state) {
+        Brew(state, 5, 25000);
+        const auto herbs = std::make_shared<ItemSchema>();
+        herbs->_id = "0000000000000000000000a7";
+        herbs->teamId = state.team->_id;
+        herbs->type = Herbs;
+        herbs->count = BalanceManager::GetItemBalanceData()->GetMaxStackableCnt(Herbs);
+        state.items.push_back(herbs);
+    });
+    SignIn();
+    EXPECT_FALSE(Run(Take));
+    EXPECT_EQ(sandbox->TimesExecuted(Take.request), 0);
+
+    Prepare([](TeamState& state) { state.items.back()->count = 1; });
+    SignIn();
+    EXPECT_TRUE(Run(Take)) << "it waited in the kettle";
+    EXPECT_EQ(Difference(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Inn, FlowsTest, testing::ValuesIn(innFlows), FlowsTest::Name);
 
 }  // namespace
