@@ -64,7 +64,7 @@ bool UISeasonPassRankInfo::Holds(LabelFormatterConditionType condition) const {
         case Condition::IsRankReached:
             return reached >= Source()->rank;
         case Condition::IsNextRank:
-            return reached + 1 == Source()->rank;
+            return reached + 1 == Source()->rank && SeasonPassUtil::IsOpened(pass.type, Now());
         case Condition::HasAnyReward:
             return CanGet(false) || CanGet(true);
         case Condition::IsPremiumLocked:
@@ -193,7 +193,7 @@ void SeasonPassContext::Refresh() {
                                                   : Localizer::LTFormat("ui.season.points", FormatValue(_seasonPass->pt).Text("N0")));
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
-    switcherIsUnlocked->Switch(_seasonPass->isUnlocked);
+    switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end
     ShowInFront(RankToShow());
 }
 
