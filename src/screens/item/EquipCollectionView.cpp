@@ -199,6 +199,15 @@ void EquipCollectionView::OnSelectCategory(const String& key) {
     labelTotalGatherRate->SetText(Localizer::LTFormat(BookOf(Param()).total, GatherRate(all)));
 }
 
+void EquipCollectionView::CheckWhenBack(Func<void(bool)> callback) {
+    const bool leaves = selected == 0;
+    for (const auto& list : {listSet, listRow})
+        for (UIEquipCollectionShelf* shelf : list ? list->ContElems() : List<UIEquipCollectionShelf*>(Empty))
+            if (shelf && shelf->Things()) shelf->Things()->UnselectAll();
+    SelectThing(0);
+    callback(leaves);
+}
+
 void EquipCollectionView::SelectThing(int32_t itemType) {
     selected = itemType;
     ShowChoice();

@@ -71,7 +71,7 @@ String& ForgeViewContextEnchant::StartupId() const {
 
 void ForgeViewContextEnchant::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _targetEquip = wanted;
-    if (!_targetEquip) return;
+    if (!_targetEquip) return View()->ChooseThing();
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();

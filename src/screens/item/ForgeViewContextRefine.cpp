@@ -28,8 +28,8 @@ namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial,
-        OnEquipInfoBtn, OnDescBtn)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn,
+        OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)
@@ -52,7 +52,7 @@ void ForgeViewContextRefine::ResetPrivateVariables() {
 
 void ForgeViewContextRefine::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _item = wanted;
-    if (!_item) return;
+    if (!_item) return View()->ChooseThing();
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshStep(); });
     View()->RefreshTabMenuActives(*_item);
     View()->BackgroundCameraFocusCenter();

@@ -28,7 +28,7 @@ void ForgeViewContextUpgrade::OnEnter() {
     String& startupId =
         GetName() == "RuneUpgrade" ? param.runeUpgradeContextParam.startupUpgradeRuneId : param.upgradeContextParam.startupUpgradeEquipId;
     if (const Ptr<ItemSchema> wanted = TakeTarget(startupId)) _targetEquip = wanted;
-    if (!_targetEquip) return;
+    if (!_targetEquip) return View()->ChooseThing();
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewForUpgradeMode(); });
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusCenter();
@@ -43,6 +43,12 @@ void ForgeViewContextUpgrade::OnExit() {
     if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
 }
 
+GameResources ForgeViewContextUpgrade::Costs() const {
+    const ItemSchema& item = *_targetEquip;
+    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
+    return row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
+}
+
 void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
     const ItemSchema& item = *_targetEquip;
@@ -52,7 +58,7 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
     if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(after);
 
-    const GameResources costs = row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
+    const GameResources costs = Costs();
     ListCosts(listUpgradeMaterial, costs);
     WriteGoldCost(labelUpgradeCostGold, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
@@ -69,14 +75,15 @@ void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindC
 void ForgeViewContextUpgrade::OnUpgrade() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
-    UpgradeItemSequence::Run(_targetEquip, {this, [this, before](bool done) {
+    UpgradeItemSequence::Run(_targetEquip, {this, [this, before, costs = Costs()](bool done) {
                                                 if (!done || !_targetEquip) return;  // the player may have left
                                                 RenewForUpgradeMode();
-                                                ShowWork(before, UISoundType::ItemUpgrade, [this, before] {
+                                                const auto tell = [this, before] {
                                                     UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {
                                                         if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
                                                     });
-                                                });
+                                                };
+                                                ShowWork(before, UISoundType::ItemUpgrade, tell, costs);
                                             }});
 }
 

@@ -19,6 +19,7 @@ protected:
     void OnExit() override;
 
 private:
+    GameResources Costs() const;
     void RenewForUpgradeMode();
 
     Ref<UIGameResourceList> listUpgradeMaterial;
