@@ -5,6 +5,7 @@
 
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -65,7 +66,12 @@ Ptr<BattleStat> BattleStatManager::Make(const IActor& actor) {
     const auto stat = std::make_shared<BattleStat>();
     stat->actorId = schema._id;
     stat->teamId = schema.teamId;
-    stat->owned = !schema.teamId.empty() && schema.teamId == Session::Instance().Team()._id;
+    if (const IActor* master = SummonSlave::MasterOf(actor)) {  // what he does is his master's doing
+        stat->masterId = master->Parameter().ActorId();
+        stat->masterActorType = int32_t(master->ActorType);
+        stat->teamId = master->Parameter().Schema()->teamId;
+    }
+    stat->owned = !stat->teamId.empty() && stat->teamId == Session::Instance().Team()._id;
     stat->actorType = int32_t(actor.ActorType);
     stat->teamFlag = int32_t(actor.TeamFlag);
     stat->race = schema.race;
@@ -124,8 +130,8 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
 List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId) const {
     List<Ptr<BattleStat>> merged = Empty;
     for (const auto& stat : _battleStats) {
-        if (stat->teamId != teamId) continue;
         const bool isSummoned = !stat->masterId.empty();
+        if (stat->teamId != teamId || (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero)) continue;
         const String& key = isSummoned ? stat->masterId : stat->actorId;
         const auto known = std::find_if(merged.begin(), merged.end(), [&](const auto& each) { return each->actorId == key; });
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());

@@ -28,6 +28,7 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/view/ActorSounds.h"
+#include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
@@ -491,6 +492,15 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
         else if (_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying()) ToggleGameState();
     }
     callback(isOver);
+}
+
+/// Where a moment's distraction costs nothing; and whoever only watches has time to read.
+bool BattleView::CanShowChatNotifictaion() const {
+    using enum BattleContentsType;
+    constexpr BattleContentsType Calm[] = {Adventure, FlagPvp, Mission, GuildWar};
+    if (!Param() || std::ranges::find(Calm, Param()->contentsType) == std::end(Calm)) return false;
+    return GlobalSaveData::Instance().EnableChatNotificationInBattle() ||
+           GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
 }
 
 void BattleView::OnCleanup() {

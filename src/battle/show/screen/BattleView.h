@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/social/IChatNotificationAcceptable.h"
 #include "battle/rules/stage/BattleResult.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/camera/CameraController.h"
@@ -32,7 +33,7 @@ struct BattleUiByControlState {
 const EnumType* EnumNames(const BattleUiByControlState::When*);
 
 /// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end (BattleFinish.cpp).
-class BattleView : public ViewBaseEx<BattleViewParam> {
+class BattleView : public ViewBaseEx<BattleViewParam>, public IChatNotificationAcceptable {
     COMPONENT(BattleView, ViewBaseEx<BattleViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::BattleView; }
@@ -40,6 +41,7 @@ public:
     BattleResult Result() const { return _result; }
     bool IsPlayed() const { return _plays; }
     void CheckWhenBack(Func<void(bool)> callback) override;
+    bool CanShowChatNotifictaion() const override;
 
     /// Decided: celebrates or mourns, and goes on with the next round or to the battle's end.
     void SetResult(BattleResult result);
