@@ -127,8 +127,7 @@ void BattleView::OnStartup() {
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
     GameMode& mode = stage->Mode();
     // Who let the last battle play itself wants that of this one too.
-    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
-    if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
+    mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
@@ -313,6 +312,8 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
+    // A series that was stopped gives the battle back to the player.
+    if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
@@ -446,7 +447,8 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
 /// In a battle that plays itself nobody is led, and there is nothing to press.
 void BattleView::InvalidateAutoBattleMode() {
     const GameMode& mode = Stage::CurrentMode();
-    const bool playsItself = mode.AutoBattleMode() == AutoBattleModeType::FullAuto;
+    _autoBattleMode = mode.AutoBattleMode();
+    const bool playsItself = _autoBattleMode == AutoBattleModeType::FullAuto;
     if (ActorGroup* team = Team()) {
         for (const auto& hero : team->Actors()) {
             if (!hero) continue;
@@ -455,7 +457,7 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(mode.AutoBattleMode())), mode.CanPlayStartCameraAnim());
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }
