@@ -79,6 +79,9 @@ public:
     void ShowRecord();
     void Exit();
 
+    /// Whether the battle plays itself is another question than before.
+    void InvalidateAutoBattleMode();
+
 protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
@@ -110,7 +113,6 @@ private:
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
-    void InvalidateAutoBattleMode();
 
     // ---- the end ----
     void Settle();
