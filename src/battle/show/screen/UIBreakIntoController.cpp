@@ -139,6 +139,7 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
     param.lookPos = leader->Position();
     param.hpBarType = HpBarType::Small;
     param.teamFlag = TeamFlagType::Red;
+    param.tag = BreakIntoActor;
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return false;
     actor->AIUseUltimateSkill = true;
