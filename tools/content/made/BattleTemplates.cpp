@@ -6,6 +6,7 @@
 
 #include "battle/rules/stage/GameModeType.h"
 #include "core/VantorHelper.h"
+#include "data/SoundCategory.h"
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
 
@@ -247,7 +248,10 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
-        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+        if (hasBoss && i == count) {
+            actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+            actions.push_back("{\"type\":\"PlayMusic\",\"intParameter\":" + std::to_string(int(game::SoundCategory::StoryStageBoss)) + "}");
+        }
         LetIn(play, i, delay, actions);
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
