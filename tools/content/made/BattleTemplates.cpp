@@ -152,6 +152,13 @@ Thing CameraArea(bool fromAllSides = false) {
             .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
 }
 
+/// The first look is a wide one, ahead of the heroes, at those who wait for them. While everybody gets ready it comes down to the heroes.
+Thing FirstLook() {
+    return {.name = "FirstLook",
+            .components = {Component("CameraArea", R"(,"extents":[0,0,0],"config":{"isStartCamera":true,"angle":-90,"cameraDistance":17,)"
+                                                   R"("cameraHeight":15.5,"fov":30,"easeDuration":1.3,"targetOffset":[-4.5,0,0]})")}};
+}
+
 /// Where the great foe stands one sees further, and up to his hat.
 void AddCameraForBoss(Thing& layout, const Json& play) {
     constexpr float Near = 10, West = -40, East = 40, Deep = 30;
@@ -266,6 +273,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     Thing layout = Layout(name, mode, customLayoutId);
     if (customLayoutId) AddCameraForBoss(layout, play);
     else layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
@@ -278,6 +286,7 @@ Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
     layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";

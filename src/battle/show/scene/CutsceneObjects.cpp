@@ -69,6 +69,7 @@ void CutsceneCharacterGroup::SetupCharacters() {
         param.useAI = param.firstCreated = false;
         Character* actor = GameCharacterMaker::Create(param);
         if (!actor) continue;
+        actor->ActionSystem().SetDontValidateActionTarget(true);  // he strikes at nobody
         GameObject& body = actor->Object();
         body.SetParent(&role->Object(), false);
         body.SetLocalPosition({});

@@ -189,6 +189,7 @@ void BattleView::Listen(Stage& stage) {
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
+        if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = nullptr;  // whom he leads, he sees
         UIPlayerController::Invalidate(false);
         RefreshUiByControlState();
         Stage::CurrentMode().OnControlActorChanged(actor);
