@@ -32,6 +32,7 @@
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
+#include "data/AdventureRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
@@ -172,7 +173,13 @@ void BattleView::Listen(Stage& stage) {
         ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
                                     {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
     });
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor&) { RefreshUiByControlState(); });
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
+        RefreshUiByControlState();
+        if (actor.TeamFlag != HudRoot::OwnSide() || !Team()) return;
+        const auto& heroes = Team()->Actors();
+        const auto alive = std::ranges::count_if(heroes, [](const auto& hero) { return hero && !hero->IsDead(); });
+        BackgroundSoundManager::Instance().OnActorDied(int32_t(Param()->modeType), int32_t(heroes.size()) - int32_t(alive), int32_t(alive));
+    });
 
     PlayerController& player = PlayerController::Instance();
     player.Follow(stage);
@@ -182,6 +189,7 @@ void BattleView::Listen(Stage& stage) {
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
+        if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = nullptr;  // whom he leads, he sees
         UIPlayerController::Invalidate(false);
         RefreshUiByControlState();
         Stage::CurrentMode().OnControlActorChanged(actor);
@@ -215,6 +223,12 @@ void BattleView::Listen(Stage& stage) {
         facts.contentsType = int32_t(view->Param()->contentsType);
         facts.missionType = MissionType(view->Param()->missionType);
         facts.modeType = int32_t(view->Param()->modeType);
+        const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+        const WorldData* world = road && view->Param()->feature ? road->GetWorldData() : nullptr;
+        if (const WorldPointData* lamp = world ? world->GetWorldPointData(view->Param()->feature->WorldPointUid()) : nullptr) {
+            facts.areaId = lamp->areaId;
+            facts.customLayoutId = lamp->customLayoutId;
+        }
         return true;
     };
     BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
