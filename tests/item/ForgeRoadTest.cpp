@@ -68,7 +68,7 @@ protected:
     }
     /// Out of whatever is open, until the camp is there.
     void Leave() {
-        ASSERT_TRUE(FramesUntil([this] {
+        ASSERT_TRUE(FramesUntil([] {
             if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->CloseWithResult(UIPopupResult::Ok);
             else if (!ViewLoader::Instance().IsLoading() && !IsIn(ViewType::CampView)) ViewLoader::Instance().BackToPrev();
             return IsIn(ViewType::CampView) && !UIPopupBase::GetLastPopup();

@@ -111,10 +111,12 @@ EquipCollectionView::Shelves EquipCollectionView::ShelvesOf(const EquipCollectio
             }
             continue;
         }
+        const String name = Format("{0}  {1}/{2}", Localizer::LT(tab->tabNameKey), std::ranges::count_if(tab->tabItemTypes, IsCollected),
+                                   tab->tabItemTypes.size());
         List<int32_t>* row = nullptr;
         for (const int32_t type : tab->tabItemTypes) {
             if (!Rules().FindItemData(type)) continue;
-            if (!row || row->size() == ThingsInRow) row = &add(row ? String(Empty) : Localizer::LT(tab->tabNameKey));
+            if (!row || row->size() == ThingsInRow) row = &add(row ? String(Empty) : name);
             row->push_back(type);
         }
     }

@@ -292,6 +292,13 @@ void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, 
         costs);
 }
 
+GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {
+    GameResources costs = Empty;
+    for (const auto& thing : things)
+        if (thing) costs.push_back(GameResourceDataUtil::MakeItemCost(thing));
+    return costs;
+}
+
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {
     String& previous = Param()->prevContextEquipId;
     const String id = previous != NilId ? previous : startupId;

@@ -112,8 +112,9 @@ public:
     void OnChangeBtn() { View()->ChooseThing(); }
 
 protected:
-    /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile.
+    /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile. What it `costs` goes into the thing.
     void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs = Empty);
+    static GameResources AsCosts(const List<Ptr<ItemSchema>>& things);
     /// The thing that came along from the tab before, or the one that the mode was opened on. Null: neither, or it is gone.
     Ptr<ItemSchema> TakeTarget(String& startupId);
 };

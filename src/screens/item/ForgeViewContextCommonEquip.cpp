@@ -62,8 +62,8 @@ void ForgeViewContextCommonEquip::OnExit() {
     _targetEquip = nullptr;
 }
 void ForgeViewContextCommonEquip::Ask() {
-    View()->BackgroundCameraFocusLeft([view = Ref(View())] {
-        if (view) view->ShowNpcSpeech(Localizer::LT("ui.forge.choose"));
+    View()->BackgroundCameraFocusLeft([mode = Ref(this)] {
+        if (mode && !mode->_targetEquip) mode->View()->ShowNpcSpeech(Localizer::LT("ui.forge.choose"));
     });
 }
 

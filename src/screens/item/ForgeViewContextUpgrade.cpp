@@ -12,6 +12,7 @@
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "ui/ViewLoader.h"
@@ -20,7 +21,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextUpgrade, listUpgradeMaterial, infoUpgradeTargetEquip, infoAfterUpgradeTargetEquip, labelUpgradeCostGold,
         labelRequiredLevel, switcherCanUpgrade, switcherHasEnoughLevel)
-METHODS(ForgeViewContextUpgrade, OnUpgrade, FindMaterial)
+METHODS(ForgeViewContextUpgrade, OnUpgrade, FindMaterial, LookAhead)
 MEMBERS(ForgeViewContextRuneUpgrade)
 
 void ForgeViewContextUpgrade::OnEnter() {
@@ -49,14 +50,18 @@ GameResources ForgeViewContextUpgrade::Costs() const {
     return row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
 }
 
-void ForgeViewContextUpgrade::RenewForUpgradeMode() {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    const ItemSchema& item = *_targetEquip;
-    const ItemUpgradeData* row = rules.FindItemUpgradeData(item.type, item.rarity);
+Ptr<ItemSchema> ForgeViewContextUpgrade::Upgraded() const {
     const Ptr<ItemSchema> after = Clone(_targetEquip);
-    if (row) ++after->rarity, after->level = 1, after->exp = 0;
+    if (BalanceManager::GetItemBalanceData()->FindItemUpgradeData(after->type, after->rarity))
+        ++after->rarity, after->level = 1, after->exp = 0;
+    return after;
+}
+
+void ForgeViewContextUpgrade::RenewForUpgradeMode() {
+    const ItemSchema& item = *_targetEquip;
+    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
     if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
-    if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(after);
+    if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(Upgraded());
 
     const GameResources costs = Costs();
     ListCosts(listUpgradeMaterial, costs);
@@ -70,6 +75,14 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
 }
 
 void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
+
+void ForgeViewContextUpgrade::LookAhead() {
+    if (!_targetEquip) return;
+    const Ptr<ItemSchema> grown = Upgraded();
+    grown->_id = NilId;  // nobody owns it yet
+    grown->level = grown->CachedMaxLevel();
+    UIItemSheetPopup::Show(grown);
+}
 
 /// Afterwards nothing is left to do here: back to where the player came from.
 void ForgeViewContextUpgrade::OnUpgrade() {

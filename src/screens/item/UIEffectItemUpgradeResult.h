@@ -10,7 +10,7 @@ class UISprite;
 
 namespace game {
 
-/// What an upgrade takes comes to the thing, waits around it, and goes into it one after the other.
+/// What the work takes comes to the thing, waits around it, and goes into it one after the other.
 class UIEffectItemUpgradeResult : public Component {
     COMPONENT(UIEffectItemUpgradeResult, Component)
 public:
