@@ -92,7 +92,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
+    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -313,6 +313,7 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
+    if (_pausesSoon && MayPause()) ToggleGameState();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
@@ -415,6 +416,8 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
+    const CameraController* camera = CameraController::Instance();
+    _pausesSoon = pauses && !MayPause() && _plays && _result == BattleResult::None && camera && camera->IsPlayingCameraAnimation();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }

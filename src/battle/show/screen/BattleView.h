@@ -139,6 +139,7 @@ private:
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
+    bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
     Holders _uiHeldOff;
     Func<void()> _introEnded;  // the battle's music waits for it
     float _waited = 0, _shownAlpha = 1;
