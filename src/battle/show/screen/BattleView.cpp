@@ -313,6 +313,7 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
+    _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
 
     // In the dark around a great moment only those are seen whom it concerns.
@@ -416,20 +417,27 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
-    const CameraController* camera = CameraController::Instance();
-    _pausesSoon = pauses && !MayPause() && _plays && _result == BattleResult::None && camera && camera->IsPlayingCameraAnimation();
+    _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }
+/// Somebody's great moment, or a foe's entrance: the interface is gone for as long as it lasts.
+bool BattleView::IsInMoment() const {
+    const CameraController* camera = CameraController::Instance();
+    return (camera && camera->IsPlayingCameraAnimation()) || (HudRoot::Instance() && HudRoot::Instance()->IsDark());
+}
+bool BattleView::WasInMoment() const {
+    constexpr float Lifts = 0.5f;
+    return IsInMoment() || _sinceMoment < Lifts;
+}
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    const CameraController* camera = CameraController::Instance();
-    return _plays && _result == BattleResult::None && camera && !camera->IsPlayingCameraAnimation() && !UIBlockerManager::IsBlocked() &&
+    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() &&
            !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && MayPause())
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && !_pausesSoon)
         ToggleGameState();
 }
 

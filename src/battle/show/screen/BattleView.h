@@ -107,6 +107,8 @@ private:
     void ShowPanels();
     void ShowStatistics(RealtimeBattleStatModeType mode);
     void HidePanels();
+    bool IsInMoment() const;
+    bool WasInMoment() const;
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
@@ -140,6 +142,7 @@ private:
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
+    float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Func<void()> _introEnded;  // the battle's music waits for it
     float _waited = 0, _shownAlpha = 1;
