@@ -432,12 +432,13 @@ bool BattleView::WasInMoment() const {
 }
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() &&
-           !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
+    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() && !UILock::HasAnyExclusiveLock() &&
+           !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && !_pausesSoon)
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() &&
+        !_pausesSoon)
         ToggleGameState();
 }
 
