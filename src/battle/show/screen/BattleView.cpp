@@ -93,7 +93,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
+    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -328,6 +328,8 @@ void BattleView::OnUpdate() {
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
+    _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
+    if (_pausesSoon && MayPause()) ToggleGameState();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
@@ -430,18 +432,28 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
+    _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }
+/// Somebody's great moment, or a foe's entrance: the interface is gone for as long as it lasts.
+bool BattleView::IsInMoment() const {
+    const CameraController* camera = CameraController::Instance();
+    return (camera && camera->IsPlayingCameraAnimation()) || (HudRoot::Instance() && HudRoot::Instance()->IsDark());
+}
+bool BattleView::WasInMoment() const {
+    constexpr float Lifts = 0.5f;
+    return IsInMoment() || _sinceMoment < Lifts;
+}
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    const CameraController* camera = CameraController::Instance();
-    return _plays && _result == BattleResult::None && camera && !camera->IsPlayingCameraAnimation() && !UIBlockerManager::IsBlocked() &&
-           !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
+    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() && !UILock::HasAnyExclusiveLock() &&
+           !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && MayPause())
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() &&
+        !_pausesSoon)
         ToggleGameState();
 }
 

@@ -110,6 +110,8 @@ private:
     void ShowPanels();
     void ShowStatistics(RealtimeBattleStatModeType mode);
     void HidePanels();
+    bool IsInMoment() const;
+    bool WasInMoment() const;
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
@@ -142,6 +144,8 @@ private:
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
+    bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
+    float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Func<void()> _introEnded;  // the battle's music waits for it
     float _waited = 0, _shownAlpha = 1;
