@@ -71,6 +71,8 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
         team.name = (language == "kr" ? "등불지기 " : "Lamplighter ") + std::to_string(number);
     team.nameNo = NewNameNumber();
+    if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
+        team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
     team.lastEnergyTime = team.createdTime;
 
     Dict<String, String> ids;  // of the data's heroes
