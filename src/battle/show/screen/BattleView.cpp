@@ -91,7 +91,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
+    _plays = _tells = _pausesSoon = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -311,13 +311,15 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
+    if (_pausesSoon) ToggleGameState();
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
     const HudRoot* hud = HudRoot::Instance();
-    const float wanted = hud && hud->IsDark() ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
+    const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
+    const float wanted = hud && hud->IsDark() && !paused ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
     if (_shownAlpha == wanted || !rootUi || !rootUi->widget) return;
     _shownAlpha = wanted > _shownAlpha ? std::min(wanted, _shownAlpha + step) : std::max(wanted, _shownAlpha - step);
     rootUi->widget->SetAlpha(_shownAlpha);
@@ -415,19 +417,19 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
-    if (pauses && !MayPause()) return;
+    const CameraController* camera = CameraController::Instance();
+    _pausesSoon = pauses && camera && camera->IsPlayingCameraAnimation();  // as soon as the entrance is over
+    if (_pausesSoon || (pauses && !MayPause())) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    const CameraController* camera = CameraController::Instance();
-    return _plays && _result == BattleResult::None && camera && !camera->IsPlayingCameraAnimation() && !UIBlockerManager::IsBlocked() &&
+    return _plays && _result == BattleResult::None && CameraController::Instance() && !UIBlockerManager::IsBlocked() &&
            !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && MayPause())
-        ToggleGameState();
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused()) ToggleGameState();
 }
 
 /// The same one again: he leads by himself.

@@ -136,7 +136,7 @@ private:
     static inline Ref<BattleView> instance;
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
-    bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
+    bool _pausesSoon = false, _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
     Holders _uiHeldOff;
     Func<void()> _introEnded;  // the battle's music waits for it
