@@ -429,7 +429,8 @@ bool BattleView::MayPause() const {
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused()) ToggleGameState();
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused())
+        ToggleGameState();
 }
 
 /// The same one again: he leads by himself.
