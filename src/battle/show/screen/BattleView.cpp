@@ -334,7 +334,8 @@ void BattleView::OnUpdate() {
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
     const HudRoot* hud = HudRoot::Instance();
-    const float wanted = hud && hud->IsDark() ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
+    const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
+    const float wanted = hud && hud->IsDark() && !paused ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
     if (_shownAlpha == wanted || !rootUi || !rootUi->widget) return;
     _shownAlpha = wanted > _shownAlpha ? std::min(wanted, _shownAlpha + step) : std::max(wanted, _shownAlpha - step);
     rootUi->widget->SetAlpha(_shownAlpha);
