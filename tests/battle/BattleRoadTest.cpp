@@ -166,6 +166,21 @@ TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
     EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 1);
 }
 
+TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const auto battle = std::make_shared<BattleViewParam>();
+    battle->levelSceneNames = {"Battle_Yard"};
+    battle->contentsType = BattleContentsType::Mission;
+    battle->stageData = BattleViewParam::StageOf(300023);
+    battle->doContinuousBattle = true;
+    ViewLoader::Instance().Push(ViewType::BattleView, battle);
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
+    ASSERT_EQ(Do("wait \"Again and again\"\n tap Stop"), "");
+    EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
+}
+
 TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
