@@ -6,11 +6,13 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
+#include "battle/show/effect/ActionPreload.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/Navigator.h"
@@ -101,6 +103,13 @@ void BattleView::ResetPrivateVariables() {
 
 // ---- the beginning ----
 
+/// With each figure that is made ready, all that its actions need, and whom it summons.
+static void PreloadActions(BattleView& view) {
+    ModelLoader::summonsOf = ActionPreload::SummonsOf;
+    ModelLoader::Instance().ModelPreloadedEvent.Add(
+        &view, [actions = std::make_shared<ActionPreload>()](int32_t race, int32_t costume) { actions->Add(race, costume); });
+}
+
 void BattleView::OnStartup() {
     instance = this;
     const BattleViewParam& param = *Param();
@@ -123,6 +132,7 @@ void BattleView::OnStartup() {
     if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     Listen(*stage);
 
+    PreloadActions(*this);
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
@@ -244,6 +254,11 @@ void BattleView::Preload() {
     EffectLoader::PreloadBattleCommonEffect();
     ActorSounds::Preload();
     if (Stage::CurrentMode().UseNavigator()) Navigator::Preload();
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<SquadSchema> squad = team.GetSquad(Param()->squadIdx);
+    for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>())
+        if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr)
+            ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
 }
 
 /// While a view loads, nobody can go anywhere.
