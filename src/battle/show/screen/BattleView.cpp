@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -27,6 +28,7 @@
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
+#include "battle/show/view/ActionPreload.h"
 #include "battle/show/view/ActorSounds.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
@@ -122,6 +124,8 @@ void BattleView::OnStartup() {
     if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     Listen(*stage);
 
+    ModelLoader::summonsOf = ActionPreload::SummonsOf;
+    ModelLoader::Instance().ModelPreloadedEvent.Add(this, ActionPreload::Of);
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
@@ -269,6 +273,9 @@ void BattleView::CreateTeam() {
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
     Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), *Param(), place, ahead));
+    if (const ActorGroup* team = MemoryUtility::IsLowMemory() ? nullptr : Team())
+        for (const auto& hero : team->Actors())
+            if (hero) ActionPreload::Of(hero->Parameter().RaceType(), hero->Parameter().Schema()->costume);
 }
 
 void BattleView::PlayReadyAnimation() {
