@@ -103,13 +103,6 @@ void BattleView::ResetPrivateVariables() {
 
 // ---- the beginning ----
 
-/// With each figure that is made ready, all that its actions need, and whom it summons.
-static void PreloadActions(BattleView& view) {
-    ModelLoader::summonsOf = ActionPreload::SummonsOf;
-    ModelLoader::Instance().ModelPreloadedEvent.Add(
-        &view, [actions = std::make_shared<ActionPreload>()](int32_t race, int32_t costume) { actions->Add(race, costume); });
-}
-
 void BattleView::OnStartup() {
     instance = this;
     const BattleViewParam& param = *Param();
@@ -132,7 +125,9 @@ void BattleView::OnStartup() {
     if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     Listen(*stage);
 
-    PreloadActions(*this);
+    _actions = std::make_shared<ActionPreload>();
+    ModelLoader::summonsOf = ActionPreload::SummonsOf;
+    ModelLoader::Instance().ModelPreloadedEvent.Add(this, [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
@@ -284,6 +279,9 @@ void BattleView::CreateTeam() {
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
     Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), *Param(), place, ahead));
+    if (const ActorGroup* team = MemoryUtility::IsLowMemory() ? nullptr : Team())
+        for (const auto& hero : team->Actors())
+            if (hero) _actions->Add(hero->Parameter().RaceType(), hero->Parameter().Schema()->costume);
 }
 
 void BattleView::PlayReadyAnimation() {
