@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/BuffCmds.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
@@ -87,8 +88,16 @@ float Character::GetAttackDelay(AnimationStateType state) const {
     return rate > 0 ? delay / (rate / 100 + 1) : delay - delay * rate / 100;
 }
 
+/// Some skills grow with each whom their owner has beaten.
+static void CountVictory(IActor& killer, const IActor& beaten) {
+    if (killer.IsDead() || beaten.IsFixture() || !ActorTypeUtil::IsCharacterType(beaten.ActorType)) return;
+    const auto kind = beaten.ActorType == ActorType::Hero ? ActorStackType::HeroKillStack : ActorStackType::MonsterKillStack;
+    constexpr int32_t AnyNumber = -1;
+    killer.Exec(&AddStackCmd::Create(killer, killer, kind, ActorStackTag::None, 1, AnyNumber, -1));
+}
 void Character::Dead(IActor* killer) {
     if (_didDead || AINoDead) return;
+    if (killer) CountVictory(*killer, *this);
     _didDead = true;
     Events().Died(*this, killer);
     ActorManager::Instance().ActorDied(*this);
