@@ -127,7 +127,8 @@ void BattleView::OnStartup() {
 
     _actions = std::make_shared<ActionPreload>();
     ModelLoader::summonsOf = ActionPreload::SummonsOf;
-    ModelLoader::Instance().ModelPreloadedEvent.Add(this, [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
+    ModelLoader::Instance().ModelPreloadedEvent.Add(this,
+                                                    [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
