@@ -39,6 +39,8 @@ struct BattleViewOutput {
 /// What only one feature's battles need, in a record of its own: a league's opponents, a manor's towers.
 struct BattleFeature {
     virtual ~BattleFeature() = default;
+    /// Its own panel on the battle's screen, by the name of its class. Empty: it has none now.
+    virtual String Panel() const { return Empty; }
 };
 
 /// What is fought, by whom and where. Whoever starts a battle fills one; its rules read it from the stage.
