@@ -395,6 +395,7 @@ void BattleView::ShowPanels() {
     Stage::CurrentMode().ShowSubUI();
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
+    if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
     if (Param()->stageData->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
