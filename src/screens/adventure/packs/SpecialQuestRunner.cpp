@@ -20,6 +20,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
@@ -285,9 +286,12 @@ void Travel(EntityLocationData place) {
         const auto beside = AdventureAutoPathFinder::AdjustTeleportPositionAndRotation({place.x, place.z, place.rot});
         place.x = beside.x, place.z = beside.z, place.rot = beside.rot;
     }
-    List<ViewStackUpdater> edits = {ViewStackUpdaterCreator::BackTo(ViewType::CampView)};
+    ViewLoader& views = ViewLoader::Instance();
+    List<ViewStackUpdater> edits;
+    if (views.CurrentViewType() != ViewType::CampView) edits.push_back(ViewStackUpdaterCreator::BackTo(ViewType::CampView));
+    edits.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));  // what the move then replaces
     AdventureAutoPathFinder::MoveToArea(place.areaId, place.x, place.z, place.rot, nullptr, &edits);
-    ViewLoader::Instance().ProcessQueue(edits);
+    views.ProcessQueue(edits);
 }
 
 const struct Hooks {
@@ -313,8 +317,14 @@ bool SpecialQuestWay::Lead(int32_t packType) {
         nearest = PlaceOf(relation->entity);
         least = area;
     }
-    if (nearest) Travel(*nearest);
-    return nearest != nullptr;
+    if (!nearest) return false;
+    Travel(*nearest);
+    // The map comes up over the field and shows where this pack's tasks are.
+    UIAdventureMapContextSwitcher::isOpen = true;
+    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
+    map.lastContext = UIAdventureMapContextSource::Context::SpecialQuest;
+    map.questPackType = packType;
+    return true;
 }
 
 bool SpecialQuestWay::Run(int32_t packType) {
