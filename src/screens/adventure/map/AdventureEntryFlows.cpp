@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -47,13 +46,9 @@ void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjec
     });
 }
 
-bool CanPayEnergy(const StageData& stage) {
-    return GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost),
-                                            Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
-}
-
 }  // namespace
 
+bool UIAdventureEntryPopup::CanPayEnergy() const { return StartBattleCommonUtil::CheckEnergy(1, Stage(), _pointData->uid); }
 void UIAdventureEntryPopup::DoBattle() { Enter(false); }
 void UIAdventureEntryPopup::DoContinuousBattle() { Enter(true); }
 
@@ -65,7 +60,7 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
         if (answer != ContinuousBattleUtil::CanDoResult::Ok) return ContinuousBattleUtil::ShowAlert(answer);
     }
     if (!StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, true)) return;
-    if (!CanPayEnergy(Stage())) return ShowGameResourceLocationInfoPopup();
+    if (!CanPayEnergy()) return ShowGameResourceLocationInfoPopup();
 
     const Ref<UIAdventureEntryPopup> kept = this;
     const auto start = [kept, doContinuousBattle] {

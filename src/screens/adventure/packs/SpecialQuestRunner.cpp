@@ -4,7 +4,6 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/speech/Speech.h"
@@ -259,8 +258,7 @@ void Runner::AnswerEntryPopup() {
     squadIdx = entry.SquadIdx();
     const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
     if (!squad || squad->GetActorNum() == 0) return entry.MoveToSquadView();
-    const Ptr<GameResourceData> energy = GameResourceDataUtil::MakePointCost(GameResourceType::Energy, entry.Stage().energyCost);
-    if (!GameResourceDataUtil::CanPayCost(energy, team, TimeUtil::GetCurrentServerTick())) {
+    if (!entry.CanPayEnergy()) {
         Stop();
         return entry.ShowGameResourceLocationInfoPopup();
     }
