@@ -37,12 +37,15 @@ namespace {
 
 String Words(int number) { return Localizer::LT(Format("code.uiadventureentrypopup.{0}", number)); }
 
-/// Whoever leaves for another screen finds the popup again.
-void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option) {
+/// Whoever leaves for another screen finds the popup again, and the ways to energy if he went for some and brings none.
+void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option,
+              bool forEnergy = false) {
     ViewBase* view = ViewLoader::Instance().CurrentView();
     if (!view || !view->GetViewParam<ViewParam>()) return;
     view->GetViewParam<ViewParam>()->ReserveStartupAction([=](ViewBase&) {
-        if (!Tutorials::HasRunningOrDelayedTutorial()) UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+        if (Tutorials::HasRunningOrDelayedTutorial()) return;
+        UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+        if (popup && forEnergy && !popup->CanPayEnergy()) popup->ShowGameResourceLocationInfoPopup();
     });
 }
 
@@ -170,7 +173,7 @@ void UIAdventureEntryPopup::ShowGameResourceLocationInfoPopup() {
     const bool mayLeave = ViewLoader::Instance().CurrentViewType() != ViewType::AchievementView;
     const auto moved = [kept = Ref<UIAdventureEntryPopup>(this)] {
         if (!kept) return;
-        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option);
+        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option, true);
         kept->Close();
     };
     UIGameResourceLocationInfoPopup::Show(Words(20), mayLeave, GameResourceType::Energy, moved, nullptr);
