@@ -53,8 +53,8 @@ struct UIListSettings {
 
 /// All of a list that doesn't depend on its record type: elements in a container, their reuse, selection and scrolling.
 ///
-/// A renewal reuses the elements of the last one in order; more come from the shared pool and go back to it. Long lists make one
-/// element a frame after the first ones. Selection lives in the elements' toggles.
+/// A renewal reuses the elements of the last one in order; more come from the shared pool and go back to it. Long lists make theirs as
+/// players come near them. Selection lives in the elements' toggles.
 class UIListEngine {
 public:
     /// The typed list behind it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
@@ -18,6 +19,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/economy/UILocationInfo.h"
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
@@ -36,7 +38,7 @@ MEMBERS(ForgeViewContextEnchant, tabMaterialList, infoBeforeTargetEquip, infoAft
         switcherCanEnchantByCost, isSwitcherShowEnchantStoneList, flyingThings, targetEquipObj, listMaterialEquip, labelSelectedMaterialNum,
         listMaterialEnchantStone, sliderEnchantStoneAmount, labelUseEnchantStoneCount)
 METHODS(ForgeViewContextEnchant, OnEnchant, ShowFilterPopup, OnChangeMaterialListFilterTab, OnSelectedMaterial, OnUnselectedMaterial,
-        OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn)
+        OnSelectedEnchantStone, OnChangedCountValue, AddedEnchantStoneBtn, SubtractEnchantStoneBtn, FindStone)
 MEMBERS(ForgeViewContextRuneEnchant)
 MEMBERS(ForgeViewContextElStoneEnchant)
 MEMBERS(ForgeViewContextPetEnchant)
@@ -167,9 +169,12 @@ void ForgeViewContextEnchant::RenewStones() {
         if (const Ptr<ItemSchema> one = owned ? owned : ItemSchemaUtil::CreateMaterial(data->itemType, 0)) stones.push_back(one);
     }
     listMaterialEnchantStone->SetSourceList(stones).Renew();
-    const auto isOwned = [](UIItemListElem& elem) { return elem.Source() && elem.Source()->count > 0; };
-    for (UIItemListElem* elem : listMaterialEnchantStone->ContElems())
-        if (elem && isOwned(*elem)) return listMaterialEnchantStone->Select([elem](UIItemListElem& other) { return &other == elem; });
+    const auto first = std::ranges::find_if(stones, [](const auto& one) { return one->count > 0; });
+    const Ptr<ItemSchema> chosen = first != stones.end() ? *first : stones.empty() ? nullptr : stones[0];
+    listMaterialEnchantStone->Select([&chosen](UIItemListElem& elem) { return elem.Source() == chosen; });
+}
+void ForgeViewContextEnchant::FindStone() {
+    if (stone) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(stone));
 }
 
 void ForgeViewContextEnchant::ShowFilterPopup() {

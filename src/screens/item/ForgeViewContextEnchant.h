@@ -30,6 +30,8 @@ public:
     void OnChangedCountValue();
     void AddedEnchantStoneBtn() { SetStoneCount(stoneCount + 1); }
     void SubtractEnchantStoneBtn() { SetStoneCount(stoneCount - 1); }
+    /// Where there are more of the chosen one.
+    void FindStone();
     /// So many stones bring the thing to the top level of its rarity.
     static int32_t CountStonesToTop(const ItemSchema& item, int32_t expOfStone);
 
