@@ -6,6 +6,7 @@
 
 #include "battle/rules/stage/GameModeType.h"
 #include "core/VantorHelper.h"
+#include "data/SoundCategory.h"
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
 
@@ -162,6 +163,13 @@ Thing CameraArea(bool fromAllSides = false) {
             .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
 }
 
+/// The first look is a wide one, ahead of the heroes, at those who wait for them. While everybody gets ready it comes down to the heroes.
+Thing FirstLook() {
+    return {.name = "FirstLook",
+            .components = {Component("CameraArea", R"(,"extents":[0,0,0],"config":{"isStartCamera":true,"angle":-90,"cameraDistance":17,)"
+                                                   R"("cameraHeight":15.5,"fov":30,"easeDuration":1.3,"targetOffset":[-4.5,0,0]})")}};
+}
+
 /// Where the great foe stands one sees further, and up to his hat.
 void AddCameraForBoss(Thing& layout, const Json& play) {
     constexpr float Near = 10, West = -40, East = 40, Deep = 30;
@@ -258,7 +266,10 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
-        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+        if (hasBoss && i == count) {
+            actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+            actions.push_back("{\"type\":\"PlayMusic\",\"intParameter\":" + std::to_string(int(game::SoundCategory::StoryStageBoss)) + "}");
+        }
         LetIn(play, i, delay, actions);
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
@@ -273,6 +284,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     Thing layout = Layout(name, mode, customLayoutId);
     if (customLayoutId) AddCameraForBoss(layout, play);
     else layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
@@ -285,6 +297,7 @@ Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
     layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";

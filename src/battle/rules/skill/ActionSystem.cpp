@@ -93,6 +93,8 @@ void ActionSystem::FireSteps(float seconds) {
     const auto data = _actionData;
     for (const RuntimeActionData::Step& step : data->Steps()) {
         if (step.state != state || step.time < before || step.time >= _clipTime) continue;
+        if (Ignores != IgnoreType::None && (Ignores == IgnoreType::All || !dynamic_cast<const ActionArg::ChangeState*>(step.arg.get())))
+            continue;
         if (step.arg->CanExecute(*_body)) step.arg->Execute(*_body);
         if (_stateRun != run) return;  // it began another animation
     }
@@ -106,6 +108,9 @@ void ActionSystem::UpdateAttackDelay(float seconds) {
     if ((_attackDelay -= seconds) > 0) return;
     _attackDelay = 0;
     _attackExecuted = false;
+}
+void ActionSystem::Ignore(IActor& actor, IgnoreType what) {
+    if (auto* system = dynamic_cast<ActionSystem*>(&actor.ActionSystem())) system->Ignores = what;
 }
 
 void ActionSystem::OnTimeUpdate(float seconds) {

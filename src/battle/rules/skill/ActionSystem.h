@@ -60,6 +60,11 @@ public:
     void Shove(IActor* attacker, Vec3 origin, Vec3 dir, float dist, float duration, Ease ease, AnimationStateType damageState) override;
     void StopAllTasks() override;
 
+    /// Which steps of animations are left out: whoever only plays his part on a road or in a scene may do without their effects.
+    enum class IgnoreType : int32_t { None, All, AllExceptChangeState };
+    IgnoreType Ignores = IgnoreType::None;
+    static void Ignore(IActor& actor, IgnoreType what);
+
     void SetDieAnimationStateType(AnimationStateType state) override { _dieState = state; }
     bool DontDestroyAfterDie() const override { return _dontDestroyAfterDie; }
     void SetDontDestroyAfterDie(bool value) override { _dontDestroyAfterDie = value; }

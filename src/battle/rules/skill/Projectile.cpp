@@ -99,6 +99,7 @@ void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float a
 
 void Projectile::Start(const Aim& aim, float angle, IActor* source) {
     _target = aim.target;
+    if (source) _met.push_back(&source->Object());  // from whom it springs off
     const Vec3 from = source ? source->CenterPos() : _arg->GetStartPosition(_shooter->Object());
     _offsetY = from.y - PathFinder::GetBottomHeight(from);
     _delay = source ? 0 : _arg->delay;
@@ -185,6 +186,7 @@ void Projectile::UpdateByTime(float seconds) {
     }
     if (ActorManager::Instance().HoldsActionsOf(*_shooter)) return;
     _elapsed += seconds;
+    if (_turnAround && _elapsed >= _legTime / 2 && _elapsed - seconds < _legTime / 2) _met.clear();  // on the way back to him
 
     if (IsFirstLeg() && _target && !ActorExtensions::CanBeRecognizedForTargetBy(*_target, *_shooter, false)) _target = nullptr;
     if (_target && (!IsFirstLeg() || IsGuided())) _dest = AdjustHeight(_target->CenterPos());

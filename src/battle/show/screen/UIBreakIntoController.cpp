@@ -152,6 +152,7 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
             if (context.actor == &fallen) {
                 context.dead = true;
                 context.actor = nullptr;
+                fallen.ChangeParameter().LeaveFriends();
                 BattleEffectUtil::ShowSpawnEffect(&fallen, BattleEffectUtil::SpawnEffectType::BreakIntoOut);
             }
         if (autoBreakIntoDelay <= 0) autoBreakIntoDelay = AutoBreakInto_Delay;
