@@ -143,6 +143,17 @@ void AddFerry(Thing& root, const Json& ferry) {
                         Component("MovingPlatform", R"(,"activateType":"OnManual","stayTime":1,"speed":2.6,"paths":[)" + paths + "]")}});
 }
 
+/// On the ground, or on something that stands there.
+void AddCrows(Thing& root, const Json& crows) {
+    Thing& flock = root.Add({.name = "Crows"});
+    for (const Json& crow : crows)
+        flock.Add({.name = "Crow",
+                   .at = {crow[0].Float(), crow[1].Float(), crow[2].Float()},
+                   .turn = crow[3].Float(),
+                   .components = {Component("Figure", R"(,"model":"crow")"),
+                                  Component("StageCrow", crow[1].Float() > 0 ? "" : R"(,"isOnGround":true)")}});
+}
+
 /// How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig. Only where foes come from all sides
 /// whoever is followed stands in the middle, and one sees further.
 Thing CameraArea(bool fromAllSides = false) {
@@ -374,6 +385,7 @@ std::string Battle(const std::string& name, const Json& play, const Json& props)
     AddProps(root, props);
     if (play.Has("door")) AddDoor(root, play["door"]);
     if (play.Has("ferry")) AddFerry(root, play["ferry"]);
+    if (play.Has("crows")) AddCrows(root, play["crows"]);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
     if (play.Has("escort")) root.Add(EscortLayout(play));

@@ -76,6 +76,7 @@ protected:
 private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
     void OnTimeUpdate(float seconds);
+    void UpdateAttackDelay(float seconds);
     void FireSteps(float seconds);
     void UpdateBehaviors(float seconds);
     bool HasBehavior(const String& key) const;
@@ -101,7 +102,7 @@ private:
     std::vector<const Skill*> _warningSkills;  // whose end is listened for
     std::vector<std::unique_ptr<ActorBehavior>> _behaviors;
     int _downCounter = 0;
-    float _attackDelay = 0;
+    float _attackDelay = 0, _wholeAttackDelay = 0;
     bool _attackExecuted = false, _dontDestroyAfterDie = false, _dontValidateActionTarget = false;
 };
 
