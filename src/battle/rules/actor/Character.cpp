@@ -88,17 +88,19 @@ float Character::GetAttackDelay(AnimationStateType state) const {
     return rate > 0 ? delay / (rate / 100 + 1) : delay - delay * rate / 100;
 }
 
-/// Some skills grow with each whom their owner has beaten.
-static void CountVictory(IActor& killer, const IActor& beaten) {
-    if (killer.IsDead() || beaten.IsFixture() || !ActorTypeUtil::IsCharacterType(beaten.ActorType)) return;
-    const auto kind = beaten.ActorType == ActorType::Hero ? ActorStackType::HeroKillStack : ActorStackType::MonsterKillStack;
-    constexpr int32_t AnyNumber = -1;
-    killer.Exec(&AddStackCmd::Create(killer, killer, kind, ActorStackTag::None, 1, AnyNumber, -1));
+/// Some grow stronger with each whom they have beaten.
+static void CountKill(IActor& killer, const IActor& victim) {
+    constexpr int32_t NoLimit = -1;
+    constexpr float Endless = -1;
+    const ActorStackType type = victim.ActorType == ActorType::Hero  ? ActorStackType::HeroKillStack
+                                : victim.ActorType == ActorType::Npc ? ActorStackType::MonsterKillStack
+                                                                     : ActorStackType::None;
+    if (type != ActorStackType::None) killer.Exec(&AddStackCmd::Create(killer, killer, type, ActorStackTag::None, 1, NoLimit, Endless));
 }
 void Character::Dead(IActor* killer) {
     if (_didDead || AINoDead) return;
-    if (killer) CountVictory(*killer, *this);
     _didDead = true;
+    if (killer && !IsFixture()) CountKill(*killer, *this);
     Events().Died(*this, killer);
     ActorManager::Instance().ActorDied(*this);
     if (killer) killer->Events().Kill(*killer, *this);
