@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 
 namespace game {
@@ -55,6 +58,25 @@ TEST(PlainBattle, StatisticsAgreeWithTheBlows) {
     EXPECT_EQ(one.assists + other.assists, one.damageDealt && other.damageDealt ? 1 : 0);
     EXPECT_EQ(enemy.deaths, 1);
     EXPECT_EQ(enemy.damageDealt, one.damageTaken + other.damageTaken);
+}
+
+/// He himself only looks on.
+TEST(PlainBattle, WhatASummonedOneStrikesIsHisMastersDeed) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& master = field.Add(3, TeamFlagType::Red, {0, 0, -15}, false);
+    field.Add(10001, TeamFlagType::Blue, {0, 0, 3});
+    field.Begin();
+    ASSERT_TRUE(GameCharacterMaker::CreateSlave(master, 4, 0, 1, 1000, {0, 0, 1}, {0, 0, 3}, AnimationStateType::None, {}));
+    for (int i = 0; i < 2000 && field.Result() == BattleResult::None; ++i) field.Step();
+    ASSERT_EQ(field.Result(), BattleResult::GameClear);
+
+    const auto deeds = BattleStatManager::Instance().CollectBattleStats(master.Parameter().Schema()->teamId);
+    const auto own = std::ranges::find(deeds, master.Parameter().ActorId(), [](const auto& stat) { return stat->actorId; });
+    ASSERT_NE(own, deeds.end());
+    EXPECT_EQ((*own)->race, 3);
+    EXPECT_EQ((*own)->damageDealt, 600);
+    EXPECT_EQ((*own)->kills, 1);
 }
 
 /// A helper's blows are his master's deeds, and nobody is proud of having felled one.

@@ -330,7 +330,9 @@ void ReportViewContextAwakening::OnEnter() {
     Show(rootRest, false);
     BackgroundSoundManager::Instance().PauseSoundFor(*this);
     UIEffectUnlockCostume::Play(hero, Param()->oldCostume, [page = Ref<ReportViewContextAwakening>(this)] {
-        if (page && page->View()) page->ShowRest();
+        if (!page || !page->View()) return;
+        page->ShowRest();
+        if (!ViewLoader::Instance().IsLoading()) page->ExitStage();  // there is no more to tell than what was seen
     });
 }
 

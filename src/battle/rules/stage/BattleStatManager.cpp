@@ -138,8 +138,8 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
 List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId) const {
     List<Ptr<BattleStat>> merged = Empty;
     for (const auto& stat : _battleStats) {
-        if (stat->teamId != teamId) continue;
         const bool isSummoned = IsSummoned(*stat);
+        if (stat->teamId != teamId || (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero)) continue;
         const String& key = isSummoned ? stat->masterId : stat->actorId;
         const auto known = std::find_if(merged.begin(), merged.end(), [&](const auto& each) { return each->actorId == key; });
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());

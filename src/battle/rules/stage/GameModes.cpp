@@ -141,7 +141,7 @@ void GameMode_TimeAttack::OnStart() {
 }
 void GameMode_TimeAttack::ShowSubUI() {
     GameMode::ShowSubUI();
-    ShowPanel({.name = "UIBattleTimeAttackProgress"});
+    ShowPanel({.name = "UIBattleTimeAttackProgress", .templateName = CourseTemplate()});
 }
 
 GameMode_Conquest::GameMode_Conquest() { traits.useNavigator = true; }

@@ -87,6 +87,8 @@ public:
 
 protected:
     void OnStart() override;
+    /// Of the panel that tells how far it has come; empty: the clock alone.
+    virtual String CourseTemplate() const { return Empty; }
 };
 
 /// Beat everybody before the time is over.
@@ -95,6 +97,9 @@ public:
     GameMode_Conquest();
     float TimeAttackDuration() const override;
     void SetObjectives() override;
+
+protected:
+    String CourseTemplate() const override { return "UIBattleConquestProgress"; }
 };
 
 /// Stay alive until then.

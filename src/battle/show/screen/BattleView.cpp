@@ -28,9 +28,11 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/view/ActorSounds.h"
+#include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
+#include "data/AdventureRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
@@ -91,7 +93,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _pausesSoon = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
+    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -171,7 +173,13 @@ void BattleView::Listen(Stage& stage) {
         ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
                                     {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
     });
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor&) { RefreshUiByControlState(); });
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
+        RefreshUiByControlState();
+        if (actor.TeamFlag != HudRoot::OwnSide() || !Team()) return;
+        const auto& heroes = Team()->Actors();
+        const auto alive = std::ranges::count_if(heroes, [](const auto& hero) { return hero && !hero->IsDead(); });
+        BackgroundSoundManager::Instance().OnActorDied(int32_t(Param()->modeType), int32_t(heroes.size()) - int32_t(alive), int32_t(alive));
+    });
 
     PlayerController& player = PlayerController::Instance();
     player.Follow(stage);
@@ -181,6 +189,7 @@ void BattleView::Listen(Stage& stage) {
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
+        if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = nullptr;  // whom he leads, he sees
         UIPlayerController::Invalidate(false);
         RefreshUiByControlState();
         Stage::CurrentMode().OnControlActorChanged(actor);
@@ -214,6 +223,12 @@ void BattleView::Listen(Stage& stage) {
         facts.contentsType = int32_t(view->Param()->contentsType);
         facts.missionType = MissionType(view->Param()->missionType);
         facts.modeType = int32_t(view->Param()->modeType);
+        const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+        const WorldData* world = road && view->Param()->feature ? road->GetWorldData() : nullptr;
+        if (const WorldPointData* lamp = world ? world->GetWorldPointData(view->Param()->feature->WorldPointUid()) : nullptr) {
+            facts.areaId = lamp->areaId;
+            facts.customLayoutId = lamp->customLayoutId;
+        }
         return true;
     };
     BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
@@ -311,9 +326,10 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
-    if (_pausesSoon) ToggleGameState();
     // A series that was stopped gives the battle back to the player.
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
+    _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
+    if (_pausesSoon && MayPause()) ToggleGameState();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
@@ -417,19 +433,28 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
-    const CameraController* camera = CameraController::Instance();
-    _pausesSoon = pauses && camera && camera->IsPlayingCameraAnimation();  // as soon as the entrance is over
-    if (_pausesSoon || (pauses && !MayPause())) return;
+    _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
+    if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
+}
+/// Somebody's great moment, or a foe's entrance: the interface is gone for as long as it lasts.
+bool BattleView::IsInMoment() const {
+    const CameraController* camera = CameraController::Instance();
+    return (camera && camera->IsPlayingCameraAnimation()) || (HudRoot::Instance() && HudRoot::Instance()->IsDark());
+}
+bool BattleView::WasInMoment() const {
+    constexpr float Lifts = 0.5f;
+    return IsInMoment() || _sinceMoment < Lifts;
 }
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    return _plays && _result == BattleResult::None && CameraController::Instance() && !UIBlockerManager::IsBlocked() &&
-           !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
+    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() && !UILock::HasAnyExclusiveLock() &&
+           !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused())
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() &&
+        !_pausesSoon)
         ToggleGameState();
 }
 
@@ -496,6 +521,15 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
         else if (_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying()) ToggleGameState();
     }
     callback(isOver);
+}
+
+/// Where a moment's distraction costs nothing; and whoever only watches has time to read.
+bool BattleView::CanShowChatNotifictaion() const {
+    using enum BattleContentsType;
+    constexpr BattleContentsType Calm[] = {Adventure, FlagPvp, Mission, GuildWar};
+    if (!Param() || std::ranges::find(Calm, Param()->contentsType) == std::end(Calm)) return false;
+    return GlobalSaveData::Instance().EnableChatNotificationInBattle() ||
+           GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
 }
 
 void BattleView::OnCleanup() {

@@ -127,6 +127,10 @@ void Runner::StopByPlayer() {
     Stop();
     UIAlert::Show(Words(ByPlayer));
 }
+void Runner::StopByEvent() {
+    Stop();
+    UIAlert::Show(Words(ByEvent));
+}
 void UISpecialQuestAutoRun::Stop() {
     if (Runner* runner = Runner::Instance()) runner->StopByPlayer();
 }
