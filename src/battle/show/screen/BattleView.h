@@ -79,6 +79,9 @@ public:
     void ShowRecord();
     void Exit();
 
+    /// Whether the battle plays itself is another question than before.
+    void InvalidateAutoBattleMode();
+
 protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
@@ -112,7 +115,6 @@ private:
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
-    void InvalidateAutoBattleMode();
 
     // ---- the end ----
     void Settle();
@@ -141,6 +143,7 @@ private:
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
+    AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
     bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
     float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
