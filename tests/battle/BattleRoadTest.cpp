@@ -94,9 +94,7 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
-    constexpr int Patience = 1500;  // frames: two and a half minutes of the game's time
-    for (int i = 0; i < Patience && Stage::Instance()->Result() == BattleResult::None; ++i) app.Frame(0.1f);
-    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));  // the server has to hear of it, too
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
     EXPECT_EQ(report->clearRank & 1, 1);  // the first star is for the victory

@@ -77,7 +77,10 @@ void UIEquipCollectionThing::OnRefresh() {
 void UIEquipCollectionShelf::OnRefresh() {
     if (!Source()) return;
     if (labelName) {
-        labelName->SetText(Source()->name);
+        const List<int32_t>& counted = Source()->counted;
+        labelName->SetText(counted.empty()
+                               ? Source()->name
+                               : Format("{0}  {1}/{2}", Source()->name, std::ranges::count_if(counted, IsCollected), counted.size()));
         if (GameObject* plate = labelName->Object().Parent()) plate->SetActive(!Source()->name.empty());
     }
     if (listThing) listThing->SetSourceList(Source()->itemTypes).Renew();
@@ -111,12 +114,15 @@ EquipCollectionView::Shelves EquipCollectionView::ShelvesOf(const EquipCollectio
             }
             continue;
         }
-        const String name = Format("{0}  {1}/{2}", Localizer::LT(tab->tabNameKey), std::ranges::count_if(tab->tabItemTypes, IsCollected),
-                                   tab->tabItemTypes.size());
         List<int32_t>* row = nullptr;
         for (const int32_t type : tab->tabItemTypes) {
             if (!Rules().FindItemData(type)) continue;
-            if (!row || row->size() == ThingsInRow) row = &add(row ? String(Empty) : name);
+            if (!row) {
+                row = &add(Localizer::LT(tab->tabNameKey));
+                shelves.back()->counted = tab->tabItemTypes;
+            } else if (row->size() == ThingsInRow) {
+                row = &add(Empty);
+            }
             row->push_back(type);
         }
     }

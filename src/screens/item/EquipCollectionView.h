@@ -27,6 +27,7 @@ class UIEquipCollectionThingList : public UIList<UIEquipCollectionThing, int32_t
 struct UIEquipCollectionShelfSource {
     String name;
     List<int32_t> itemTypes = Empty;
+    List<int32_t> counted = Empty;  // also those in the rows where it goes on; beside its name stands how many the company has had
 };
 class UIEquipCollectionShelf : public UIInfo<UIEquipCollectionShelfSource> {
     COMPONENT(UIEquipCollectionShelf, UIInfo<UIEquipCollectionShelfSource>)
