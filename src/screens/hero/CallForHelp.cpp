@@ -15,6 +15,7 @@ const int callForHelp = [] {
         param.cantUseStateDelegate = choice.cantUse;
         param.actors = choice.actors;
         param.blockReason = choice.blockReason;
+        param.breakIntoDesc = choice.description;
         return UIActorSelectionPopup::Show(std::move(param), choice.closed) != nullptr;
     };
     return 0;

@@ -21,7 +21,7 @@ RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffic
                   SurvivalPvp, GuildWarOffense)
 RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
 MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
-        switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByType)
+        labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByType)
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
         Action)
 
@@ -55,6 +55,7 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     _filterCtx->actorRoleValidityPredicate = [this](const String& role) { return HasRole(role); };
     Switch(switcherByIsBlocked, !_param.blockReason.empty());
     if (labelBlockReason) labelBlockReason->SetText(_param.blockReason);
+    if (labelBreakIntoDesc) labelBreakIntoDesc->SetText(_param.breakIntoDesc);
     if (switcherByType) switcherByType->Switch(Format("{0}", _param.type));
     Switch(switcherByHasActionButton, _param.actionButtonType != ActionButtonType::None);
     if (labelActionButton && _param.actionButtonType != ActionButtonType::None)

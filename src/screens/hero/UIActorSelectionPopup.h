@@ -28,7 +28,8 @@ public:
         ActorSchemaDelegate setAsLeaderDelegate;
         List<Ptr<ActorSchema>> actors;  // null: all of the company
         int32_t enemyRaceTag = 0;
-        String blockReason;  // nobody can be chosen, and why
+        String blockReason;    // nobody can be chosen, and why
+        String breakIntoDesc;  // how often one may still call
         int32_t equipPresetIdx = 0;
         Func<UIActorListSorter::Sorter(const ActorFilterContext&)> customSorter;
     };
@@ -58,7 +59,7 @@ private:
     Ref<UIActorInfo> infoDetail;
     Ref<UIActorDetailInfo> infoAllDetailPopup;
     Ref<UITexture> texIllust;
-    Ref<UILabel> labelBlockReason, labelActionButton;
+    Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
     Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton;
     Ptr<UISwitcherByString> switcherByType;
 

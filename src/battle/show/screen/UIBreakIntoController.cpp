@@ -116,16 +116,15 @@ void UIBreakIntoController::OnClick() {
         return !self || !hero || self->CantUseActor(*hero);
     };
     if (!MaxCountOk()) choice.blockReason = Localizer::LT("code.uibreakintocontroller.1");
-    const String left = data->maxCount < 1
-                            ? Localizer::LT("code.uibreakintocontroller.3")
-                            : Format(Localizer::LT("code.uibreakintocontroller.2").View(), data->maxCount - cnt, data->maxCount);
+    choice.description = data->maxCount < 1
+                             ? Localizer::LT("code.uibreakintocontroller.3")
+                             : Format(Localizer::LT("code.uibreakintocontroller.2").View(), data->maxCount - cnt, data->maxCount);
     choice.closed = [self = Ref<UIBreakIntoController>(this)](UIPopupResult) {
         if (self) TimeController::Instance().SetTimeScaleFor(*self, TimeLayerType::BreakInto, 1);
     };
     // The battle rests once there is something to choose; it goes on with this controller's end, too.
     if (!chooseHero(choice)) return;
     TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::BreakInto, 0);
-    UIAlert::Show(left);
 }
 
 bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {

@@ -21,7 +21,7 @@ public:
     struct Choice {
         List<Ptr<ActorSchema>> actors;
         Func<bool(const Ptr<ActorSchema>&)> choose, isAssigned, cantUse;
-        String blockReason;
+        String blockReason, description;
         UIPopupCallback closed;
     };
     /// Opens the choice of a hero. False: it can't be opened.
