@@ -98,7 +98,7 @@ void Show(const std::vector<std::string>& words) {
         if (last) last->DestroyActor(0);
     const StageLayout* layout = Stage::Instance()->Layout();
     const StartPoint* start = layout ? layout->GetFirstStartPoint() : nullptr;
-    const Vec3 place = start ? start->Object().Position() : Vec3{}, ahead = {0, 0, 1};
+    const Vec3 place = start ? start->Object().Position() : Vec3{}, ahead = {1, 0, 0};
     Character& figure = Place(FindRace(words.at(1)), TeamFlagType::Red, place, place + ahead);
     const float reach = Clamp(figure.ActionSystem().DefaultAttackRange(), Nearest, Farthest);
     Character& post = Place(PracticePost, TeamFlagType::Blue, place + ahead * reach, place);
