@@ -1,9 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "account/team/Session.h"
+#include "bench/startup/Visits.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "engine/text/Format.h"
-#include "screens/team/SquadEditor.h"
+#include "screens/team/SquadView.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;
@@ -32,5 +35,35 @@ void FillSquadFrom300Heroes(benchmark::State& state) {
     Session::End();
 }
 BENCHMARK(FillSquadFrom300Heroes)->Unit(benchmark::kMillisecond);
+
+/// One of the squad stays here and somebody takes his place, beside one more figure on that stage.
+void ReplaceOneHero(benchmark::State& state) {
+    for (auto _ : state) {
+        Visits player(state);
+        const auto param = std::make_shared<SquadViewParam>();
+        player.See("squad", ViewType::SquadView, param);
+        auto& view = dynamic_cast<SquadView&>(*ViewLoader::Instance().CurrentView());
+        constexpr int Times = 20;
+        double replaced = 0, made = 0;
+        for (int i = 0; i < Times; ++i) {
+            view.OnRemoveSelectedSquadActor();
+            player.Frame();
+            double start = ProcessorSeconds();
+            view.SetAutoAssignSquad();
+            replaced += ProcessorSeconds() - start;
+            player.Frame();
+            const Ptr<ActorSchema> hero = Session::Instance().Team().actors[0];
+            start = ProcessorSeconds();
+            const Character* figure =
+                ViewBackgroundManager::Instance().CreateActor(0, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+            made += ProcessorSeconds() - start;
+            ViewBackgroundManager::Instance().DestroyActor(figure);
+            player.Frame();
+        }
+        player.Tell("squad", "ms to replace one hero", replaced * 1000 / Times);
+        player.Tell("squad", "ms to make one figure", made * 1000 / Times);
+    }
+}
+BENCHMARK(ReplaceOneHero)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

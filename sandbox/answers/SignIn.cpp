@@ -31,15 +31,22 @@ const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& s
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
+/// As a player leaves it who has lit that lamp: its people have had their say, and what follows by itself has begun.
 void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
     for (const QuestGroupData& group : story.questGroupDatas)
-        for (const QuestData& quest : group.quests) {
+        for (size_t i = 0; i < group.quests.size(); ++i) {
+            const QuestData& quest = group.quests[i];
             if (lastQuest.empty() || !(quest.name == lastQuest)) continue;
             adventure.RemoveQuestGroupSchemaById(group.groupId);
             const auto record = std::make_shared<QuestGroupSchema>();
             record->gid = group.groupId;
-            record->curQid = quest.questId;
+            record->curQid = record->propagatedQid = quest.questId;
             record->curStepId = QuestGroupSchema::StepIdAsCompleted;
+            if (const QuestData* next = group.quests.At(int64_t(i) + 1); next && !next->steps.empty()) {
+                record->curQid = next->questId;
+                record->curStepId = next->steps[0].id;
+                record->randSeed = NewSeed();
+            }
             adventure.AddQuestGroupSchema(record);
         }
 }
@@ -64,6 +71,8 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
         team.name = (language == "kr" ? "등불지기 " : "Lamplighter ") + std::to_string(number);
     team.nameNo = NewNameNumber();
+    if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
+        team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
     team.lastEnergyTime = team.createdTime;
 
     Dict<String, String> ids;  // of the data's heroes

@@ -1,3 +1,5 @@
+#include "data/Enums.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "screens/team/SquadViewParam.h"
 #include "server/GameClient.h"
@@ -12,7 +14,7 @@ protected:
         ViewLoader::Instance().Push(ViewType::SquadView, std::make_shared<SquadViewParam>());
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); })) << why;
         const std::string before = Own();
-        ASSERT_EQ(Do("wait \"Stay here\"\n tap \"Stay here\"\n sleep 0.3"), "") << why;
+        ASSERT_EQ(Do("wait \"Stays in camp\"\n tap \"Stays in camp\"\n sleep 0.3"), "") << why;
         ASSERT_NE(Own(), before) << why;
     }
     static std::string SlotsOf(const SquadSchema* squad) {
@@ -21,10 +23,10 @@ protected:
         return ids;
     }
     std::string Own() { return SlotsOf(Session::Instance().Team().GetSquad(0).get()); }
-    std::string OfTheServer() {
+    std::string OfTheServer() { return SlotsOf(SquadOfTheServer(0).get()); }
+    Ptr<SquadSchema> SquadOfTheServer(int32_t idx) {
         const Ptr<TeamState> state = sandbox->GetAccounts().Load(Session::Instance().Team()._id);
-        const auto squad = std::ranges::find(state->squads, 0, [](const auto& each) { return each->idx; });
-        return SlotsOf(squad == state->squads.end() ? nullptr : squad->get());
+        return FindRecord(state->squads, &SquadSchema::idx, idx);
     }
 };
 
@@ -65,6 +67,36 @@ TEST_F(SquadViewTest, ALostConnectionStrandsNobody) {
     ASSERT_TRUE(ComesHome());
     EXPECT_EQ(Own(), OfTheServer());
     OpenAndSendOneHome("the next evening");
+}
+
+/// Where squads stand on a grid, a popup beside them is about one hero's tactics, and then about the next one who is touched.
+TEST_F(SquadViewTest, TacticsAreChosenBesideTheSquad) {
+    constexpr int32_t Tournament = 70;
+    GoToCampAsNewGuest();
+    const auto param = std::make_shared<SquadViewParam>();
+    param->initialSquadIdx = Tournament;
+    ViewLoader::Instance().Push(ViewType::SquadView, param);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); }));
+    const auto slot = [](int32_t place) { return Session::Instance().Team().GetSquad(Tournament)->slots[size_t(place)]; };
+    const auto goesFor = [&slot](int32_t place) { return AITargetTacticsType(slot(place)->aiTargetTactics); };
+    using enum AITargetTacticsType;
+
+    ASSERT_EQ(Do("wait \"Fill up\"\n tap \"Fill up\"\n sleep 0.5"), "");
+    const AITargetTacticsType habit = goesFor(1);
+    ASSERT_EQ(Do("tap \"Tactics\"\n wait \"Helpers first\"\n sleep 0.5\n tap \"Helpers first\"\n sleep 0.2"), "");
+    EXPECT_EQ(goesFor(0), FlagPvpSupportAssasination);
+    ASSERT_EQ(Do("tap 171 652\n sleep 0.5\n tap \"Cut off\"\n sleep 0.2"), "") << "the second card";
+    EXPECT_EQ(goesFor(0), FlagPvpSupportAssasination);
+    EXPECT_EQ(goesFor(1), FlagPvpInterception);
+    ASSERT_EQ(Do("tap OldWays\n sleep 0.2\n tap \"Lead\"\n sleep 0.2\n tap Shut\n gone \"Helpers first\""), "");
+    EXPECT_EQ(goesFor(1), habit);
+    EXPECT_TRUE(slot(1)->isControlActor);
+
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_TRUE(IsInCamp());
+    const Ptr<SquadSchema> stored = SquadOfTheServer(Tournament);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->slots[0]->aiTargetTactics, int32_t(FlagPvpSupportAssasination));
 }
 
 }  // namespace game

@@ -17,10 +17,6 @@ const StageData* AdventureBattle::StageAt(const WorldPointData& point, int32_t s
     return isThere ? BalanceManager::GetStageBalanceData()->FindStageData(stageId) : nullptr;
 }
 
-int32_t AdventureBattle::PerfectRank(const StageData& stage) {
-    return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
-}
-
 Deal AdventureBattle::End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
                           const GameResources& rewards, bool isPerfectNow, int64_t now) {
     Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds};

@@ -16,6 +16,7 @@
 #include "screens/event/UIEventGotchaPopup.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/guide/Ways.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
@@ -100,6 +101,7 @@ const PopupTrial trials[] = {
     {"UIEffectUnlockCostume", &UIEffectUnlockCostume::Play},
     {"UIItemHeroBonusOptionSelectionPopup", &ShowHeroBonuses},
     {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
+    {"UIUnifiedEventPopup", +[](int32_t type, int32_t subType) { Ways::unifiedEvent(type, subType); }},  // numbers as UnifiedEvents.h has
     {"UIUnlockPopup", &UIUnlockPopup::ShowImmediately},
 };
 

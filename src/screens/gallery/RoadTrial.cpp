@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
@@ -39,6 +40,7 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
+    AdventureLayoutBuilder::Invalidate();
     return true;
 });
 

@@ -13,7 +13,8 @@ namespace {
 const DriverStep squads("squads", [](const std::vector<std::string>& words) {
     const auto param = std::make_shared<SquadViewParam>();
     param->initialSquadIdx = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
-    const bool isLeague = SquadSchemaUtil::IsFlagPvpLikeType(SquadSchemaUtil::GetSquadType(param->initialSquadIdx));
+    const SquadType type = SquadSchemaUtil::GetSquadType(param->initialSquadIdx);
+    const bool isLeague = type == SquadType::FlagPvp || type == SquadType::FlagPvpGrand;
     ViewLoader::Instance().Push(isLeague ? ViewType::FlagPvpSquadView : ViewType::SquadView, param);
     return true;
 });

@@ -36,8 +36,8 @@ constexpr size_t ThingsInSet = 4, ThingsInRow = 9;
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 bool IsCollected(int32_t itemType) {
-    const List<int32_t>& known = Session::Instance().TeamCache()->EquipCollection();
-    return std::ranges::binary_search(known, itemType);
+    TeamCache* account = Session::Instance().TeamCache();
+    return account && std::ranges::binary_search(account->EquipCollection(), itemType);
 }
 
 /// What differs from book to book.

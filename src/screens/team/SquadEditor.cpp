@@ -278,14 +278,16 @@ const char* SquadEditor::SetTargetTactics(const String& actorId, int32_t tactics
 
 const char* SquadEditor::ResetTactics() {
     if (const char* why = WhyLocked()) return why;
-    for (const auto& slot : squad->slots) {
-        const Ptr<ActorSchema> hero = Team().FindActor(slot->actorId);
-        const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
-        if (!race) continue;
-        slot->aiAggressionTactics = int32_t(race->aiFlagPvpAggressionTactics);
-        slot->aiTargetTactics = int32_t(race->aiFlagPvpTargetTactics);
-    }
+    for (const auto& slot : squad->slots) TakeOldHabits(*slot);
     return nullptr;
+}
+bool SquadEditor::TakeOldHabits(SquadSlotSchema& slot) {
+    const Ptr<ActorSchema> hero = Team().FindActor(slot.actorId);
+    const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+    if (!race) return false;
+    slot.aiAggressionTactics = int32_t(race->aiFlagPvpAggressionTactics);
+    slot.aiTargetTactics = int32_t(race->aiFlagPvpTargetTactics);
+    return true;
 }
 
 // ---- who leads ----

@@ -46,6 +46,8 @@ public:
     /// Whom he goes for when nobody steers him.
     const char* SetTargetTactics(const String& actorId, int32_t tactics);
     const char* ResetTactics();
+    /// How his kind fights. False for somebody unknown.
+    static bool TakeOldHabits(SquadSlotSchema& slot);
 
     // ---- who leads: the player steers them ----
     static int32_t GetRequiredControlActorNum(int32_t squadIdx);

@@ -13,6 +13,7 @@
 #include "screens/team/SquadTacticsBalloonWidget.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
+#include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"
@@ -30,11 +31,9 @@ MEMBERS(SquadView, crown, listSquadActor, listBreakIntoActors, infoSelectedActor
         switcherUnsetControlActor, switcherIsControlActor, switcherVisibleActorDetailPopup)
 MEMBERS(FlagPvpSquadView)
 MEMBERS(UISquadTabs)
-MEMBERS(UITargetTacticsListElem, labelName)
-MEMBERS(UITargetTacticsList)
 METHODS(SquadView, OnChangeSquadIdx, OnChangeDefAtkType, OnSetDefSquadIdx, OnSelectedSquadActor, OnUnselectedSquadActor,
         ShowActorSelectionPopup, OnRemoveSelectedSquadActor, SetAutoAssignSquad, SetControlActor, UnsetControlActor,
-        OnSelectedTargetTacticsListElem, DoAutoAiSetup, ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
+        OnSelectedTargetTacticsListElem, SetTactics, DoAutoAiSetup, ShowSelectedActorDetailPopup, HideSelectedActorDetailPopup, Done)
 
 namespace {
 
@@ -42,10 +41,6 @@ using enum SquadType;
 
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
 const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
-const List<int32_t> TargetTactics = {int32_t(AITargetTacticsType::FlagPvpFreeRole), int32_t(AITargetTacticsType::FlagPvpInterception),
-                                     int32_t(AITargetTacticsType::FlagPvpMeleeDealerAssasination),
-                                     int32_t(AITargetTacticsType::FlagPvpRangeDealerAssasination),
-                                     int32_t(AITargetTacticsType::FlagPvpSupportAssasination)};
 
 TeamSchema& Team() { return Session::Instance().Team(); }
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
@@ -96,6 +91,11 @@ void SquadView::Begin() {
     isInited = true;
 }
 
+void SquadView::OnUpdate() {
+    ViewBaseEx<SquadViewParam>::OnUpdate();
+    if (_squadSlotAiSetupPopup && !SelectedSlot()) CloseTactics();  // not at once: another hero may be chosen in the same touch
+}
+
 void SquadView::OnCleanup() {
     if (isInited) Param()->initialSquadIdx = editor.CurrentSquadIdx();
     UISystem& touches = GetWorld().Service<UISystem>();
@@ -103,6 +103,7 @@ void SquadView::OnCleanup() {
         const_cast<Event<const UITouch&>*>(event)->RemoveAllOf(this);
     grid.LetGo();
     UIActorSelectionPopup::CloseForcefully();
+    if (_squadSlotAiSetupPopup) _squadSlotAiSetupPopup->DestroyForcefully();
     for (const auto& list : {listSquadActor, listBreakIntoActors})
         if (list) list->Clear();
     figures.Clear();
@@ -167,6 +168,7 @@ void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen) {
 
 void SquadView::OnChangeSquadIdx(int32_t squadIdx) {
     HideSelectedActorDetailPopup();
+    CloseTactics();
     editor.ChangeSquadIdx(squadIdx);
     Switch(switcherIsFlagPvpSquad, SquadSchemaUtil::IsFlagPvpLikeType(editor.CurrentType()));
     Switch(switcherHasBreakIntoSlots, !editor.CurrentSquad()->breakIntoSlots.empty());
@@ -205,6 +207,11 @@ bool SquadView::SaysNothing(const char* refusal) {
 }
 
 // ---- who goes ----
+
+/// Null for nobody, and for the reserve.
+Ptr<SquadSlotSchema> SquadView::SelectedSlot() const {
+    return IsBlank(selected) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id);
+}
 
 /// Places as the editor counts them; -1 for nobody.
 int32_t SquadView::GetActorListIdx(const Ptr<ActorSchema>& hero) const {
@@ -303,7 +310,10 @@ void SquadView::UnsetControlActor() {
 void SquadView::OnTouched(const UITouch& touch) {
     if (!editor.UsesGrid() || touch.pressed) return;
     const String actorId = grid.Take(touch, *editor.CurrentSquad(), figures);
-    if (actorId.empty()) return listSquadActor->UnselectAll();
+    if (actorId.empty()) {
+        if (Rules() == SquadEditor::Rules::League) listSquadActor->UnselectAll();
+        return;
+    }
     UISoundTable::PlaySound(UISoundType::ClickBattleHero);
     listSquadActor->Select([&actorId](UIActorListElem& element) { return element.Source()->_id == actorId; });
 }
@@ -317,6 +327,37 @@ void SquadView::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element
     if (IsBlank(selected)) return;
     if (!SaysNothing(editor.SetTargetTactics(selected->_id, element.Source()))) return RefreshTactics();
     if (labelTargetTacticsDesc) labelTargetTacticsDesc->SetText(SquadDescTool::BuildSquadAITargetDesc(element.Source()));
+    TacticsHaveChanged();
+}
+
+/// Beside the squad: whoever is touched next is who it is about.
+void SquadView::SetTactics() {
+    if (_squadSlotAiSetupPopup || !SelectedSlot()) return;
+    if (!SaysNothing(editor.WhyLocked())) return;
+    UISquadSlotAiSetupPopup* popup = UISquadSlotAiSetupPopup::Show();
+    if (!popup) return;
+    _squadSlotAiSetupPopup = popup;
+    const Ref<SquadView> self = this;
+    const auto ask = [self](void (SquadView::*what)()) {
+        return [self, what] {
+            if (self && self->isInited) (*self.*what)();
+        };
+    };
+    popup->SetOnSetControlActor(ask(&SquadView::SetControlActor));
+    popup->SetOnUnsetControlActor(ask(&SquadView::UnsetControlActor));
+    popup->SetOnChangeTargetTactics([changed = ask(&SquadView::TacticsHaveChanged)](const SquadSlotSchema&) { changed(); });
+    popup->SetOnSlideOutCallback([self] {
+        if (!self || !self->isInited) return;
+        self->_squadSlotAiSetupPopup = nullptr;
+        self->CreateGridTargetTacticses();
+    });
+    CreateGridTargetTacticses();
+    RefreshTactics();
+}
+void SquadView::CloseTactics() {
+    if (_squadSlotAiSetupPopup) _squadSlotAiSetupPopup->SlideOutPopup();
+}
+void SquadView::TacticsHaveChanged() {
     for (const auto& balloon : _gridTargetTacticses)
         if (balloon) balloon->Refresh();
 }
@@ -330,15 +371,13 @@ void SquadView::DoAutoAiSetup() {
                          });
 }
 
-void UITargetTacticsListElem::OnRefresh() {
-    if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
-}
+/// What each of them goes for is read at his feet, while the player thinks about it.
+bool SquadView::ShowsGridTargetTacticses() const { return editor.UsesGrid() && (listTargetTactics || _squadSlotAiSetupPopup); }
 
-/// What each of them goes for is read at his feet.
 void SquadView::CreateGridTargetTacticses() {
     for (const auto& balloon : std::exchange(_gridTargetTacticses, {}))
         if (balloon) balloon->Object().Destroy();
-    if (!editor.UsesGrid()) return;
+    if (!ShowsGridTargetTacticses()) return;
     SceneCamera* camera = ViewBackgroundManager::Instance().GetCamera(0);
     for (const auto& slot : editor.CurrentSquad()->slots) {
         const Character* figure = figures.Find(slot->actorId);
@@ -352,10 +391,10 @@ void SquadView::CreateGridTargetTacticses() {
 void SquadView::RefreshTactics() {
     for (const auto& balloon : _gridTargetTacticses)
         if (balloon) balloon->Set(balloon->Slot(), selected && selected->_id == balloon->Slot()->actorId);
-    const auto slot = IsBlank(selected) ? nullptr : editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id);
-    if (!listTargetTactics || !slot || !editor.UsesGrid()) return;
-    if (listTargetTactics->Sources().empty()) listTargetTactics->SetSourceList(TargetTactics).Renew();
-    listTargetTactics->Select([&slot](UITargetTacticsListElem& element) { return element.Source() == slot->aiTargetTactics; });
+    const Ptr<SquadSlotSchema> slot = SelectedSlot();
+    if (!slot || !editor.UsesGrid()) return;
+    if (_squadSlotAiSetupPopup) _squadSlotAiSetupPopup->ChangeSquadSlot(slot);
+    if (listTargetTactics) listTargetTactics->ShowChosen(slot->aiTargetTactics);
 }
 
 // ---- what is seen ----
@@ -419,7 +458,7 @@ void SquadView::RefreshSelectedSquadActorInfo() {
         crown->gameCamera = ViewBackgroundManager::Instance().GetCamera(0);
         crown->Object().SetActive(figure != nullptr);
     }
-    const auto slot = isSomebody ? editor.CurrentSquad()->FindSquadSlotByActorId(selected->_id) : nullptr;
+    const Ptr<SquadSlotSchema> slot = SelectedSlot();
     const bool leads = slot && slot->isControlActor;
     Switch(switcherIsControlActor, leads);
     Switch(switcherUnsetControlActor, leads && editor.Param().canUnsetControlActor);

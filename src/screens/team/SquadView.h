@@ -16,6 +16,7 @@ class UIFollowTarget;
 class UISlide;
 class SquadTacticsBalloonWidget;
 class UISquadInfo;
+class UISquadSlotAiSetupPopup;
 
 /// The squads of one battle, by their numbers.
 class UISquadTabs : public UITabInt {
@@ -49,6 +50,7 @@ public:
     void SetControlActor();
     void UnsetControlActor();
     void OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element);
+    void SetTactics();
     void DoAutoAiSetup();
     void ShowSelectedActorDetailPopup();
     void HideSelectedActorDetailPopup();
@@ -57,6 +59,7 @@ public:
 protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
+    void OnUpdate() override;
     void OnCleanup() override;
     virtual SquadEditor::Rules Rules() const { return SquadEditor::Rules::Squad; }
 
@@ -69,7 +72,11 @@ private:
     void RefreshSelectedSquadActorInfo();
     void RefreshState();
     void RefreshWords();
+    Ptr<SquadSlotSchema> SelectedSlot() const;
     void RefreshTactics();
+    void TacticsHaveChanged();
+    void CloseTactics();
+    bool ShowsGridTargetTacticses() const;
     void CreateGridTargetTacticses();
     void RefreshDefence();
     void OnTouched(const UITouch& touch);
@@ -86,7 +93,7 @@ private:
     Ref<UIFollowTarget> crown;  // over whoever leads
     Ref<UITabString> tabDefAtkType;
     Ref<UISquadTabs> tabSquads;
-    Ref<UITargetTacticsList> listTargetTactics;
+    Ref<UITargetTacticsList> listTargetTactics;  // stands on the screen; without it tactics have a popup
     Ptr<UISwitcherByInt> switcherByDefSquadIdx;
     Ptr<UISwitcherByBool> switcherShowDefAtkTab, switcherIsFlagPvpSquad, switcherIsDefSquad, switcherIsSelectedDefSquad,
         switcherHasBreakIntoSlots, switcherEmptySquad, switcherSelectedActorInfo, switcherHasAnyUsedActorInSquad, switcherIsExpeditionSquad,
@@ -96,6 +103,7 @@ private:
     SquadFigures figures;
     SquadGrid grid;
     std::vector<Ref<SquadTacticsBalloonWidget>> _gridTargetTacticses;
+    Ref<UISquadSlotAiSetupPopup> _squadSlotAiSetupPopup;
     Ptr<ActorSchema> selected;  // a blank one on an empty place; null: nobody
     int refusals = 0;           // to leave, one after the other
     bool isInited = false;

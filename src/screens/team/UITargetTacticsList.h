@@ -20,6 +20,9 @@ private:
 };
 class UITargetTacticsList : public UIList<UITargetTacticsListElem, int32_t> {
     COMPONENT(UITargetTacticsList, UIList<UITargetTacticsListElem, int32_t>)
+public:
+    /// All that the league knows, with one of them chosen; none when it is something else.
+    void ShowChosen(int32_t tactics);
 };
 
 }  // namespace game

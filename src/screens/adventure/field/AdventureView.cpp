@@ -69,4 +69,9 @@ void AdventureView::CheckWhenBack(Func<void(bool)> callback) {
     field ? field->CheckWhenBack(std::move(callback)) : callback(true);
 }
 
+bool AdventureView::CanShowChatNotifictaion() const {
+    const auto* field = GetCurrentViewContext<AdventureViewContextNew>();
+    return field && field->CanShowChatNotifictaion();
+}
+
 }  // namespace game

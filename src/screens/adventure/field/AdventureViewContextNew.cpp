@@ -4,6 +4,7 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
@@ -30,6 +31,7 @@
 #include "screens/adventure/field/FieldLight.h"
 #include "screens/adventure/field/UIAdventureGatheringState.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/guide/Tutorials.h"
@@ -143,11 +145,13 @@ void AdventureViewContextNew::OnEnter() {
     AdventureQuestProcessor::PropagateReservedOnCompleteQuestEvents();
     if (sync) sync->ReserveSync();
 
-    if (Tutorials::HasRunningOrDelayedTutorial()) {
+    if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team())) {
         UIQuickMenu::ResetAutoOpenFlag();
+        if (UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance()) runner->StopByEvent();
     } else {
         const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
-        if (hadMap) ShowMap();
+        if (UISpecialQuestAutoRunManager::Instance()) UIQuickMenu::ResetAutoOpenFlag();
+        else if (hadMap) ShowMap();
         else if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
         _requestedEnterMainViews = true;
         EnterMainViewsUtil::RequestEnterMainViews(false);
@@ -219,6 +223,7 @@ void AdventureViewContextNew::UpdateInternal(bool exiting) {
 
 void AdventureViewContextNew::UpdateGuards(bool exiting) {
     const UIQuickMenu* menu = UIQuickMenu::Instance();
+    if (menu && menu->Visible() && UISpecialQuestAutoRunManager::Instance()) UIQuickMenu::Hide(true);
     const bool inMenu = menu && menu->Visible(), inMap = mapView && mapView->Visible();
     if (std::exchange(_lastInQuickMenu, inMenu) != inMenu) CancelUiActions(true);
     if (std::exchange(_inMapView, inMap) != inMap) CancelUiActions(inMap);
@@ -287,6 +292,8 @@ void AdventureViewContextNew::FixPlayerPosition() {
     leader->SetPosition(found);
     Story().PlayContext().SetCurrentPosition(found.x, found.z);
 }
+
+bool AdventureViewContextNew::CanShowChatNotifictaion() const { return !_lastInQuickMenu && !_inSuspendMode; }
 
 // ---- back ----
 

@@ -55,6 +55,7 @@ public:
     void GoBack();
 
     void CheckWhenBack(Func<void(bool)> callback);
+    bool CanShowChatNotifictaion() const;
 
     // ---- what the story tells ----
     void OnEnityEvent(AdventureEventType type, int32_t entityId) override;

@@ -235,11 +235,9 @@ bool RefuseToLaunch() {
 /// `isWholeWay`: it doesn't go on from there in another field.
 void Arrived(const Ptr<Entity>& target, bool arrived, bool isWholeWay) {
     AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
-    if (!arrived || !map.pendingBehaviors.empty()) {
-        if (map.lastAutoFindEntity == target) map.lastAutoFindEntity = nullptr;
-        return;
-    }
-    if (!UIAdventureMapContextSwitcher::isOpen) return;
+    const bool isHeldUp = !arrived || !map.pendingBehaviors.empty();
+    if ((isHeldUp || !isWholeWay) && map.lastAutoFindEntity == target) map.lastAutoFindEntity = nullptr;  // the next lamp is shown again
+    if (isHeldUp || !UIAdventureMapContextSwitcher::isOpen) return;
     UIBlockerManager::BlockForSeconds(0.15f);  // a tap that was meant for the map
     if (isWholeWay)
         UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"),

@@ -128,6 +128,7 @@ void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
 
 void UIAdventureMapContextSwitcher::OnRefresh() {
     if (_freezeContext || !Source()) return;
+    _oldAutoFindEntity = AdventureMapUtil::AutoFind_CurrentFinding();
     if (mapObjectManager) mapObjectManager->Refresh(*Source());
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     Memory().focusEntity = nullptr;
@@ -135,11 +136,7 @@ void UIAdventureMapContextSwitcher::OnRefresh() {
 
 void UIAdventureMapContextSwitcher::OnUpdate() {
     if (_freezeContext || !Source()) return;
-    const Ptr<Entity> way = AdventureMapUtil::AutoFind_CurrentFinding();
-    if (way != _oldAutoFindEntity) {
-        _oldAutoFindEntity = way;
-        Refresh();
-    }
+    if (_oldAutoFindEntity != AdventureMapUtil::AutoFind_CurrentFinding()) Refresh();
     if (mapObjectManager) mapObjectManager->Step();
 }
 

@@ -11,15 +11,20 @@
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
+#include "engine/json/Json.h"
 #include "engine/object/Members.h"
+#include "engine/scenery/PlaceView.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/UIAdventureMapRoad.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "ui/UISpawnPool.h"
@@ -29,7 +34,8 @@ namespace game {
 MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
-MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, infoChosen, buttonWalk, buttonStop)
+MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, roadAhead, infoChosen, buttonWalk,
+        buttonStop)
 METHODS(UIAdventureMapObjectManager, WalkToChosen)
 
 namespace {
@@ -235,8 +241,42 @@ void UIAdventureMapObjectManager::Refresh(const UIAdventureMapContextSource& sou
     hasQuests = !points.empty();
     for (const AdventureMapUtil::PortalInfo& portal : AdventureMapUtil::GetAreaPortals(source.areaId))
         Add(PointType::Portal, nullptr, portal.entity);
+    ShowRoadAhead();
     Choose();
     Step();
+}
+
+/// From the last lamp to which one can go.
+void UIAdventureMapObjectManager::ShowRoadAhead() {
+    if (!roadAhead) return;
+    const AdventureAreaData* area = BalanceManager::GetStageBalanceData()->FindAdventureAreaData(_source.areaId);
+    std::vector<Vec2> way;
+    if (area && PlaceView::table && PlaceView::table->Has(area->sceneName.View()))
+        for (const Json& point : (*PlaceView::table)[area->sceneName.View()]["play"]["road"]) {
+            const Vec3 place = OnMap({point[0].Float(), 0, point[1].Float()});
+            way.push_back({place.x, place.y});
+        }
+    size_t begin = 0;
+    bool isDark = false;
+    for (const Ref<UIAdventureMapPoint>& point : points) {
+        const PointType type = point->Source()->type;
+        if (type != PointType::Chapter && type != PointType::Areal) continue;
+        const Vec3 place = point->Object().LocalPosition();
+        const auto away = [place](Vec2 step) { return Length(step - Vec2{place.x, place.y}); };
+        if (point->Stat() == UIAdventureMapPoint::PointStat::Lock) isDark = true;
+        else begin = std::max(begin, size_t(std::ranges::min_element(way, {}, away) - way.begin()));
+    }
+    way.erase(way.begin(), isDark ? way.begin() + ptrdiff_t(std::min(begin, way.size())) : way.end());
+    roadAhead->Show(way);
+}
+
+/// Fields lie along the road by their numbers, and side areas hang on one of them.
+static bool LeadsTowards(int32_t from, int32_t gate, int32_t goal) {
+    using Areas = AdventureCoreUtil;
+    if (gate == goal || goal <= 0) return gate == goal;
+    if (Areas::GetAreaLocal(gate) != 0) return false;
+    return Areas::GetAreaLocal(from) != 0 ||
+           (Areas::GetAreaTheme(gate) > Areas::GetAreaTheme(from)) == (Areas::GetAreaTheme(goal) > Areas::GetAreaTheme(from));
 }
 
 /// Where the party walks, else the next lamp or the gate towards it, else the first thing to do.
@@ -249,7 +289,8 @@ void UIAdventureMapObjectManager::Choose() {
         if (point.Stat() != UIAdventureMapPoint::PointStat::Open) return 4;
         if (source.type == PointType::Portal) {
             const bool isOnTheWay = _source.context == UIAdventureMapContextSource::Context::Chapter && roadGoesOnIn != _source.areaId;
-            return isOnTheWay && AdventureMapUtil::GetAreaPortalInfo(_source.areaId, source.entity).targetAreaId == roadGoesOnIn ? 2 : 4;
+            const int32_t behind = AdventureMapUtil::GetAreaPortalInfo(_source.areaId, source.entity).targetAreaId;
+            return isOnTheWay && LeadsTowards(_source.areaId, behind, roadGoesOnIn) ? 2 : 4;
         }
         return source.type == PointType::Chapter || source.type == PointType::Areal ? 4 : 3;
     };

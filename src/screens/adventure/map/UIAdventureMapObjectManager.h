@@ -11,6 +11,8 @@ class UIWidget;
 
 namespace game {
 
+class UIAdventureMapRoad;
+
 struct UIAdventureMapPointSource {
     enum class PointType : int32_t { Chapter, SubQuest, Portal, SpecialQuest, Areal };
     int32_t areaId = 0;
@@ -88,12 +90,14 @@ private:
     bool GetEntityMapPosition(const Entity& entity, Vec3& position) const;
     Vec3 OnMap(Vec3 place) const;
     void ShowParty();
+    void ShowRoadAhead();
 
     Ref<UIAdventureMapTexManager> texManager;
     Ref<UIWidget> anchorWidget;  // 16 to 9, as high as the picture
     AssetRef<const Template> pointPrefab;
     Ref<GameObject> playerObject;
     Ref<UITexture> texPlayer;
+    Ref<UIAdventureMapRoad> roadAhead;
     Ref<UIAdventureMapPoint> infoChosen;  // says where the next way leads
     Ref<GameObject> buttonWalk, buttonStop;
 

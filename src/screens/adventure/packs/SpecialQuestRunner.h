@@ -22,6 +22,8 @@ public:
     void Stop();
     /// The button beside it.
     void StopByPlayer();
+    /// Somebody else needs the player now.
+    void StopByEvent();
 
 protected:
     void OnStart() override;
