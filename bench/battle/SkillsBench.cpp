@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/skill/BuffCmds.h"
@@ -93,6 +95,7 @@ const Happening happenings[] = {
          Strikes(t);
      }},
     {"he uses his first skill", [](SkillTrial& t) { Fight(t, *t.hero, *t.foe, Skill1); }},
+    {"he uses his second skill", [](SkillTrial& t) { Fight(t, *t.hero, *t.foe, Skill2); }},
     {"he uses his ultimate beside a hurt friend",
      [](SkillTrial& t) {
          t.hurt->SetCurHp(t.hurt->MaxHp() * 0.6f);
@@ -166,7 +169,7 @@ void TryPressed(int32_t race, const SkillData& skill) {
     }
 }
 void TrySelfActing(int32_t race, const SkillData& skill) {
-    bool wasSeen = false;
+    std::set<std::string> known;
     for (const Happening& one : happenings) {
         SkillTrial trial({race, skill.type});
         float anger = 0;
@@ -177,8 +180,11 @@ void TrySelfActing(int32_t race, const SkillData& skill) {
         if (anger > 0) std::printf("    anger %.1f when %s\n", anger, one.name);
         if (!acts) continue;
         std::printf("    acts when %s\n", one.name);
-        if (std::exchange(wasSeen, true)) continue;
         trial.Wait(12);
+        const size_t before = known.size();
+        for (const SkillTrial::Change& change : trial.Changes())
+            known.insert(change.what == SkillTrial::Hit ? std::to_string(std::lround(change.amount)) : change.what);
+        if (known.size() == before) continue;  // nothing else than has been printed
         Print(trial);
     }
     if (!skill.HasTag(int32_t(SkillTagType::Rage))) return;
@@ -190,30 +196,44 @@ void TrySelfActing(int32_t race, const SkillData& skill) {
     Print(trial);
 }
 
-/// Prints what a race's skills say, and what comes of each on an empty field: to be read side by side.
+/// Prints what a skill says, and what comes of it on an empty field: to be read side by side.
+void Read(int32_t race, int32_t type) {
+    const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(type);
+    if (!skill) return;
+    for (const char* language : {"ko", "en"}) {
+        ReadWords(language);
+        const SkillOwner owner(race);
+        for (const int32_t level : {1, 10}) {
+            String words = SkillDescTool::BuildSkillAbilDesc(&owner, type, level);
+            if (skill->HasTag(int32_t(SkillTagType::Auto))) words = words + "\n" + SkillDescTool::BuildSkillAutoUseCondition(type, level);
+            std::printf("%d, level %d: %s\n", type, level, std::string(StripMarkup(words.View()).View()).c_str());
+        }
+    }
+    Localizer::Clear();
+    if (skill->HasTag(int32_t(SkillTagType::PassiveSlot))) return;  // its words are its numbers for good
+    if (skill->HasTag(int32_t(SkillTagType::Auto))) TrySelfActing(race, *skill);
+    else TryPressed(race, *skill);
+}
+
+/// All of a race, and of his own weapon.
 void ReadSkills(benchmark::State& state) {
     const BattleContent content;
     const auto race = int32_t(state.range(0));
     const RaceData* row = BalanceManager::GetActorBalanceData()->FindRaceData(race);
-    for (auto _ : state)
-        for (const auto& known : row ? row->actorSkillList : List<Ptr<RaceData_SkillData>>()) {
-            const SkillData& skill = *BalanceManager::GetSkillBalanceData()->FindSkillData(known->skillType);
-            for (const char* language : {"ko", "en"}) {
-                ReadWords(language);
-                const SkillOwner owner(race);
-                for (const int32_t level : {1, 10}) {
-                    String words = SkillDescTool::BuildSkillAbilDesc(&owner, skill.type, level);
-                    if (skill.HasTag(int32_t(SkillTagType::Auto)))
-                        words = words + "\n" + SkillDescTool::BuildSkillAutoUseCondition(skill.type, level);
-                    std::printf("%d, level %d: %s\n", skill.type, level, std::string(StripMarkup(words.View()).View()).c_str());
-                }
-            }
-            if (skill.HasTag(int32_t(SkillTagType::PassiveSlot))) continue;  // its words are its numbers for good
-            if (skill.HasTag(int32_t(SkillTagType::Auto))) TrySelfActing(race, skill);
-            else TryPressed(race, skill);
-        }
-    Localizer::Clear();
+    for (auto _ : state) {
+        for (const auto& known : row ? row->actorSkillList : List<Ptr<RaceData_SkillData>>()) Read(race, known->skillType);
+        Read(race, 910000 + race);
+    }
 }
+/// Of runes, charms and the awakened, by a hero who strikes and heals.
+void ReadGearSkills(benchmark::State& state) {
+    constexpr int32_t Delfa = 15, First = 920000, Last = 940999;
+    const BattleContent content;
+    for (auto _ : state)
+        for (const auto& [type, skill] : BalanceManager::GetSkillBalanceData()->skillDataMap)
+            if (type >= First && type <= Last) Read(Delfa, type);
+}
+BENCHMARK(ReadGearSkills)->Iterations(1);
 BENCHMARK(ReadSkills)->ArgName("race")->DenseRange(1, 33)->Arg(10002)->Arg(10087)->Arg(10134)->Arg(14000)->Arg(14003)->Iterations(1);
 
 }  // namespace

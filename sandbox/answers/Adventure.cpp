@@ -76,7 +76,8 @@ const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, 
     const Ptr<WorldPointSchema> record = RecordOf(caller, point);
     if (point.maxDailyBattleCnt > 0 && WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now) < 1)
         throw Refusal("Mission_NoBattleLeft");
-    if (caller.Team().GetCurEnergy(now) < stage->energyCost) throw Refusal("Mission_NotEnoughEnergy");
+    if (caller.Team().GetCurEnergy(now) < AdventureBattle::GetEnergyCost(caller.Team(), caller.Story(), point.uid, *stage))
+        throw Refusal("Mission_NotEnoughEnergy");
     MersenneTwister random(NewSeed());
     caller.CurrentBattle() = {random.Next(1, INT32_MAX), -point.uid, sent.stageId};
     answer.battleSeed = caller.CurrentBattle().seed;
@@ -118,8 +119,8 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
     for (const String& id : sent.actorIds)
         if (!survivors.Contains(id)) survivors.push_back(id);
     Agree(caller, answer,
-          AdventureBattle::End(caller.Team(), point, stage, {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs},
-                               answer.rewards, isPerfectNow, now));
+          AdventureBattle::End(caller.Team(), caller.Story(), point, stage,
+                               {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs}, answer.rewards, isPerfectNow, now));
     answer.point = record;
     battle = {};
 });

@@ -19,6 +19,7 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "server/GameClient.h"
@@ -219,6 +220,19 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_EQ(Do("wait \"Take it on\"\n tap \"Take it on\"\n wait \"Let it run\"\n tap \"Let it run\"\n wait Stop\n tap Stop"), "");
     EXPECT_FALSE(inn.IsAutoRunning());
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+
+    // On foot: the map comes up and shows where to.
+    ASSERT_TRUE(SpecialQuestWay::Lead(List));
+    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
+    const auto isOnMap = [] {
+        return IsIn(ViewType::AdventureView) && UIAdventureMapContextSwitcher::isOpen && Stage::PlayerActor() &&
+               !ViewLoader::Instance().IsLoading();
+    };
+    ASSERT_TRUE(FramesUntil(isOnMap));
+    EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
+    EXPECT_FALSE(UIAdventureMapContextSwitcher::isOpen);
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+
     ASSERT_TRUE(SpecialQuestWay::Run(List));
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
         app.Frame(0.05f);
@@ -264,6 +278,22 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
     EXPECT_EQ(Do("sleep 8"), "");
     EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::ReportView);
     EXPECT_EQ(sandbox->TimesExecuted("StartAdventureBattle"), before + 3);
+}
+
+TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    TeamSchema& team = Session::Instance().Team();
+    team.energy = 0;
+    ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\"\n sleep 1"), "");
+    for (const int32_t brought : {0, 100}) {
+        ASSERT_EQ(Do("wait \"Where to find\"\n tap \"Go there\"\n sleep 1"), "");
+        ASSERT_TRUE(FramesUntil([] { return !IsIn(ViewType::AdventureView) && !ViewLoader::Instance().IsLoading(); })) << Texts();
+        team.energy = brought;
+        ViewLoader::Instance().BackToPrev();
+        EXPECT_EQ(Do("wait \"Face them\"\n sleep 1"), "");
+        EXPECT_EQ(Texts().find("Where to find") != std::string::npos, brought == 0) << Texts();
+    }
 }
 
 /// Whoever leaves after any night finds everything as it was, and gets nothing twice.

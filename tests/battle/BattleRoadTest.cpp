@@ -94,9 +94,7 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
-    constexpr int Patience = 1500;  // frames: two and a half minutes of the game's time
-    for (int i = 0; i < Patience && !Shows(ViewType::ReportView); ++i) app.Frame(0.1f);
-    ASSERT_TRUE(Shows(ViewType::ReportView));
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
     EXPECT_EQ(report->clearRank & 1, 1);  // the first star is for the victory
@@ -164,6 +162,21 @@ TEST_F(BattleRoadTest, NobodySetsOutForWhatHeCantCarry) {
     purse = had;
     SetOutAndTurnBack();
     EXPECT_EQ(sandbox->TimesExecuted("StartMissionBattle"), 1);
+}
+
+TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const auto battle = std::make_shared<BattleViewParam>();
+    battle->levelSceneNames = {"Battle_Yard"};
+    battle->contentsType = BattleContentsType::Mission;
+    battle->stageData = BattleViewParam::StageOf(300023);
+    battle->doContinuousBattle = true;
+    ViewLoader::Instance().Push(ViewType::BattleView, battle);
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
+    ASSERT_EQ(Do("wait \"Again and again\"\n tap Stop"), "");
+    EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
 }
 
 TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {

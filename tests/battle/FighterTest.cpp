@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/mind/Brain.h"
+#include "battle/rules/skill/DamageCmd.h"
+#include "battle/rules/skill/HitType.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "tests/battle/BattleRunner.h"
@@ -28,6 +31,26 @@ TEST(Fighter, WhoBeatsOthersCountsThem) {
     rival.Dead(&hero);
     EXPECT_EQ(count(ActorStackType::MonsterKillStack), 1);
     EXPECT_EQ(count(ActorStackType::HeroKillStack), 1);
+}
+
+/// Statistics, skills that act by themselves and the screen each build on this order.
+TEST(Fighter, ALethalBlowIsToldInOrder) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& hero = field.Add(Hero, TeamFlagType::Red, {0, 0, 0}, false);
+    Character& monster = field.Add(Monster, TeamFlagType::Blue, {2, 0, 0}, false);
+    monster.ActorType = ActorType::Npc;
+    field.Begin();
+    std::string told;
+    monster.Events().HpChanged.Add([&](IActor& who) { told += who.CurHp() < 0 ? "below " : "hp "; });
+    monster.Events().Damaged.Add([&](IActor&, const DamageInfo&) { told += "damaged "; });
+    monster.Events().Died.Add([&](IActor&, IActor*) { told += "died "; });
+    ActorManager::Instance().ActorDied.Add(&hero, [&](IActor&) { told += "counted "; });
+    hero.Events().StackAdded.Add([&](IActor&, ActorStackType, IActor*, int32_t) { told += "stack "; });
+    hero.Events().Kill.Add([&](IActor&, IActor&) { told += "kill "; });
+    hero.Events().Attack.Add([&](IActor&, IActor&, const DamageInfo&) { told += "attack"; });
+    hero.Exec(&DamageCmd::Create(&hero, monster, 100000, HitTypeDefine::Melee));
+    EXPECT_EQ(told, "below hp damaged stack died counted kill attack");
 }
 
 /// Each order of the league names another of the same five.

@@ -111,6 +111,15 @@ TEST_F(MindTest, AnOrderLeadsAHeroAroundAWall) {
     EXPECT_FALSE(hero.ActionSystem().IsMoving());
 }
 
+TEST_F(MindTest, WhoWasPushedOffTheGroundComesBackWhenTold) {
+    Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
+    Frames(1);
+    hero.Object().SetPosition({-11, 0, 0});
+    ASSERT_TRUE(hero.ControlSystem().CommandMoveTo({-8, 0, 0}));
+    for (int frame = 0; frame < 120 && hero.ControlSystem().HasMoveCommand(); ++frame) Frames(1);
+    EXPECT_LT(MathHelper::Distance2D(hero.Position(), {-8, 0, 0}), 0.15f);
+}
+
 TEST_F(MindTest, AnActionOrderedOnTheWayEndsTheWalkForGood) {
     Character& hero = Fighter(TeamFlagType::Red, {-8, 0, 0});
     ASSERT_TRUE(hero.ControlSystem().CommandMoveTo({-8, 0, 8}));

@@ -9,6 +9,7 @@
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/Skill.h"
+#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
@@ -73,6 +74,10 @@ Character& SkillTrial::Place(int32_t race, TeamFlagType side, Vec3 place, bool i
         const int32_t level = isHero && known->skillType == setting.skill ? setting.level : worksAlone ? -1 : 1;
         param.schema->skills.push_back(SkillSchemaUtil::CreateSkillSchema(data->skillId, level));
     }
+    const auto isOwn = [&](const auto& known) { return known->skillType == setting.skill; };
+    if (isHero && std::ranges::none_of(BalanceManager::GetActorBalanceData()->FindRaceData(race)->actorSkillList, isOwn))
+        param.extraSkills.push_back(Global::MakeLong(setting.skill, setting.level));  // of his gear
+    param.type = side == TeamFlagType::Red ? ActorType::Hero : ActorType::Npc;
     param.teamFlag = side;
     param.dontDestroyAfterDie = true;
     param.pos = place;

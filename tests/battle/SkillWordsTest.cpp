@@ -122,5 +122,20 @@ TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     }
 }
 
+TEST(SkillWords, ACharmGrowsWithEachCreatureFelled) {
+    constexpr int32_t Charm = 930003;
+    const BattleContent content;
+    SkillTrial trial({.race = 2, .skill = Charm});
+    trial.Wait(0.5f);
+    const float before = trial.hero->Parameter().GetFinalAbility(ActorAbilityType::AllAtkRate);
+    for (Character* foe : {trial.foe, trial.otherFoe}) {
+        foe->SetCurHp(1);
+        trial.Strike(*trial.hero, *foe, AnimationStateType::Attack1);
+        trial.Wait(2);
+        EXPECT_TRUE(foe->IsDead());
+    }
+    EXPECT_NEAR(trial.hero->Parameter().GetFinalAbility(ActorAbilityType::AllAtkRate) - before, 1.2f, 0.01f);
+}
+
 }  // namespace
 }  // namespace game

@@ -139,6 +139,7 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("column": [{"text": ["Tea", "차"]}, {"rest": true}])", "labelCount", R"("Sheet/Group/Group/labelCount:UILabel")"},
         {R"("row": [{"each": 2, "part": {"sprite": "white", "name": "cups"}}])", "cups", R"(["Sheet/cups","Sheet/cups 2"])"},
         {R"("row": [{"button": "Pour"}])", "OnClick", R"([":UIKettlePopup.Pour"])"},
+        {R"("row": [{"button": "Close"}])", "sound", "105"},  // ClickClose
         {R"("row": [{"sprite": "white", "unless": "switcherIsFull"}])", "switcherIsFull",
          R"({"configs":[{"op":"OnFalse","target":"Sheet/Sprite"}]})"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "labelOwner"}]}])", "labelOwner", R"("Sheet/kettle/labelOwner:UILabel")"},

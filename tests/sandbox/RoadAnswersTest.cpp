@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/AdventureRecords.h"
 #include "data/InnRecords.h"
 #include "data/RewardRecords.h"
 #include "server/requests/AdventureRequests.h"
@@ -32,6 +33,27 @@ TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
         EXPECT_EQ(Account()->support->applyCnt, std::min(battle, 10)) << "and no eleventh";
     }
     EXPECT_FALSE(Account()->support->histories.empty());
+}
+
+TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNoEnergy) {
+    constexpr int32_t Point = 70010, Stage = 71002010, Chapter = 1002, Quests = 710020;
+    const auto costs = [&](int32_t timesTold) {
+        Prepare([&](TeamState& state) {
+            const auto pack = std::make_shared<SpecialQuestPackSchema>();
+            pack->teamId = state.team->_id;
+            pack->type = Chapter;
+            pack->gids = {Quests};
+            pack->completedCnt = timesTold;
+            state.specialQuestPacks = {pack};
+        });
+        const int32_t before = Account()->team->energy;
+        GameRequest::EndAdventureBattle::RequestData end;  // lost: no level brings any back
+        end.battleSeed = Ask<GameRequest::StartAdventureBattle>({Point, Stage})->battleSeed;
+        Ask<GameRequest::EndAdventureBattle>(end);
+        return before - Account()->team->energy;
+    };
+    EXPECT_EQ(costs(0), 5);
+    EXPECT_EQ(costs(1), 0);
 }
 
 }  // namespace

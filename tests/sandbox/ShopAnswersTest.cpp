@@ -20,6 +20,8 @@ protected:
     ShopAnswersTest() {
         Prepare([](TeamState& state) { state.team->honor = 1000; });
     }
+    ~ShopAnswersTest() override { TimeUtil::Reset(); }
+
     BuyShopProduct::RequestData Wish(int32_t shopType, int32_t productId, int32_t count) {
         const Ptr<ShopSchema> shop = Shop(shopType);
         BuyShopProduct::RequestData wish;
@@ -114,6 +116,8 @@ TEST_F(ShopAnswersTest, ThingsAreExchangedAtAFixedRate) {
 }
 
 TEST_F(ShopAnswersTest, TheWandererComesSoOftenADayAndStaysAnHour) {
+    constexpr int64_t Day = 86'400'000;
+    TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() / Day * Day + Day * 3 / 2);  // at noon: an hour ago is today, too
     Ask<GameRequest::RefreshShop>({"", Wanderer});
     EXPECT_EQ(Refused<BuyShopProduct>(Wish(Wanderer, 1, 1)), "Shop_Closed");
     for (int i = 0; i < 3; ++i) {

@@ -1,5 +1,8 @@
 #include "account/adventure/AdventureBattle.h"
 
+#include <algorithm>
+
+#include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/economy/Deal.h"
 #include "account/economy/GameResourceDataUtil.h"
@@ -17,10 +20,41 @@ const StageData* AdventureBattle::StageAt(const WorldPointData& point, int32_t s
     return isThere ? BalanceManager::GetStageBalanceData()->FindStageData(stageId) : nullptr;
 }
 
-Deal AdventureBattle::End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
-                          const GameResources& rewards, bool isPerfectNow, int64_t now) {
+/// Somebody whom the group's quests are about leads into the battle at that point.
+static bool IsFoughtFor(const AdventureCoreData& story, const QuestGroupData& group, int32_t pointUid) {
+    const auto leadsThere = [pointUid](const EntityData& entity) {
+        return std::ranges::any_of(entity.behaviors, [pointUid](const EntityBehaviorData& behavior) {
+            return std::ranges::count(behavior.actions, pointUid, &EntityActionData::refWorldPointUid) > 0;
+        });
+    };
+    const auto isTarget = [&group](const EntityData& entity) {
+        for (const QuestData& quest : group.quests)
+            for (const QuestStepData& step : quest.steps)
+                for (const QuestObjectiveData& objective : step.objectives)
+                    if (std::ranges::count(objective.targets, entity.staticEntityId, &QuestObjectiveTargetData::refEntityId) > 0)
+                        return true;
+        return false;
+    };
+    return std::ranges::any_of(story.entityGroupDatas, [&](const EntityGroupData& people) {
+        return std::ranges::any_of(people.entities, [&](const EntityData& entity) { return leadsThere(entity) && isTarget(entity); });
+    });
+}
+
+int32_t AdventureBattle::GetEnergyCost(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, const StageData& stage) {
+    for (const auto& told : BalanceManager::GetSpecialQuestBalanceData()->stories)
+        for (const auto& chapter : told->packs) {
+            const Ptr<SpecialQuestPackSchema> own = team.FindSpecialQuestPackSchema(chapter->packType);
+            if (!own || own->completedCnt == 0) continue;
+            for (const QuestGroupData& group : story.questGroupDatas)
+                if (own->gids.Contains(group.groupId) && IsFoughtFor(story, group, pointUid)) return 0;
+        }
+    return stage.energyCost;
+}
+
+Deal AdventureBattle::End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,
+                          const AdventureBattleResult& result, const GameResources& rewards, bool isPerfectNow, int64_t now) {
     Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds};
-    const int32_t energy = std::min(stage.energyCost, team.GetCurEnergy(now));
+    const int32_t energy = std::min(GetEnergyCost(team, story, point.uid, stage), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     if (result.rank == 0) return deal;
     deal.counts = AchievementEvents::OfAdventureWon(point, stage, result.kills, result.heroRaces, isPerfectNow);

@@ -5,6 +5,7 @@
 
 namespace game {
 
+struct AdventureCoreData;
 struct Deal;
 struct KillDesc;
 struct StageData;
@@ -22,9 +23,11 @@ struct AdventureBattleResult {
 struct AdventureBattle {
     /// The stage that is fought there. Null: none of that number.
     static const StageData* StageAt(const WorldPointData& point, int32_t stageId);
+    /// Energy. A hero's story that has been told before is played again for nothing.
+    static int32_t GetEnergyCost(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, const StageData& stage);
     /// The answer brings the point's record, and `rewards`. `isPerfectNow`: it is the first time with all goals.
-    static Deal End(TeamSchema& team, const WorldPointData& point, const StageData& stage, const AdventureBattleResult& result,
-                    const GameResources& rewards, bool isPerfectNow, int64_t now);
+    static Deal End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,
+                    const AdventureBattleResult& result, const GameResources& rewards, bool isPerfectNow, int64_t now);
 };
 
 }  // namespace game

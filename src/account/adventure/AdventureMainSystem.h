@@ -34,6 +34,7 @@ public:
     /// `adventureSchema` may be null: nothing has happened yet. Throws when the data can't be played.
     void Init(Ptr<AdventureCoreData> coreData, const Ptr<AdventureSchema>& adventureSchema, WorldPointLookup getWorldPointData);
 
+    const AdventureCoreData& CoreData() const { return *_coreData; }
     game::EntityManager& EntityManager() const { return *_entityManager; }
     game::QuestManager& QuestManager() const { return *_questManager; }
     const game::AreaManager& AreaManager() const { return *_areaManager; }

@@ -20,16 +20,6 @@
 namespace engine {
 namespace {
 
-std::vector<uint8_t> Premultiplied(const Pixels& pixels) {
-    std::vector<uint8_t> data = pixels.data;
-    for (size_t i = 0; i < data.size(); i += 4) {
-        const unsigned a = data[i + 3];
-        if (a == 255) continue;
-        for (size_t c = 0; c < 3; ++c) data[i + c] = uint8_t((data[i + c] * a + 127) / 255);
-    }
-    return data;
-}
-
 /// Adds the triangles once more as a shadow needs them: corners at the same place are one, and what has two sides is there once.
 /// Faceted things have four times as many corners as places.
 void AddCastIndices(MeshData& mesh, GlForm& form) {
@@ -108,10 +98,9 @@ public:
         GLuint id = 0;
         glGenTextures(1, &id);
         glBindTexture(GL_TEXTURE_2D, id);
-        const auto data = Premultiplied(pixels);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         // Without data it is room for pictures that follow: an atlas page is large, and nobody looks where nothing was put.
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     data.empty() ? nullptr : data.data());
+        if (!pixels.data.empty()) Send(0, 0, pixels);
         if (repeat) glGenerateMipmap(GL_TEXTURE_2D);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, repeat ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
@@ -144,8 +133,7 @@ public:
 
     void UpdateTexture(Texture texture, int x, int y, const Pixels& part) override {
         glBindTexture(GL_TEXTURE_2D, texture.id);
-        const auto data = Premultiplied(part);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+        Send(x, y, part);
     }
 
     Mesh CreateMesh(const MeshData& data) override {
@@ -319,6 +307,23 @@ public:
     }
 
 private:
+    /// Colours go out multiplied with their alpha, some rows at a time: fresh memory for a whole picture takes longer than its way.
+    void Send(int x, int y, const Pixels& picture) {
+        constexpr size_t Bytes = 1 << 18;
+        const size_t row = size_t(picture.width) * 4;
+        const int rows = int(std::max<size_t>(Bytes / std::max<size_t>(row, 1), 1));
+        for (int top = 0; top < picture.height; top += rows) {
+            const int count = std::min(rows, picture.height - top);
+            band.assign(picture.At(0, top), picture.At(0, top) + size_t(count) * row);
+            for (size_t i = 0; i < band.size(); i += 4) {
+                const unsigned a = band[i + 3];
+                if (a == 255) continue;
+                for (size_t c = 0; c < 3; ++c) band[i + c] = uint8_t((band[i + c] * a + 127) / 255);
+            }
+            glTexSubImage2D(GL_TEXTURE_2D, 0, x, y + top, picture.width, count, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
+        }
+    }
+
     // ---- large pictures ----
 
     struct Painting {
@@ -500,6 +505,7 @@ private:
     GlTarget window;  // target 0: the window itself, or a picture for its used part
     GlScratch scratch;
     std::vector<Painting> paintings;
+    std::vector<uint8_t> band;  // of a picture on its way
     GLuint emptyArray = 0, uiArray = 0, uiVertices = 0, uiIndices = 0;
     uint32_t meshChanges = 0;
     Texture white;

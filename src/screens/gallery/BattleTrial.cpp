@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 #include <utility>
 
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/show/screen/ActorDebug.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Narration.h"
 #include "data/BalanceManager.h"
@@ -141,6 +144,20 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
         param->squadIdx = TrialSquadIdx;
     }
     PushTrial(param);
+    return true;
+});
+
+/// describe: all about everybody in the battle, where the script was started.
+const DriverStep describe("describe", [](const std::vector<std::string>&) {
+    using Option = ActorDebugInfoOption;
+    ActorDebugInfoFilter::allActor = ActorDebugInfoFilter::allEnemy = true;
+    for (bool* each : {&Option::showAIInfo, &Option::showTacticsInfo, &Option::showConditionInfo, &Option::showBasicAbilityInfo,
+                       &Option::showItemStaticBuffOpInfo, &Option::showSkillStaticBuffOpInfo, &Option::showDynamicBuffOpInfo,
+                       &Option::showExtraBuffOpInfo, &Option::showGlobalBuffOpInfo, &Option::showStackInfo, &Option::showActionInfo,
+                       &Option::showTargetInfo, &Option::showSkillInfo})
+        *each = true;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        std::printf("%s\n%s\n", actor->Object().Name().c_str(), ActorDebug::BuildActorDebugInfo(*actor).c_str());
     return true;
 });
 

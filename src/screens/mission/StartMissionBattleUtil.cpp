@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "account/adventure/AdventureBattle.h"
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
@@ -45,6 +47,16 @@ bool StartBattleCommonUtil::CheckSquad(int32_t squadIdx, const List<String>& use
     if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return Refuse(showAlert, "Error_Squad_NeedAssignActor");
     if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, usedActorIds)) return Refuse(showAlert, "code.startbattlecommonutil.1");
     return true;
+}
+
+int32_t StartBattleCommonUtil::GetEnergyCost(int32_t count, const StageData& stage, int32_t pointUid) {
+    if (!AdventureMainSystem::HasInstance()) return count * stage.energyCost;
+    return count * AdventureBattle::GetEnergyCost(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), pointUid, stage);
+}
+bool StartBattleCommonUtil::CheckEnergy(int32_t count, const StageData& stage, int32_t pointUid) {
+    return GameResourceDataUtil::CanPayCost(
+        GameResourceDataUtil::MakePointCost(GameResourceType::Energy, GetEnergyCost(count, stage, pointUid)), Session::Instance().Team(),
+        TimeUtil::GetCurrentServerTick());
 }
 
 bool StartBattleCommonUtil::CheckHasDuplicatedActorInSquads(const TeamSchema& team, const List<int32_t>& squadIdxs, bool showAlert) {
@@ -239,8 +251,7 @@ ContinuousBattleUtil::ContinuousBattleBrokenType ContinuousBattleUtil::GetAdvCon
     if (!StageBalanceData::IsRepeatStage(stage.stageId) && data->maxDailyBattleCnt > 0 &&
         WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*team.adventure, point, now) < 1)
         return NoBattleCount;
-    if (!GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost), team, now))
-        return NoEnergy;
+    if (!StartBattleCommonUtil::CheckEnergy(1, stage, point.pointUid)) return NoEnergy;
     GameResources notAppliable;
     if (!ViewCommonUtil::CheckBagSpace(stage, notAppliable)) return NoBagSpace;
     return checkRozoSupport && !RozoSupportBuffUtil::IsInProgressSupport(*team.support, now) ? NoRozoSupport : None;

@@ -17,6 +17,9 @@ struct StartBattleCommonUtil {
     static bool CheckSquad(int32_t squadIdx, const List<String>& usedActorIds, bool showAlert);
     /// True: a hero stands in two of the squads.
     static bool CheckHasDuplicatedActorInSquads(const TeamSchema& team, const List<int32_t>& squadIdxs, bool showAlert);
+    // So many battles of a stage at that point of the world map.
+    static int32_t GetEnergyCost(int32_t count, const StageData& stage, int32_t pointUid);
+    static bool CheckEnergy(int32_t count, const StageData& stage, int32_t pointUid);
 };
 
 struct StartMissionBattleUtil {

@@ -8,12 +8,14 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/camp/Rozo.h"
 #include "screens/guide/NotifierContexts.h"
 #include "screens/guide/NotifierManager.h"
 #include "screens/guide/Ways.h"
 #include "screens/mission/RewardTooltip.h"
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 
@@ -21,7 +23,7 @@ namespace game {
 
 RECORD_IN(UIDailyRewardPopup, WeekConfig, lastRewards, switcherWeek)
 MEMBERS(UIDailyRewardPopup, listDailyReward, infoToday, labelRemainedNextRewardTime, switcherCanGetTodayReward, tooltipOpener, tabWeek,
-        weekConfigs)
+        weekConfigs, companion, pet)
 METHODS(UIDailyRewardPopup, OnChangeWeekTab, OnSelectedDailyReward, RequestReceiveDailyReward)
 
 namespace {
@@ -69,6 +71,8 @@ void UIDailyRewardPopup::Init() {
             if (best) panel->SetSource(best);
         if (weekConfigs[i]->switcherWeek) weekConfigs[i]->switcherWeek->Switch(_curWeek);
     }
+    companion->SetActorRaceType(RozoAndPetUtil::RozoRaceType, RozoAndPetUtil::RozoCostumeType()).Refresh();
+    if (const Ptr<ActorSchema> own = RozoAndPetUtil::CreatePetActorSchema()) pet->SetActorRaceType(own->race, own->costume).Refresh();
     tabWeek->Init(_curWeek);
 }
 
@@ -115,15 +119,32 @@ void UIDailyRewardPopup::Hang() {
     for (const auto* gift : gifts) spare -= roomOf(*gift);
 
     infoToday->Object().SetActive(false);
-    float x = Left;
+    float x = Left, today = 0;
     for (UIDailyRewardListElem* gift : gifts) {
         const float room = roomOf(*gift) + spare / float(gifts.size());
         const bool isToday = gift->GetParamAs<UIDailyRewardParam>()->idx == _todayIdx;
         gift->Object().SetActive(!isToday);
         if (isToday) infoToday->Object().SetActive(true);
+        if (isToday) today = x + room / 2;
         hang(isToday ? infoToday->Object() : gift->Object(), x + room / 2);
         x += room;
     }
+    LookOn(today);
+}
+
+/// The companion and the pet stand where nothing hangs before them.
+void UIDailyRewardPopup::LookOn(float today) {
+    constexpr float Sides[] = {210, 1130, 740, 470}, Reach = 270;
+    const auto free = [today](float side) { return today == 0 || std::abs(today - side) > Reach; };
+    const auto place = [](UIModelViewer& viewer, float x) {
+        const Vec3 at = viewer.Object().LocalPosition();
+        viewer.Object().SetLocalPosition({x - 640, at.y, at.z});
+        viewer.RotateModel(x < 640 ? 16.0f : -24.0f, true);
+    };
+    const float* first = std::ranges::find_if(Sides, free);
+    const float* second = std::find_if(first + 1, std::end(Sides), free);
+    place(*companion, *first);
+    place(*pet, *second);
 }
 
 void UIDailyRewardPopup::Refresh() {

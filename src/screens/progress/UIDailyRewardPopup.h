@@ -7,6 +7,7 @@
 
 namespace game {
 
+class UIModelViewer;
 class UIRewardTooltipOpener;
 
 /// A week's gifts on a string, today's in front of the others.
@@ -33,6 +34,7 @@ private:
     void Init();
     void RenewDailyRewardGensByWeek(int32_t week);
     void Hang();
+    void LookOn(float today);
     void CountDown();
 
     Ref<UIDailyRewardList> listDailyReward;
@@ -42,6 +44,7 @@ private:
     Ref<UIRewardTooltipOpener> tooltipOpener;
     Ref<UITabInt> tabWeek;
     List<Ptr<WeekConfig>> weekConfigs;
+    Ref<UIModelViewer> companion, pet;
 
     int64_t _openTime = 0;
     int32_t _todayIdx = 0, _curWeek = 1;

@@ -61,8 +61,7 @@ bool ReportViewContextRetryUtil::RetryAdventureStage(const ReportViewParam& para
     if (!StageBalanceData::IsRepeatStage(stage.stageId) && pointData.maxDailyBattleCnt > 0 &&
         WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*team.adventure, pointSchema, now) < 1)
         return Refuse("code.uiadventureentrypopup.11");
-    if (!GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost), team, now))
-        return OfferEnergy();
+    if (!StartBattleCommonUtil::CheckEnergy(1, stage, pointData.uid)) return OfferEnergy();
     if (!HasRoomFor(stage)) return false;
     StartAdventureBattleUtil::StartAdventure(pointData.uid, stage, param.squadSchema->idx, param.questObjectiveTargetContext.get(),
                                              param.doContinuousBattle, param.battleViewOutput, nullptr, param.cutsceneOnVictoryParam);

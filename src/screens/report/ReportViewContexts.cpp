@@ -24,6 +24,7 @@
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
 #include "screens/mission/MissionWidgets.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
@@ -163,7 +164,8 @@ void ReportViewContextAdventure::OnEnter() {
     if (!_pointData) throw std::logic_error("the road has no such point: " + std::to_string(Param()->pointUid));
     const bool isSubQuest = _pointData->pointType == WorldPointType::SubQuest;
     Write(labelPlace, WhereItWas(*Param()));
-    if (Param()->stageData) Write(labelEnergyCost, Format("{0}", Param()->stageData->energyCost));
+    if (Param()->stageData)
+        Write(labelEnergyCost, Format("{0}", StartBattleCommonUtil::GetEnergyCost(1, *Param()->stageData, _pointData->uid)));
     SetRozoSupportInfo();
     SetObjectives();
     Show(isSubQuest ? stateNoRewards : stateSubQuestReward, false);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/layout/Vocabulary.h"
@@ -244,6 +245,36 @@ void Builder::AddFormatter(const LayoutPart& part, const Node& label, Owner* own
 
 // ---- events ----
 
+/// How a button sounds that does this; what isn't here sounds like all others.
+static game::UISoundType SoundOf(const std::string& method) {
+    using enum game::UISoundType;
+    static const std::pair<const char*, game::UISoundType> whole[] = {
+        {"No", ClickCancel}, {"Cancel", ClickCancel}, {"Close", ClickClose}, {"Back", ClickBack}, {"GoBack", ClickBack}};
+    for (const auto& [name, sound] : whole)
+        if (method == name) return sound;
+    // The first that occurs in its name.
+    static const std::pair<const char*, game::UISoundType> ways[] = {{"Collection", ClickCollection},
+                                                                     {"Achievement", ClickAchievement},
+                                                                     {"Forge", ClickForge},
+                                                                     {"Raid", ClickRaid},
+                                                                     {"Pvp", ClickPvp},
+                                                                     {"Mail", ClickMail},
+                                                                     {"Chess", ClickChess},
+                                                                     {"Guild", ClickGuild},
+                                                                     {"Shop", ClickMarket},
+                                                                     {"Bag", ClickBag},
+                                                                     {"Adventure", ClickAdvanture},
+                                                                     {"Attendance", ClickDailyReward},
+                                                                     {"Gotcha", ClickGotcha},
+                                                                     {"Inn", ClickInn},
+                                                                     {"Hero", ClickHero},
+                                                                     {"Challenge", ClickChallenge}};
+    if (method.starts_with("Click"))
+        for (const auto& [word, sound] : ways)
+            if (method.find(word) != method.npos) return sound;
+    return NoSound;
+}
+
 /// The nearest component around a part that has the method: "Close", or "UIQuickWays.ClickBag".
 std::string Builder::MethodJson(const Value& value, Node& from) {
     std::vector<Value> calls = value.IsList() ? value.items : std::vector<Value>{value};
@@ -265,7 +296,10 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
             }
         if (found.empty()) Fault(call, "nothing here has a method \"" + call.text + "\"" + NearestOf(method, known));
         else references.push_back(found);
-        if (isWay && from.Find("UIButton")) from.With("UIQuickWay").Set("way", method);  // grey while it leads nowhere
+        Node::Component* button = from.Find("UIButton");
+        if (isWay && button) from.With("UIQuickWay").Set("way", method);  // grey while it leads nowhere
+        if (const auto sound = SoundOf(method); button && sound != game::UISoundType::NoSound && !button->Has("sound"))
+            button->Set("sound", int(sound));
     }
     return ListOf(references);
 }

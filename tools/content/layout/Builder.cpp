@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/VantorHelper.h"
+#include "data/tables/SoundTables.h"
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "tools/content/layout/Vocabulary.h"
@@ -488,7 +489,7 @@ Node& Builder::PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::
         Node& choice = row.Add(key.name, whole);
         choice.With("UIWidget").Set("width", int(whole.width)).Set("height", int(whole.height));
         choice.With("UICollider");
-        choice.With("UIButton");
+        choice.With("UIButton").Set("sound", int(game::UISoundType::ClickOpenTab));
         Node::Component& button = choice.With("UIKeyButton").Set("key", key.name);
         later.emplace_back([this, &button, calls, &choice] { button.SetJson("OnClick", MethodJson(calls, choice)); });
         const FixedText text = places.Fixed(key);

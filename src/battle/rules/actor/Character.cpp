@@ -99,8 +99,8 @@ static void CountKill(IActor& killer, const IActor& victim) {
 }
 void Character::Dead(IActor* killer) {
     if (_didDead || AINoDead) return;
-    _didDead = true;
     if (killer && !IsFixture()) CountKill(*killer, *this);
+    _didDead = true;
     Events().Died(*this, killer);
     ActorManager::Instance().ActorDied(*this);
     if (killer) killer->Events().Kill(*killer, *this);

@@ -8,6 +8,12 @@
 
 namespace game {
 
+/// No path leads away from there: whoever was pushed off, or stands where something was put down, goes straight.
+static bool IsOffTheGround(Vec3 place) {
+    constexpr float Beside = 0.01f;
+    return MathHelper::Distance2D(PathFinder::SamplePosition(place, PathFinder::Anywhere), place) > Beside;
+}
+
 bool ControlSystem::CanMove(Vec3 targetPos) const {
     const IActionSystem& action = _body->ActionSystem();
     const IAnimationSystem& animation = _body->AnimationSystem();
@@ -16,7 +22,9 @@ bool ControlSystem::CanMove(Vec3 targetPos) const {
     // A blow is never cut short before it lands.
     if (action.IsInMovingCC() || action.IsInActionMove() || (strikes && !action.IsAttackExecuted())) return false;
     if (_body->ConditionSystem().CantCommandActorByConditions() || _body->ConditionSystem().CantMoveByConditions()) return false;
-    return !action.IsAt(targetPos) && PathFinder::CanMove(_body->Position(), targetPos);
+    if (action.IsAt(targetPos)) return false;
+    const Vec3 here = _body->Position();
+    return PathFinder::CanMove(here, targetPos) || IsOffTheGround(here);
 }
 
 bool ControlSystem::CommandMoveTo(Vec3 targetPos) {
@@ -42,6 +50,8 @@ void ControlSystem::CommandSleep(float duration, bool deletePrevCommand) {
 }
 bool ControlSystem::CommandAttack(IActor& target) {
     IAISystem& mind = _body->AISystem();
+    const AnimationStateType state = _body->AnimationSystem().CurState();
+    if (AnimationStateUtility::IsSkillState(state) && _body->ActionSystem().IsMovable(state)) return false;  // he strikes as he walks
     if (mind.GetLockOnTarget() == &target) return true;
     if (!mind.SetLockOnTarget(&target)) return false;
     mind.Restart();

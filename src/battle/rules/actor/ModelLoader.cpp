@@ -43,27 +43,30 @@ const RaceData* RaceOf(int32_t raceType) {
 
 // ---- a pool ----
 
-/// Fights are reckoned with the same body for everybody. Only who towers over them has his own: nobody is to stand within him.
+/// Fights are reckoned with the same body for everybody. Only who towers over them has his own, and things as broad as a cart: nobody is to
+/// stand within them.
 ModelPool::ModelPool(String modelName, Ptr<const Model> prefab) : _modelName(std::move(modelName)), _prefab(std::move(prefab)) {
-    constexpr float Towers = 3, Body = 0.95f;  // a little may stick out
-    if (_prefab->bones.empty() || _prefab->costumes.empty()) return;
+    constexpr float Towers = 3, Broad = 0.9f, Man = 1.75f, Body = 0.95f;  // a little may stick out
+    if (_prefab->costumes.empty()) return;
     const Costume& costume = _prefab->costumes.front();
+    const bool isThing = _prefab->bones.empty();
     BonePlace places[MostBones];
-    PlaceBones(StatePlayer(_prefab.get()), costume, places);
+    if (!isThing) PlaceBones(StatePlayer(_prefab.get()), costume, places);
     float top = 0;
     std::vector<float> away;
     for (const uint16_t index : costume.parts) {
         const ModelPart& part = _prefab->parts[index];
         if (part.name == "weapon" || part.name == "offhand") continue;
         for (const ModelVertex& vertex : part.vertices) {
-            const Vec3 at = places[vertex.bone].Matrix().Point(vertex.position);
+            const Vec3 at = isThing ? vertex.position : places[vertex.bone].Matrix().Point(vertex.position);
             top = std::max(top, at.y);
-            away.push_back(Length(Vec3{at.x, 0, at.z}));
+            if (at.y < Man) away.push_back(Length(Vec3{at.x, 0, at.z}));
         }
     }
-    if (top < Towers) return;
+    if (away.empty() || top < (isThing ? Man : Towers)) return;
     const auto edge = away.begin() + std::ptrdiff_t(float(away.size()) * Body);
     std::nth_element(away.begin(), edge, away.end());
+    if (isThing && *edge < Broad) return;
     _radius = *edge;
     _height = top;
 }

@@ -33,7 +33,7 @@ private:
 
     String _modelName;
     Ptr<const Model> _prefab;
-    float _radius = 0, _height = 0;  // of a giant's body; 0: it is as large as people are
+    float _radius = 0, _height = 0;                                    // of a giant's body; 0: it is as large as people are
     std::shared_ptr<int32_t> _spawned = std::make_shared<int32_t>(0);  // instances count themselves: most are simply destroyed
     std::deque<Ref<GameObject>> _despawned;
 };

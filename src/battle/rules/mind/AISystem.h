@@ -101,6 +101,7 @@ public:
         ActionTarget target;
     };
     const Reserved& CurrentReserved() const { return _reserved; }
+    const Reserved& NextReserved() const { return _nextReserved; }
 
     // ---- its way: from the first point on, noticing only who comes near it ----
     bool HasWayPoints() const override { return !_way.empty(); }

@@ -28,6 +28,7 @@ std::unique_ptr<BehaviorTree> BehaviorTree::Create(const String& name) {
     const Ptr<const Json> json = load ? load(name) : nullptr;
     if (!json) return nullptr;
     auto tree = std::make_unique<BehaviorTree>();
+    tree->name = name;
     for (const Json& value : (*json)["vars"]) {
         if (value.IsNumber()) tree->variables.numbers[value.Name()] = value.Float();
         else tree->variables.texts[value.Name()] = value.Text();

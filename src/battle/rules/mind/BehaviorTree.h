@@ -75,6 +75,7 @@ public:
     /// Ends whatever runs; the next tick begins at the top.
     void Restart(IActor& body);
     TreeVariables& Variables() { return variables; }
+    const String& Name() const { return name; }  // of its file
     /// The task that runs, for those who build minds; empty between two ticks that found nothing to do.
     std::string_view Doing() const { return top.Doing(); }
 
@@ -102,6 +103,7 @@ private:
     void Read(const Json& list, RuleList& rules);
     Tasks ReadTasks(const Json& list);
 
+    String name = Empty;
     RuleList top;
     TreeVariables variables;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorExtensions.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/HitType.h"
@@ -94,6 +95,8 @@ void Skill::Use() {
     if (_data.maxGradation > 1) AdvanceGradation();
     InvalidateCooldown();
     _appliedActors.clear();
+    if (AnimationStateUtility::IsSkillState(FirstAnimation()))
+        if (ChargeTask* other = _body.ActionSystem().Task<ChargeTask>(false)) other->Stop();
     SetSkillTimeConditions(true);
     _body.Events().SkillUse(_body, *this);
     if (IsInstantSlot()) Done();

@@ -13,12 +13,19 @@
 
 namespace game {
 
+/// Without what the battle gives him beside.
+static int32_t OwnPower(ActorParameter& hero) {
+    const List<int32_t> given = hero.ExtraBuffOps();
+    if (!given.empty()) hero.SetExtraBuffOps(Empty);
+    const int32_t power = BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero, false);
+    if (!given.empty()) hero.SetExtraBuffOps(given);
+    return power;
+}
 /// As strong as a share of the master: of his level where he is a creature, of his power where he is a hero.
-static int32_t CalcSummonedSlaveLevel(const ActorParameterBase& master, float bpWeight) {
+static int32_t CalcSummonedSlaveLevel(ActorParameter& master, float bpWeight) {
     constexpr int32_t FirstHelper = 1000, PowerAtLevel1 = 225, PowerPerLevel = 45;
     if (master.RaceType() >= FirstHelper) return std::max(1, exact::ToInt(float(master.Level()) * bpWeight));
-    const int32_t power =
-        exact::ToInt(float(BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(master, false)) * bpWeight) - PowerAtLevel1;
+    const int32_t power = exact::ToInt(float(OwnPower(master)) * bpWeight) - PowerAtLevel1;
     return power <= PowerPerLevel ? 1 : power / PowerPerLevel + 1;
 }
 
@@ -31,7 +38,7 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
     command._opIdx = param.opIdx;
     command._selfOpIdx = param.selfOpIdx;
     command._raceType = op->raceType;
-    command._level = op->level == -1 ? CalcSummonedSlaveLevel(actor.Parameter(), op->bpWeight) : op->level;
+    command._level = op->level == -1 ? CalcSummonedSlaveLevel(actor.ChangeParameter(), op->bpWeight) : op->level;
     command._duration = op->duration;
     command._maxSummonCount = op->maxSummonCount;
     const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(op->raceType);

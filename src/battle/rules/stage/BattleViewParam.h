@@ -41,6 +41,8 @@ struct BattleFeature {
     virtual ~BattleFeature() = default;
     /// Of the lamp on the account's road for which it is fought; 0: none.
     virtual int32_t WorldPointUid() const { return 0; }
+    /// Its own panel on the battle's screen, by the name of its class. Empty: it has none now.
+    virtual String Panel() const { return Empty; }
 };
 
 /// What is fought, by whom and where. Whoever starts a battle fills one; its rules read it from the stage.

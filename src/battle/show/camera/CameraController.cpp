@@ -226,7 +226,9 @@ void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType t
         BattleViewController::IncFlag(BattleViewController::DisableHudRoot | BattleViewController::DisableOffscreenIndicator);
     }
     if (type == CameraAnimationType::Boss) {
-        // Everybody stands still and out of sight; he has the stage.
+        // Everybody stands still and out of sight; he has the stage, and turns to the house: behind him lies what places are painted for.
+        _animation.turn = actor.Object().Rotation();
+        actor.LookAt(actor.Position() + Rotate(Eye().Object().Rotation(), {0, 0, 1}), true);
         UIBlockerManager::HoldFor(*this);
         BattleViewController::IncFlag(BattleViewController::DisablePlayerController);
         ActorManager::Instance().AddFocusTimeState(actor, true);
@@ -252,6 +254,7 @@ void CameraController::EndAnimation() {
         BattleViewController::DecFlag(BattleViewController::DisablePlayerController);
         if (target) {
             ActorManager::Instance().RemoveFocusTimeState(*target);
+            target->Object().SetRotation(ended.turn);
             target->SetLayer(LayerActor);
         }
         Eye().mask |= 1 << LayerActor;

@@ -107,6 +107,7 @@ private:
         CameraAnimationType type = CameraAnimationType::Default;
         float fov = 0;
         bool autoStop = false;
+        Quat turn;  // how a great foe stood before he turned to whoever looks
         Subscription stateChanged{};
     };
     Animation _animation;

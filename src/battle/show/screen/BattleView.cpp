@@ -6,11 +6,13 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
+#include "battle/show/effect/ActionPreload.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/Navigator.h"
@@ -123,6 +125,10 @@ void BattleView::OnStartup() {
     if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     Listen(*stage);
 
+    _actions = std::make_shared<ActionPreload>();
+    ModelLoader::summonsOf = ActionPreload::SummonsOf;
+    ModelLoader::Instance().ModelPreloadedEvent.Add(this,
+                                                    [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
@@ -244,6 +250,11 @@ void BattleView::Preload() {
     EffectLoader::PreloadBattleCommonEffect();
     ActorSounds::Preload();
     if (Stage::CurrentMode().UseNavigator()) Navigator::Preload();
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<SquadSchema> squad = team.GetSquad(Param()->squadIdx);
+    for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>())
+        if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr)
+            ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
 }
 
 /// While a view loads, nobody can go anywhere.
@@ -269,6 +280,9 @@ void BattleView::CreateTeam() {
     const Vec3 place = start ? start->Object().Position() : Vec3{};
     const Vec3 ahead = stage.NextWavePosition(place).value_or(place + Vec3{0, 0, 1});
     Stage::Instance()->SetControlGroup(GameCharacterMaker::CreatePlayerTeam(Session::Instance().Team(), *Param(), place, ahead));
+    if (const ActorGroup* team = MemoryUtility::IsLowMemory() ? nullptr : Team())
+        for (const auto& hero : team->Actors())
+            if (hero) _actions->Add(hero->Parameter().RaceType(), hero->Parameter().Schema()->costume);
 }
 
 void BattleView::PlayReadyAnimation() {
@@ -381,6 +395,7 @@ void BattleView::ShowPanels() {
     Stage::CurrentMode().ShowSubUI();
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
+    if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
     if (Param()->stageData->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});

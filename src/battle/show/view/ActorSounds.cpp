@@ -11,12 +11,15 @@ namespace {
 
 const FighterPart sounds([](IActor& actor) { actor.AddSystem<ActorSounds>(); });
 
+/// What one hears of a blow; a giant's sounds the same however it lands.
 String SoundOf(const IActor& struck, const DamageInfo& blow) {
+    if (!blow.attacker || !blow.attacker->IsEnemyOf(struck)) return "";
     const BattleSoundTable& table = BattleSoundTable::Instance();
-    const bool isOurs = struck.TeamFlag == TeamFlagType::Red;
-    if (blow.isCritical) return (isOurs ? table.playerCriticalDamageSound : table.enemyCriticalDamageSound).GetRandom();
-    if (isOurs) return table.playerDamageSound.GetRandom();
-    return table.GetImpactSound(blow.attacker ? std::max(0, blow.attacker->ModelData().impactSound) : 0);
+    const bool isHero = struck.ActorType == ActorType::Hero;
+    if (isHero && blow.attacker->ModelData().large) return table.playerBossDamageSound.GetRandom();
+    if (blow.isCritical) return (isHero ? table.playerCriticalDamageSound : table.enemyCriticalDamageSound).GetRandom();
+    if (isHero) return table.playerDamageSound.GetRandom();
+    return table.GetImpactSound(std::max(0, blow.attacker->ModelData().impactSound));
 }
 
 }  // namespace
@@ -31,10 +34,11 @@ void ActorSounds::Init(IActor& actor) {
     actor.Events().Damaged.Add([this](IActor& who, const DamageInfo& blow) {
         if (blow.amount > 0 && SoundLoader::findSound) PlaySound(SoundOf(who, blow), false, false);
     });
-    actor.Events().Evaded.Add([this](IActor&, IActor*, int32_t) {
-        if (SoundLoader::findSound) PlaySound(BattleSoundTable::Instance().missSound.GetRandom(), false, false);
+    actor.Events().Evaded.Add([this](IActor& who, IActor*, int32_t) {
+        if (who.IsControlled() && SoundLoader::findSound) PlaySound(BattleSoundTable::Instance().missSound.GetRandom(), false, false);
     });
-    actor.Events().Died.Add([this](IActor&, IActor*) { StopAllLoopSound(); });
+    actor.Events().AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType) { StopAllLoopSound(); });
+    actor.Events().Hided.Add([this](IActor&) { StopAllLoopSound(); });
     actor.Events().Destroyed.Add([this](IActor&) { StopAllLoopSound(); });
 }
 

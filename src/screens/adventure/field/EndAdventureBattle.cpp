@@ -61,8 +61,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
         report.rewardParams->rewards = answer->rewards;
         report.rewardParams->rewardApplyResult =
-            ApplyAnswer(*answer, AdventureBattle::End(team, *point, *battle.stageData, result, answer->rewards, isPerfectNow,
-                                                      GameClient::Instance().LastTimestamp()));
+            ApplyAnswer(*answer, AdventureBattle::End(team, AdventureMainSystem::Instance().CoreData(), *point, *battle.stageData, result,
+                                                      answer->rewards, isPerfectNow, GameClient::Instance().LastTimestamp()));
         const bool isWon = result.rank != 0;
         if (battle.battleViewOutput) battle.battleViewOutput->outWasCleared = isWon;
         report.doContinuousBattle = false;

@@ -15,6 +15,7 @@ struct AdventureBattleParam : BattleFeature {
     std::vector<EntityManager::RepeatEntity> storedRepeatEntities;
     Ptr<BattleViewParam> cutsceneOnVictory;  // seen on the way back
     bool hadSupport = false;                 // by Kew's cheers: a series ends with them
+    String Panel() const override { return hadSupport ? String("UIBattleRozoSupportInfo") : String(Empty); }
 };
 
 struct StartAdventureBattleUtil {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -38,22 +37,21 @@ namespace {
 
 String Words(int number) { return Localizer::LT(Format("code.uiadventureentrypopup.{0}", number)); }
 
-/// Whoever leaves for another screen finds the popup again.
-void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option) {
+/// Whoever leaves for another screen finds the popup again, and the ways to energy if he went for some and brings none.
+void ComeBack(const Ptr<WorldPointSchema>& point, const std::optional<QuestObjectiveTargetContext>& context, AdventureEntryOption option,
+              bool forEnergy = false) {
     ViewBase* view = ViewLoader::Instance().CurrentView();
     if (!view || !view->GetViewParam<ViewParam>()) return;
     view->GetViewParam<ViewParam>()->ReserveStartupAction([=](ViewBase&) {
-        if (!Tutorials::HasRunningOrDelayedTutorial()) UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+        if (Tutorials::HasRunningOrDelayedTutorial()) return;
+        UIAdventureEntryPopup* popup = UIAdventureEntryPopup::Show(point, context ? &*context : nullptr, option);
+        if (popup && forEnergy && !popup->CanPayEnergy()) popup->ShowGameResourceLocationInfoPopup();
     });
-}
-
-bool CanPayEnergy(const StageData& stage) {
-    return GameResourceDataUtil::CanPayCost(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, stage.energyCost),
-                                            Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
 }
 
 }  // namespace
 
+bool UIAdventureEntryPopup::CanPayEnergy() const { return StartBattleCommonUtil::CheckEnergy(1, Stage(), _pointData->uid); }
 void UIAdventureEntryPopup::DoBattle() { Enter(false); }
 void UIAdventureEntryPopup::DoContinuousBattle() { Enter(true); }
 
@@ -65,7 +63,7 @@ void UIAdventureEntryPopup::Enter(bool doContinuousBattle) {
         if (answer != ContinuousBattleUtil::CanDoResult::Ok) return ContinuousBattleUtil::ShowAlert(answer);
     }
     if (!StartBattleCommonUtil::CheckSquad(SquadIdx(), Empty, true)) return;
-    if (!CanPayEnergy(Stage())) return ShowGameResourceLocationInfoPopup();
+    if (!CanPayEnergy()) return ShowGameResourceLocationInfoPopup();
 
     const Ref<UIAdventureEntryPopup> kept = this;
     const auto start = [kept, doContinuousBattle] {
@@ -175,7 +173,7 @@ void UIAdventureEntryPopup::ShowGameResourceLocationInfoPopup() {
     const bool mayLeave = ViewLoader::Instance().CurrentViewType() != ViewType::AchievementView;
     const auto moved = [kept = Ref<UIAdventureEntryPopup>(this)] {
         if (!kept) return;
-        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option);
+        ComeBack(kept->_pointSchema, kept->_questObjectiveTargetContext, kept->_option, true);
         kept->Close();
     };
     UIGameResourceLocationInfoPopup::Show(Words(20), mayLeave, GameResourceType::Energy, moved, nullptr);

@@ -56,6 +56,7 @@ public:
     static String GetRepeatTypeCompleteText(int32_t areaId, int32_t pointUid);
 
     // ---- the buttons: AdventureEntryFlows.cpp ----
+    bool CanPayEnergy() const;
     void DoBattle();
     void DoContinuousBattle();
     void MoveToSquadView();

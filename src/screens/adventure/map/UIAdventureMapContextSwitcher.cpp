@@ -86,6 +86,7 @@ void UIAdventureMapContextSwitcher::CleanUp() {
     AdventureMapGlobalController& memory = Memory();
     memory.lastAutoFindEntity = memory.focusEntity = nullptr;
     memory.pendingBehaviors.clear();
+    memory.questPackType = 0;
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
 }
 

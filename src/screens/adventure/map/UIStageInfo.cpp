@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "screens/mission/StartMissionBattleUtil.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 
@@ -84,7 +85,9 @@ void UIStageInfo::OnRefresh() {
     if (!Source()) return;
     ShowFoes();
     ShowRewards();
-    if (labelEnergyCost) labelEnergyCost->SetText(Format("{0}", Source()->energyCost));
+    const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
+    if (labelEnergyCost)
+        labelEnergyCost->SetText(Format("{0}", StartBattleCommonUtil::GetEnergyCost(1, *Source(), about ? about->pointUid : 0)));
     if (labelLevel && !Source()->enemies.empty()) {
         int32_t lowest = INT32_MAX;
         for (const Ptr<SpawnUnitData>& unit : Source()->enemies) lowest = std::min(lowest, unit->level ? unit->level->x : 1);

@@ -4,7 +4,6 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/GameModes.h"
 #include "battle/show/report/ReportViewParam.h"
@@ -21,6 +20,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
@@ -264,8 +264,7 @@ void Runner::AnswerEntryPopup() {
     squadIdx = entry.SquadIdx();
     const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
     if (!squad || squad->GetActorNum() == 0) return entry.MoveToSquadView();
-    const Ptr<GameResourceData> energy = GameResourceDataUtil::MakePointCost(GameResourceType::Energy, entry.Stage().energyCost);
-    if (!GameResourceDataUtil::CanPayCost(energy, team, TimeUtil::GetCurrentServerTick())) {
+    if (!entry.CanPayEnergy()) {
         Stop();
         return entry.ShowGameResourceLocationInfoPopup();
     }
@@ -291,9 +290,12 @@ void Travel(EntityLocationData place) {
         const auto beside = AdventureAutoPathFinder::AdjustTeleportPositionAndRotation({place.x, place.z, place.rot});
         place.x = beside.x, place.z = beside.z, place.rot = beside.rot;
     }
-    List<ViewStackUpdater> edits = {ViewStackUpdaterCreator::BackTo(ViewType::CampView)};
+    ViewLoader& views = ViewLoader::Instance();
+    List<ViewStackUpdater> edits;
+    if (views.CurrentViewType() != ViewType::CampView) edits.push_back(ViewStackUpdaterCreator::BackTo(ViewType::CampView));
+    edits.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));  // what the move then replaces
     AdventureAutoPathFinder::MoveToArea(place.areaId, place.x, place.z, place.rot, nullptr, &edits);
-    ViewLoader::Instance().ProcessQueue(edits);
+    views.ProcessQueue(edits);
 }
 
 const struct Hooks {
@@ -319,8 +321,14 @@ bool SpecialQuestWay::Lead(int32_t packType) {
         nearest = PlaceOf(relation->entity);
         least = area;
     }
-    if (nearest) Travel(*nearest);
-    return nearest != nullptr;
+    if (!nearest) return false;
+    Travel(*nearest);
+    // The map comes up over the field and shows where this pack's tasks are.
+    UIAdventureMapContextSwitcher::isOpen = true;
+    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
+    map.lastContext = UIAdventureMapContextSource::Context::SpecialQuest;
+    map.questPackType = packType;
+    return true;
 }
 
 bool SpecialQuestWay::Run(int32_t packType) {

@@ -1,0 +1,94 @@
+#include "battle/show/effect/ActionPreload.h"
+
+#include <algorithm>
+
+#include "battle/rules/skill/ActionData.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/view/LookArg.h"
+#include "core/Global.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "sound/SoundLoader.h"
+#include "sound/SoundManager.h"
+
+namespace game {
+namespace {
+
+/// Of one animation. Those that nobody plays in a fight don't count.
+struct Needs {
+    Dict<String, int32_t> effects;
+    List<String> sounds;
+
+    void Add(const ActionArg::Header& arg, int32_t costume) {
+        const auto effect = [this](const String& path, int32_t count = 1) {
+            if (!path.empty()) effects[path] += count;
+        };
+        if (const auto* shown = dynamic_cast<const ActionArg::Effect*>(&arg)) {
+            effect(shown->costumeResourcePathInfo.For(costume, shown->resourcePath));
+        } else if (const auto* absorb = dynamic_cast<const ActionArg::Absorb*>(&arg)) {
+            effect(absorb->resourcePath);
+        } else if (const auto* hit = dynamic_cast<const ActionArg::Hit*>(&arg)) {
+            effect(hit->effectPath);
+        } else if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(&arg)) {
+            effect(area->resourcePath);
+            for (const String& sound : {area->beginSound, area->progressLoopSound, area->endSound}) sounds.push_back(sound);
+        } else if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(&arg)) {
+            effect(shot->resourcePath, std::max(1, int32_t(shot->projectiles.size())));
+            sounds.push_back(shot->explosionSound);
+        } else if (const auto* move = dynamic_cast<const ActionArg::Move*>(&arg)) {
+            effect(move->explosionResourcePath);
+            effect(move->aoe.resourcePath);
+            sounds.push_back(move->explosionSound);
+        } else if (const auto* heard = dynamic_cast<const ActionArg::PlaySound*>(&arg)) {
+            for (const auto& clip : heard->clips) sounds.push_back(clip.name);
+        } else if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(&arg)) {
+            effect(summon->effectPath);
+        }
+    }
+};
+
+bool IsPlayedInFights(AnimationStateType state) {
+    using enum AnimationStateType;
+    constexpr AnimationStateType others[] = {Damage1, Damage2, CriDamage1, Die1, Victory1, Charge1, Spawn1, Stay1, Run1, BackStep};
+    return AnimationStateUtility::IsAttackState(state) || AnimationStateUtility::IsSkillState(state) ||
+           std::ranges::find(others, state) != std::end(others);
+}
+
+}  // namespace
+
+void ActionPreload::Add(int32_t raceType, int32_t costumeType) {
+    const int64_t who = Global::MakeLong(raceType, costumeType);
+    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
+    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    if (!race || std::ranges::find(_known, who) != _known.end()) return;
+    _known.push_back(who);
+    Dict<int32_t, Needs> states;
+    for (const RuntimeActionData::Step& step : RuntimeActionData::Of(race->modelName)->Steps())
+        if (IsPlayedInFights(step.state)) states[int32_t(step.state)].Add(*step.arg, costumeType);
+    for (const auto& [state, needs] : states) {
+        for (const auto& [path, count] : needs.effects)
+            if (int32_t& ready = _effects[path]; ready < count) {
+                ready = count;
+                EffectLoader::Preload(path, count);
+            }
+        if (!SoundLoader::findSound) continue;
+        for (const String& sound : needs.sounds) SoundManager::Instance().Load(sound);
+    }
+}
+
+Dict<int32_t, int32_t> ActionPreload::SummonsOf(int32_t raceType, int32_t) {
+    Dict<int32_t, int32_t> summons;
+    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
+    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
+    const RaceData* race = actors && skills ? actors->FindRaceData(raceType) : nullptr;
+    if (!race) return summons;
+    for (const auto& known : race->actorSkillList) {
+        const SkillData* skill = known ? skills->FindSkillData(known->skillType) : nullptr;
+        if (!skill) continue;
+        for (const auto& group : skill->opGroups)
+            for (const auto& op : group ? group->summonOp : List<Ptr<SkillSummonOpData>>()) summons[op->raceType] += op->count;
+    }
+    return summons;
+}
+
+}  // namespace game

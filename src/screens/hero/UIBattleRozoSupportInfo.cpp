@@ -1,0 +1,33 @@
+#include "account/team/Session.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "screens/hero/RozoSupports.h"
+
+namespace game {
+
+/// Kew cheers in this battle. A touch tells with what, another one puts that away.
+class UIBattleRozoSupportInfo : public UIBattleSubUi {
+    COMPONENT(UIBattleRozoSupportInfo, UIBattleSubUi)
+public:
+    void Init(const BattleSubUi&) override {
+        const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support;
+        const RozoSupportData* data =
+            support ? BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support->lastSupportType) : nullptr;
+        Object().SetActive(data != nullptr);
+        if (tooltipRoot) tooltipRoot->SetActive(false);
+        if (data && infoSupport) infoSupport->SetSource(data);
+    }
+    void ToggleTooltip() {
+        if (tooltipRoot) tooltipRoot->SetActive(!tooltipRoot->ActiveSelf());
+    }
+
+private:
+    Ref<UIRozoSupportInfo> infoSupport;
+    Ref<GameObject> tooltipRoot;
+};
+MEMBERS(UIBattleRozoSupportInfo, infoSupport, tooltipRoot)
+METHODS(UIBattleRozoSupportInfo, ToggleTooltip)
+
+}  // namespace game
