@@ -515,7 +515,7 @@ void BattleView::ToggleCloseView() {
 
 void BattleView::ShowRecord() {
     UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
-                              Stage::CurrentMode().PlayTime());
+                              Stage::CurrentMode().PlayTime(), Param());
 }
 
 void BattleView::Exit() {
