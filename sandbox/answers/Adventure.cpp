@@ -8,6 +8,7 @@
 #include "account/adventure/WorldMap.h"
 #include "account/economy/RewardMaker.h"
 #include "account/inn/RozoSupportBuffUtil.h"
+#include "account/modes/StageRank.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -87,7 +88,7 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
     if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.missionType >= 0) throw Refusal("Mission_NoBattle");
     const WorldPointData& point = PointOf(caller, -battle.missionType);
     const StageData& stage = *AdventureBattle::StageAt(point, battle.stageId);
-    const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageId), perfect = AdventureBattle::PerfectRank(stage);
+    const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageId), perfect = StageRank::GetPerfectRank(stage);
     if (sent.stageRank & ~std::max(perfect, 1)) throw Refusal("Mission_InvalidRank");
     const Ptr<WorldPointSchema> record = RecordOf(caller, point);
     const int64_t now = caller.Now();

@@ -4,6 +4,7 @@
 
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/modes/StageRank.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
@@ -43,11 +44,6 @@ bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
     return isNewPeriod;
 }
 
-/// One bit for each objective.
-int32_t PerfectRank(const StageData& stage) {
-    return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
-}
-
 const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto& answer) {
     const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(sent.missionType));
     if (!data) throw Refusal("Mission_NotFound");
@@ -85,7 +81,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
     OpenBattle& battle = caller.CurrentBattle();
     if (battle.seed == 0 || battle.seed != sent.battleSeed) throw Refusal("Mission_NoBattle");
     const Mission mission = Find(battle.missionType, battle.stageId);
-    const int32_t perfect = PerfectRank(mission.stage);
+    const int32_t perfect = StageRank::GetPerfectRank(mission.stage);
     if (sent.stageRank & ~perfect) throw Refusal("Mission_InvalidRank");
     const Ptr<MissionSchema> record = caller.Team().GetMission(battle.missionType);
 

@@ -330,7 +330,7 @@ void BackgroundSoundManager::OnArenaBossAdded(int32_t race) {
     if (IsInBattleView()) ChangeSoundContext(Context(SoundOfArenaBoss(race), 1));
 }
 
-void BackgroundSoundManager::OnEnemyDied(int32_t modeType, int32_t lost, int32_t alive) {
+void BackgroundSoundManager::OnActorDied(int32_t modeType, int32_t lost, int32_t alive) {
     constexpr int32_t Dominion = 1000, WorldBoss = 1003;
     const CategoryType type = CurCategoryType();
     if (!IsInBattleView() || !_curContext || type == CategoryType::Pvp || type == CategoryType::SurviveAlone ||

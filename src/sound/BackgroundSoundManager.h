@@ -67,8 +67,8 @@ public:
     void OnSurvivalPvpPhaseChanged(bool isWorldBossAlarm);
     void OnChessBattleOverStep(bool isWin);
     void OnArenaBossAdded(int32_t race);
-    /// When somebody of the other side has fallen: how many of the player's group are lost and how many still stand.
-    void OnEnemyDied(int32_t modeType, int32_t lost, int32_t alive);
+    /// When somebody of the player's side has fallen: how many of his group are lost and how many still stand.
+    void OnActorDied(int32_t modeType, int32_t lost, int32_t alive);
     void OnActorSelectedByCollectionView(int32_t race);
 
     // ---- questions, answered by the features that know. Without an answer: no battle, no cutscene ----

@@ -24,6 +24,13 @@ int NextGroup() {
     return last = last >= 199999 ? 100000 : last + 1;
 }
 
+/// Of a long list players see a few screens: the rest isn't made before they come near it.
+bool IsNearEnd(UIScrollView& view) {
+    const Vec2 content = view.Bounds().Size(), seen = view.Object().Get<UIPanel>()->ClipSize(), at = view.DragAmount();
+    return view.movement == UIScrollView::Movement::Horizontal ? (content.x - seen.x) * (1 - at.x) < 2 * seen.x
+                                                               : (content.y - seen.y) * (1 - at.y) < 2 * seen.y;
+}
+
 }  // namespace
 
 RECORD_ENUM(UIListSelectMode, SingleSelect, MultiSelect, NoSelect, EventSelect)
@@ -243,9 +250,15 @@ void UIListEngine::ContinueDelayedRenew() {
 /// Ends when the list is hidden; what is still to do stands in the members, so that showing it goes on from there.
 Routine UIListEngine::AdvanceDelayedRenew() {
     while (nextDelayed < endDelayed) {
+        const bool isScrolled = scrollView && isChildScrollView;
+        if (isScrolled && !IsNearEnd(*scrollView)) {
+            ShowParked();
+            co_await NextFrame();
+            continue;
+        }
         if (!CreateDelayed()) continue;
         if (parked.size() == DelayedBatch) ShowParked();
-        co_await NextFrame();
+        if (!isScrolled || parked.empty()) co_await NextFrame();  // whoever scrolls fast doesn't come to the end before its time
     }
     ShowParked();
 }
@@ -276,10 +289,12 @@ void UIListEngine::ShowParked() {
 /// Who asks for an element gets it, also when its turn hasn't come yet.
 void UIListEngine::CompleteFor(const Func<bool(UISourceBase&)>& wanted) {
     if (nextDelayed >= endDelayed) return;
-    if (s.selectMode == UIListSelectMode::SingleSelect)
+    const bool isOneEnough = s.selectMode == UIListSelectMode::SingleSelect;
+    if (isOneEnough)
         for (const Ref<UISourceBase>& element : elements)
             if (element && wanted(*element)) return;
-    while (nextDelayed < endDelayed) CreateDelayed();
+    while (nextDelayed < endDelayed)
+        if (CreateDelayed() && isOneEnough && wanted(*elements.back())) break;
     GetWorld().StartPending();
     ShowParked();
 }
@@ -323,7 +338,8 @@ void UIListEngine::Select(const Func<bool(UISourceBase&)>& wanted) {
 }
 
 void UIListEngine::SelectIndex(int index) {
-    if (index >= int(elements.size())) CompleteFor([](UISourceBase&) { return false; });
+    const auto isThere = [this, index](UISourceBase&) { return index < int(elements.size()); };
+    if (index >= int(elements.size())) CompleteFor(isThere);
     const Ref<UISourceBase> wanted = elements.ValueAt(index);
     Select([wanted](UISourceBase& element) { return wanted == &element; });
 }

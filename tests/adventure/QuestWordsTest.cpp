@@ -2,6 +2,7 @@
 #include "account/modes/StageRank.h"
 #include "account/progress/QuestWords.h"
 #include "data/RewardRecords.h"
+#include "data/StageRecords.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureMapObjectManager.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"

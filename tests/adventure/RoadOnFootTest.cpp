@@ -23,6 +23,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "server/GameClient.h"
+#include "sound/BackgroundSoundManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -277,6 +278,7 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
         return sandbox->TimesExecuted("StartAdventureBattle") == before + 3 && IsIn(ViewType::BattleView) &&
                BattleView::Instance()->IsPlayed();
     }));
+    EXPECT_EQ(BackgroundSoundManager::Instance().CurCategoryType(), SoundCategory::AdventureBattle_1) << "as the lamp's area sounds";
     ASSERT_EQ(Do("wait Stop\n tap Stop"), "");
     ASSERT_TRUE(fightUntil([&] { return sandbox->TimesExecuted("EndAdventureBattle") == before + 3; }));
     EXPECT_EQ(Do("sleep 8"), "");

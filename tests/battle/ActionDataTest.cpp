@@ -1,7 +1,10 @@
 #include "battle/rules/skill/ActionData.h"
 
+#include <filesystem>
+
 #include "data/HeroRecords.h"
 #include "data/SkillRecords.h"
+#include "engine/record/RecordJson.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -23,6 +26,21 @@ TEST(ActionDataTest, EveryFighterOfTheWorldReachesSomebodyWithItsFirstBlow) {
     }
     EXPECT_GT(fighters, 0);
     RuntimeActionData::load = nullptr;
+}
+
+TEST(ActionDataTest, NothingThatAuthorsWroteIsReadPast) {
+    for (const auto& file : std::filesystem::directory_iterator("content/actiondata")) {
+        const Ptr<const Json> json = Json::Load(file.path().string());
+        for (const Json& step : (*json)["datas"]) {
+            const ActionKindBase* kind = ActionKindBase::Find(step["type"].Text());
+            ASSERT_TRUE(kind) << file.path() << ": " << step["type"].Text();
+            const std::string_view value = step["value"].Text();
+            const Ptr<const Json> members = Json::Parse(value.substr(value.find('@') + 1));
+            std::vector<JsonProblem> problems;
+            ReadJson(*members, kind->type, kind->make().get(), &problems);
+            for (const JsonProblem& problem : problems) ADD_FAILURE() << value << ": " << problem.where << ": " << problem.what;
+        }
+    }
 }
 
 }  // namespace

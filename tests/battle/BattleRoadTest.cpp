@@ -55,6 +55,13 @@ protected:
         EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "");
     }
 
+    static void GoToYard() {
+        const auto battle = std::make_shared<BattleViewParam>();
+        battle->levelSceneNames = {"Battle_Yard"};
+        battle->contentsType = BattleContentsType::Mission;
+        battle->stageData = BattleViewParam::StageOf(300023);
+        ViewLoader::Instance().Push(ViewType::BattleView, battle);
+    }
     template <class T>
     static void Take() {
         while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
@@ -121,11 +128,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         const LogCapture log;
         c.takeRows();
         const Subscription taking = ViewLoader::Instance().onBeforeStartupView.Add([&c](ViewBase&) { c.take(); });
-        const auto battle = std::make_shared<BattleViewParam>();
-        battle->levelSceneNames = {"Battle_Yard"};
-        battle->contentsType = BattleContentsType::Mission;
-        battle->stageData = BattleViewParam::StageOf(300023);
-        ViewLoader::Instance().Push(ViewType::BattleView, battle);
+        GoToYard();
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);
         BattleView::Instance()->Exit();
@@ -236,11 +239,7 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
     for (const Moment& moment : moments)
         for (int way = 0; way < Ways; ++way) {
             SCOPED_TRACE(std::string(moment.name) + ", way " + std::to_string(way));
-            const auto battle = std::make_shared<BattleViewParam>();
-            battle->levelSceneNames = {"Battle_Yard"};
-            battle->contentsType = BattleContentsType::Mission;
-            battle->stageData = BattleViewParam::StageOf(300023);
-            ViewLoader::Instance().Push(ViewType::BattleView, battle);
+            GoToYard();
             const bool begins = moment.name == std::string("the beginning");
             ASSERT_TRUE(FramesUntil([begins] { return Shows(ViewType::BattleView) && (begins || BattleView::Instance()->IsPlayed()); }));
             moment.bring();
@@ -268,6 +267,27 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
             EXPECT_EQ(TimeController::Instance().TimeScale(), 1);
             for (const int finger : {5, 6}) touch(InputEvent::Kind::PointerUp, {}, finger);
         }
+}
+
+TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    ActorManager::Instance().AddFocusTimeState(hero, true);
+    EXPECT_EQ(Do("sleep 0.5\n key escape\n wait \"Go on\"\n tap \"Go on\"\n sleep 0.5"), "");
+    ActorManager::Instance().RemoveFocusTimeState(hero);
+
+    GameObject& eye = app.GetWorld().Create("Eye");
+    CameraController::Instance()->StartCameraAnimation(hero, CameraAnimationType::Boss, &eye, 30, false);
+    InputEvent away;
+    away.kind = InputEvent::Kind::Background;
+    app.Handle(away);
+    EXPECT_EQ(Do("sleep 0.5"), "");
+    EXPECT_EQ(PlayerController::Instance().ControlState(), ControlState::Playing);
+    CameraController::Instance()->StopCameraAnimation(nullptr);
+    EXPECT_EQ(Do("wait \"Go on\""), "");
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

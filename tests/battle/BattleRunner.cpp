@@ -104,6 +104,7 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
     stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+    if (data->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
     for (const auto& hero : team->actors) {
         if (level <= 0) continue;

@@ -12,7 +12,7 @@ TEST(LeagueBattle, KnownSeedsPlayKnownBattles) {
     struct {
         int32_t seed;
         uint64_t hash;
-    } cases[] = {{1, 15915838786035945732u}, {2, 11498718036305775141u}, {987654321, 13142270045636687747u}};
+    } cases[] = {{1, 11140045864182734686u}, {2, 1637744358544574631u}, {987654321, 10209249879993875835u}};
     for (const auto& c : cases) {
         LeagueBattle battle(c.seed);
         while (battle.Result() == BattleResult::None && battle.Steps() < 10000) battle.Step();

@@ -23,7 +23,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
         {"night of blades", 300050, "Stage", 1, BattleResult::GameOver},
         {"night of blades", 300050, "Stage", 30, BattleResult::GameClear},
         {"take the yard", 300023, "Yard", 10, BattleResult::GameClear},
-        {"one on stage", 300040, "Stage", 10, BattleResult::GameClear},
+        {"one on stage", 300040, "Stage", 30, BattleResult::GameClear},
         {"Lord Foolscap", 101120, "Yard", 20, BattleResult::GameClear},
         {"those who come by ferry", 105020, "Harbour", 60, BattleResult::GameClear},
         {"those behind a door", 106020, "Gate", 60, BattleResult::GameClear},

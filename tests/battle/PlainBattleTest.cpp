@@ -2,9 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 
 namespace game {
@@ -52,6 +58,53 @@ TEST(PlainBattle, StatisticsAgreeWithTheBlows) {
     EXPECT_EQ(one.assists + other.assists, one.damageDealt && other.damageDealt ? 1 : 0);
     EXPECT_EQ(enemy.deaths, 1);
     EXPECT_EQ(enemy.damageDealt, one.damageTaken + other.damageTaken);
+}
+
+/// He himself only looks on.
+TEST(PlainBattle, WhatASummonedOneStrikesIsHisMastersDeed) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& master = field.Add(3, TeamFlagType::Red, {0, 0, -15}, false);
+    field.Add(10001, TeamFlagType::Blue, {0, 0, 3});
+    field.Begin();
+    ASSERT_TRUE(GameCharacterMaker::CreateSlave(master, 4, 0, 1, 1000, {0, 0, 1}, {0, 0, 3}, AnimationStateType::None, {}));
+    for (int i = 0; i < 2000 && field.Result() == BattleResult::None; ++i) field.Step();
+    ASSERT_EQ(field.Result(), BattleResult::GameClear);
+
+    const auto deeds = BattleStatManager::Instance().CollectBattleStats(master.Parameter().Schema()->teamId);
+    const auto own = std::ranges::find(deeds, master.Parameter().ActorId(), [](const auto& stat) { return stat->actorId; });
+    ASSERT_NE(own, deeds.end());
+    EXPECT_EQ((*own)->race, 3);
+    EXPECT_EQ((*own)->damageDealt, 600);
+    EXPECT_EQ((*own)->kills, 1);
+}
+
+/// A helper's blows are his master's deeds, and nobody is proud of having felled one.
+TEST(PlainBattle, WhoeverWasSummonedCountsForHisMaster) {
+    const PlainContent content;
+    PlainField field(1);
+    Character &master = field.Add(3, TeamFlagType::Red, {0, 0, 0}, false), &enemy = field.Add(10002, TeamFlagType::Blue, {0, 0, 3}, false);
+    const auto summon = [&] {
+        return GameCharacterMaker::CreateSlave(master, 10001, 0, 1, 60, {1, 0, 0}, {1, 0, 1}, AnimationStateType::None, Empty);
+    };
+    Character &helper = *summon(), &victim = *summon();
+    field.Begin();
+    enemy.Exec(&DamageCmd::Create(&master, enemy, 100, 0));
+    enemy.Exec(&DamageCmd::Create(&helper, enemy, 30, 0));
+    victim.Exec(&DamageCmd::Create(&enemy, victim, 1000000, 0));
+    enemy.Exec(&DamageCmd::Create(&helper, enemy, 1000000, 0));
+
+    const String id = master.Parameter().ActorId(), foe = enemy.Parameter().ActorId();
+    const auto of = [](const String& actorId, const char* what) { return BattleStatUtil::GetBattleStatValue(actorId, what); };
+    EXPECT_EQ(of(id, "Kill"), 1);
+    EXPECT_EQ(of(id, "Assist"), 0) << "for his own helper's blow";
+    EXPECT_EQ(of(id, "MinDamageDealt"), 30);
+    EXPECT_EQ(of(id, "DamageDealt"), of(foe, "DamageTaken"));
+    EXPECT_EQ(of(id, "Death"), 0);
+    EXPECT_EQ(of(foe, "Kill"), 0);
+    EXPECT_EQ(of(foe, "Death"), 1);
+    EXPECT_EQ(of(id, "Courage"), 0);
+    EXPECT_EQ(BattleStatUtil::CalcTotalStat("DamageDealt", TeamFlagType::Red, ActorType::Hero), of(id, "DamageDealt"));
 }
 
 }  // namespace

@@ -110,6 +110,16 @@ TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
     ActionArg::FireProjectile bounces = arg;
     bounces.postArriveType = ActionArg::FireProjectile::PostArrive::Bounce;
     EXPECT_NEAR(fly(bounces, 2)->Object().Position().z, 6, 0.05f) << "on to the second";
+
+    ActionArg::FireProjectile springs = arg;
+    springs.colliderSize = {0.6f, 0, 0.6f};
+    springs.ricochet = {.enabled = true, .maxHitNo = 2, .maxProjectileNo = 1, .splitNo = 1};
+    fly(springs, 2);
+    app.GetWorld().Sweep();
+    EXPECT_FALSE(reached(second));
+    const Ref<Projectile> other = app.GetWorld().Find<Projectile>();
+    for (int i = 0; i < 100 && other && !other->Object().IsDying(); ++i) other->UpdateByTime(0.02f);
+    EXPECT_TRUE(reached(second)) << "not the first again, from whom it sprang off";
 }
 
 TEST_F(ProjectileTest, ThrownThingsRiseAndLand) {

@@ -39,6 +39,14 @@ TEST_F(RecoveryTest, ManaAndHealthComeBackOnceASecond) {
     EXPECT_EQ(fighter.CurHp(), 70);
 }
 
+TEST_F(RecoveryTest, HalfAManaASecondIsOneInTwo) {
+    Give(ActorAbilityType::MpRecoverPerSec, 2.5f);
+    fighter.UpdateByTime(1);
+    EXPECT_EQ(fighter.CurMp(), 3);
+    fighter.UpdateByTime(1);
+    EXPECT_EQ(fighter.CurMp(), 7);
+}
+
 TEST_F(RecoveryTest, AVictoryBringsManaToWhoLives) {
     Fighter& enemy = app.GetWorld().Create("Enemy").Add<Fighter>();
     fighter.Events().Kill(fighter, enemy);

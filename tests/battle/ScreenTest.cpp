@@ -100,6 +100,7 @@ protected:
     HudTest() {
         templates.Add("ui/prefab/ActorHud", R"({"name":"ActorHud","layer":8,"components":[{"type":"ActorHud"}]})");
         templates.Add("ui/prefab/FloatingText", R"({"name":"Text","layer":8,"components":[{"type":"FloatingText"},{"type":"UILabel"}]})");
+        DamageTextSkinTable::Forget();  // what an earlier test has looked up
         DamageTextSkinTable::Instance().datas = {{true, "enemy_normaldmg", {}, {}}, {true, "player_normaldmg", {}, {}}};
         hud.Object().SetLayer(LayerUi);
         app.GetWorld().Create("Screen").Add<UICamera>();
@@ -125,6 +126,26 @@ TEST_F(HudTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     EXPECT_EQ(Numbers().size(), 1u);
     for (int i = 0; i < 40; ++i) app.Frame(0.1f);
     EXPECT_EQ(Numbers(), std::vector<std::string>{});
+}
+
+/// Of two that would lie over each other the later one is read; one beside them stays.
+TEST_F(HudTest, NumbersThatLieOverEachOtherTakeTurns) {
+    Frames(1);  // the camera has looked
+    FloatingText::Look look;
+    look.size = 40;
+    const auto add = [&](const char* words, Vec3 place) { hud.AddText(look, words, nullptr, place, {}, 0); };
+    add("111", {0, 0, 0});
+    add("222", {-6, 0, 0});
+    for (const char* more : {"333", "444", "555", "666", "777", "888", "999", "123", "456"}) add(more, {0, 0, 0});
+    const auto alpha = [&](std::string_view words) {
+        for (const auto& child : hud.Object().Children())
+            if (const UILabel* label = child->Get<UILabel>(); label && label->Text().View() == words) return label->Alpha();
+        return -1.0f;
+    };
+    for (int i = 0; i < 5; ++i) app.Frame(0.02f);
+    EXPECT_LT(alpha("111"), 0.5f);
+    EXPECT_GT(alpha("222"), 0.9f);
+    EXPECT_GT(alpha("456"), 0.9f);
 }
 
 /// Places in units, from the middle of a picture of 1280 by 720.

@@ -317,11 +317,11 @@ TEST_F(MusicTest, ATrackThatEndsIsFollowedAndACategoryWithoutOneKeepsWhatPlays) 
 TEST_F(MusicTest, TheLastOfThePlayersHeroesStandsWithMusicOfItsOwn) {
     Change(SoundCategory::AdventureBattle_1, 0);
     ViewLoader::Instance().PushStackForce(ViewType::BattleView, std::make_shared<BattleParam>());
-    music.OnEnemyDied(0, 1, 2);
+    music.OnActorDied(0, 1, 2);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::AdventureBattle_1);
-    music.OnEnemyDied(1003, 2, 1);  // not against the world boss
+    music.OnActorDied(1003, 2, 1);  // not against the world boss
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::AdventureBattle_1);
-    music.OnEnemyDied(0, 2, 1);
+    music.OnActorDied(0, 2, 1);
     EXPECT_EQ(music.CurCategoryType(), SoundCategory::SurviveAlone);
 }
 

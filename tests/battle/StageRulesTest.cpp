@@ -194,13 +194,13 @@ TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
     const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 1000);
     gold->chance = 1000;
     data->rewardGens = {gold};
-    Begin(R"({"name":"Foes","components":[{"type":"SpawnPoint","spawnCount":7}]})");
+    Begin(R"({"name":"Foes","components":[{"type":"SpawnPoint","spawnCount":4}]})");
     std::vector<int32_t> coins;
     auto& drops = *stage->Object().Get<StageDropManager>();
     drops.GetEvent.Add([&](StageDropType, int32_t amount, StageObject&) { coins.push_back(amount); });
     auto& foes = At<SpawnPoint>("Foes");
     foes.Activate();
-    for (int i = 0; i < 7; ++i) {
+    for (int i = 0; i < 4; ++i) {  // two of them each time
         KillAll(foes);
         Pass(0.6f);
     }

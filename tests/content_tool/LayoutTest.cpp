@@ -144,6 +144,8 @@ TEST(Layouts, PartsBindThemselvesByTheirNames) {
         {R"("row": [{"panel": "kettle", "row": [{"text": "labelOwner"}]}])", "labelOwner", R"("Sheet/kettle/labelOwner:UILabel")"},
         {R"("row": [{"panel": "kettle", "row": [{"text": "{Litres} of {Name}"}]}])", "labelFormatters",
          R"([{"fmt":"{0} of {1}","args":["Litres","Name"],"label":"Sheet/kettle/Litres","condition":"Always"}])"},
+        {R"("row": [{"panel": "kettle", "row": [{"text": {"IsHot": "{Litres}", "Always": "{Name}"}}]}])", "labelFormatters",
+         R"([{"fmt":"{0}","args":["Name"],"label":"Sheet/kettle/Text","condition":"Always"},{"fmt":"{0}","args":["Litres"],"label":"Sheet/kettle/Text","condition":"IsHot"}])"},
         {R"("row": [{"panel": "kettle", "row": [{"sprite": "white", "when": "IsHot"}]}])", "switchers",
          R"([{"condition":"IsHot","targets":["Sheet/kettle/Sprite"],"actives":[true]}])"},
         {R"("row": [{"list": "kettles", "entry": "KettleRow", "calls": "Choose"}])", "contElemPrefab", R"("ui/panel/KettleRow")"},

@@ -68,7 +68,7 @@ protected:
     }
     /// Out of whatever is open, until the camp is there.
     void Leave() {
-        ASSERT_TRUE(FramesUntil([this] {
+        ASSERT_TRUE(FramesUntil([] {
             if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->CloseWithResult(UIPopupResult::Ok);
             else if (!ViewLoader::Instance().IsLoading() && !IsIn(ViewType::CampView)) ViewLoader::Instance().BackToPrev();
             return IsIn(ViewType::CampView) && !UIPopupBase::GetLastPopup();
@@ -110,7 +110,7 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
         {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
         {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
-        {"Exclusive", "CraftItem", "tap 826 200\n sleep 1\n tap Make", 0, 0, 0},
+        {"Exclusive", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
         {"NormalWeapon", "CraftItem", "tap 826 252\n sleep 1\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
         {"SetArmor", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
         {"Accessory", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
@@ -222,6 +222,28 @@ TEST_F(ForgeRoadTest, OffersWaitForTheirAnswer) {
     Open("Exclusive", NilId);
     Frames(20);
     EXPECT_FALSE(asks());
+    EXPECT_EQ(Holdings(), Stored());
+}
+
+/// Whoever comes with a whetstone chooses there what it is for, and may turn to another thing.
+TEST_F(ForgeRoadTest, WhoComesWithoutAThingChoosesOne) {
+    String wanted;
+    ComeBack([&](TeamState& state) {
+        Enrich(state);
+        std::erase_if(state.items, [](const auto& item) { return ItemTypeUtil::IsEquipment(item->type); });
+        constexpr int32_t Sword = 27;
+        wanted = Add(state, Sword, 6, 1)->_id;
+        Add(state, Sword, 4, 1);
+    });
+    Open("Enchant", NilId);
+    EXPECT_EQ(Do("wait \"What shall we work on?\" 10\n tap \"Bag\"\n sleep 1\n tap 826 190\n sleep 1\n tap \"This one\"\n sleep 1"), "");
+    const auto fed = [this] { return sandbox->TimesExecuted("EnchantItem"); };
+    const int before = fed();
+    EXPECT_EQ(Do("tap Strengthen"), "");
+    EXPECT_TRUE(FramesUntil([&] { return fed() > before; }));
+    EXPECT_EQ(Do("sleep 5"), "");
+    Leave();
+    EXPECT_GT(Team().FindItemById(wanted)->level + Team().FindItemById(wanted)->exp, 1) << "the finest lies first";
     EXPECT_EQ(Holdings(), Stored());
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIScrollView.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UISpawnPool.h"
@@ -166,6 +167,29 @@ TEST_F(UIListTest, ALongListGoesOnAfterItWasHidden) {
     Show(3);
     Frames(10);
     EXPECT_EQ(inPlace(), 3);  // nothing of the longer list comes after it
+}
+
+TEST_F(UIListTest, OfALongListOnlyWhatAPlayerComesNearIsMade) {
+    templates["scene/Scrolled"] =
+        R"({"roots":[{"name":"Other","layer":8,"components":[{"type":"UIRoot"},{"type":"UISpawnPool"}],"children":[
+        {"name":"Long","components":[{"type":"ThingList","cont":"Long/View/Grid","contElemPrefab":"ui/Thing","useDelayedRenew":true,
+          "delayedRenewInitialCnt":20}],"children":[
+         {"name":"View","components":[{"type":"UIPanel","clips":true,"clipSize":[500,100]},{"type":"UIScrollView","movement":"Horizontal"}],
+          "children":[{"name":"Grid","components":[{"type":"UIGrid","cellWidth":100}]}]}]}]}]})";
+    Open("Scrolled");
+    list = app.GetWorld().FindObject("Long")->Get<ThingList>();
+    Show(3000);
+    Frames(200);
+    const size_t atFirst = list->ContElems().size();
+    EXPECT_LT(atFirst, 40u);
+    list->ScrollView()->SetDragAmount(1, 0);
+    Frames(50);
+    const size_t afterScrolling = list->ContElems().size();
+    EXPECT_GT(afterScrolling, atFirst);
+    EXPECT_LT(afterScrolling, 60u);
+    list->Select([](ThingElem& e) { return e.Source()->number == 1000; });
+    EXPECT_EQ(list->Source()->number, 1000);
+    EXPECT_EQ(list->ContElems().size(), 1000u);
 }
 
 TEST_F(UIListTest, FixedElementsWithoutARecordCantBeSelected) {

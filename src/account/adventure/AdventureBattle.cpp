@@ -20,10 +20,6 @@ const StageData* AdventureBattle::StageAt(const WorldPointData& point, int32_t s
     return isThere ? BalanceManager::GetStageBalanceData()->FindStageData(stageId) : nullptr;
 }
 
-int32_t AdventureBattle::PerfectRank(const StageData& stage) {
-    return int32_t(stage.rankObjectives.size() >= 32 ? ~0u : (1u << stage.rankObjectives.size()) - 1);
-}
-
 /// Somebody whom the group's quests are about leads into the battle at that point.
 static bool IsFoughtFor(const AdventureCoreData& story, const QuestGroupData& group, int32_t pointUid) {
     const auto leadsThere = [pointUid](const EntityData& entity) {

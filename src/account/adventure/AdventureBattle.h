@@ -28,7 +28,6 @@ struct AdventureBattle {
     /// The answer brings the point's record, and `rewards`. `isPerfectNow`: it is the first time with all goals.
     static Deal End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,
                     const AdventureBattleResult& result, const GameResources& rewards, bool isPerfectNow, int64_t now);
-    static int32_t PerfectRank(const StageData& stage);
 };
 
 }  // namespace game

@@ -139,7 +139,7 @@ private:
                                                                         : nullptr,
                           field);
         if (field.Is("weight") || field.Is("minusableshielddmg")) return field.Real(weight);
-        if (field.Is("maxusableshielddmg")) return field.Real(weight + weight * op.addDamageWeight);
+        if (field.Is("maxusableshielddmg")) return field.Real(weight + 100 * op.addDamageWeight);  // of the attack, both
         if (field.Is("adddmgweight")) return field.Real(op.addDamageWeight);
         if (field.Is("adddmgcond"))
             return AddDamageConditionType(op.addDamageConditionType) == AddDamageConditionType::Stack

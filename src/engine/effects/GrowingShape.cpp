@@ -38,7 +38,7 @@ void GrowingShape::Collect(SceneItems& items) {
         const Vec3 up = Vec3{exact::Sin(turn), 0, -exact::Cos(turn)} * (width * tall / 2);
         brush.Add(shape, place.Point({}) + Vec3{0, 0.04f, 0}, place.Direction(right), place.Direction(up), now);
     } else {
-        const float scale = Length(place.Direction({1, 0, 0}));
+        const float scale = Length(place.Direction({0, 1, 0}));  // what lies may be wider
         brush.Add(shape, place.Point({}), Vec2{width, width * tall} * scale, now, turn);
     }
 }

@@ -79,7 +79,7 @@ void ParticleSystem::Emit() {
         const Mat4& place = Object().WorldMatrix();
         p.place = place.Point(p.place);
         p.speed = place.Direction(p.speed);
-        p.size *= Length(place.Direction({1, 0, 0}));
+        p.size *= Length(place.Direction({0, 1, 0}));  // a wide place has more room, not larger sparks
     }
     _particles.push_back(p);
 }
@@ -88,7 +88,7 @@ void ParticleSystem::Collect(SceneItems& items) {
     if (_particles.empty()) return;
     EffectBrush brush(items, GetWorld(), {.shines = shines});
     const Mat4& place = Object().WorldMatrix();
-    const float scale = follows ? Length(place.Direction({1, 0, 0})) : 1;
+    const float scale = follows ? Length(place.Direction({0, 1, 0})) : 1;
     for (const Particle& p : _particles) {
         const float share = p.age / p.life, width = p.size * scale * Lerp(growth.x, growth.y, share);
         float turn = p.turn;

@@ -121,7 +121,7 @@ public:
     }
 
     /// Large ones are painted piece by piece, a few each frame, or as soon as somebody looks at them.
-    Texture PaintTexture(const UiList& list, int width, int height) override {
+    Texture PaintTexture(UiList list, int width, int height) override {
         constexpr int Large = 1 << 20;
         GlTarget picture;
         picture.width = width;
@@ -137,7 +137,7 @@ public:
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        paintings.push_back({picture, list});
+        paintings.push_back({picture, std::move(list)});
         if (width * height < Large) Finish(paintings.size() - 1);
         return {picture.texture};
     }

@@ -186,6 +186,8 @@ void main() {
     c += ownRim.rgb * ownRim.a * smoothstep(0.45, 0.8, edge);
     c = mix(c, flash.rgb, clamp(flash.a * (0.16 + 0.84 * smoothstep(0.5, 0.78, edge)), 0.0, 1.0));
 #endif
+#elif defined(MARKED)
+    c = mix(c, flash.rgb, clamp(flash.a, 0.0, 1.0));
 #endif
 #ifdef FOG
     float far = clamp((distance(eye.xyz, vPlace) - fog.x) * fog.y, 0.0, 1.0) * fogShare;

@@ -23,6 +23,14 @@ bool ReadFloats(const Json& json, float* to, size_t count) {
     return true;
 }
 
+/// [x, y, z], or {"x": ...}: what that doesn't name stays.
+bool ReadVector(const Json& json, float* to, size_t count) {
+    if (!json.IsObject()) return ReadFloats(json, to, count);
+    constexpr const char* Names[] = {"x", "y", "z", "w"};
+    for (size_t i = 0; i < count; ++i) to[i] = json[Names[i]].Float(to[i]);
+    return true;
+}
+
 /// [r, g, b], [r, g, b, a] or {"r": ...} from 0 to 1, or "rrggbb", "rrggbbaa", with or without "#".
 bool ReadColor(const Json& json, Color& to) {
     if (json.IsObject()) {  // what it doesn't name stays
@@ -246,13 +254,13 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
             }
             break;
         case Kind::Vec2:
-            if (!ReadFloats(json, &static_cast<Vec2*>(value)->x, 2)) wrong("[x, y]");
+            if (!ReadVector(json, &static_cast<Vec2*>(value)->x, 2)) wrong("[x, y]");
             break;
         case Kind::Vec3:
-            if (!ReadFloats(json, &static_cast<Vec3*>(value)->x, 3)) wrong("[x, y, z]");
+            if (!ReadVector(json, &static_cast<Vec3*>(value)->x, 3)) wrong("[x, y, z]");
             break;
         case Kind::Vec4:
-            if (!ReadFloats(json, &static_cast<Vec4*>(value)->x, 4)) wrong("[x, y, z, w]");
+            if (!ReadVector(json, &static_cast<Vec4*>(value)->x, 4)) wrong("[x, y, z, w]");
             break;
         case Kind::Rect:
             if (!ReadFloats(json, &static_cast<Rect*>(value)->x, 4)) wrong("[x, y, width, height]");

@@ -10,7 +10,7 @@ public:
     NullRenderer(int width, int height) : targets{{0, {float(width), float(height)}}} {}
 
     Texture CreateTexture(const Pixels&, bool) override { return {++last}; }
-    Texture PaintTexture(const UiList&, int, int) override { return {++last}; }
+    Texture PaintTexture(UiList, int, int) override { return {++last}; }
     void UpdateTexture(Texture, int, int, const Pixels&) override {}
     Mesh CreateMesh(const MeshData&) override { return {++last}; }
     void UpdateMesh(Mesh, const MeshData&) override {}

@@ -191,7 +191,7 @@ public:
 
     virtual Texture CreateTexture(const Pixels& pixels, bool repeat = false) = 0;
     /// A picture drawn once from quads, seen from near and far: painted ground, a sky. Its first row is the upper one.
-    virtual Texture PaintTexture(const UiList& list, int width, int height) = 0;
+    virtual Texture PaintTexture(UiList list, int width, int height) = 0;
     virtual void UpdateTexture(Texture texture, int x, int y, const Pixels& part) = 0;
     virtual Mesh CreateMesh(const MeshData& data) = 0;
     /// Replaces all of a mesh: ribbons, particles and other things that change each frame.

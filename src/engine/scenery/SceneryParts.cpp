@@ -126,10 +126,10 @@ void SceneryParts::Pool(Vec3 place, Vec2 size, Color color, float alpha) {
 bool SceneryParts::MakeNext(Scenery& scenery, Renderer& renderer) {
     if (const size_t next = scenery.textures.size(); next < pictures.size()) {
         Picture& picture = pictures[next];
-        if (const auto* painting = std::get_if<Painter::Painting>(&picture)) {
+        if (auto* painting = std::get_if<Painter::Painting>(&picture)) {
             constexpr size_t CornersAFrame = 60'000;
-            scenery.textures.push_back(renderer.PaintTexture(painting->list, painting->width, painting->height));
             drying += int(painting->list.vertices.size() / CornersAFrame);
+            scenery.textures.push_back(renderer.PaintTexture(std::move(painting->list), painting->width, painting->height));
         } else scenery.textures.push_back(renderer.CreateTexture(std::get<Pixels>(picture)));
         picture = {};  // a painted ground is large
         return true;

@@ -7,6 +7,7 @@
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -24,6 +25,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
@@ -150,11 +152,14 @@ void UIShopProductPopup::SetCount(int32_t count) {
     UISoundTable::PlaySound(UISoundType::Drag);
 }
 
+int32_t UIShopProductPopup::PotentialTable() const {
+    const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
+    return gen && gen->item ? gen->item->potentialTableType : -1;
+}
 Tuple2 UIShopProductPopup::PotentialRange() const {
-    const RewardGenData* gen = IsEquipment(*_orgProduct) ? Data().GetRewardGenDataByProductId(_orgProduct->tag) : nullptr;
-    if (!gen || !gen->item) return {-1, -1};
+    if (!IsEquipment(*_orgProduct) || PotentialTable() == -1) return {-1, -1};
     const ItemSchema& gear = *_orgProduct->item;
-    return BalanceManager::GetItemBalanceData()->GetPotentialRange(gear.type, gear.rarity, gen->item->potentialTableType);
+    return BalanceManager::GetItemBalanceData()->GetPotentialRange(gear.type, gear.rarity, PotentialTable());
 }
 void UIShopProductPopup::ShowOptions() {
     const Tuple2 range = PotentialRange();
@@ -177,32 +182,32 @@ void UIShopProductPopup::ShowProduct() {
 
 // ---- for whom ----
 
-/// A trait of gear belongs to a hero: whoever is chosen brings his own.
 void UIShopProductPopup::OnSelectHeroBonusBtn() {
-    const ItemData* gear = IsEquipment(*_product) ? _product->item->CachedItemData() : nullptr;
-    Dict<int32_t, int32_t> traitOf;  // by hero; 0: none
-    if (gear && !gear->heroBonusTypes.empty()) {
-        for (const int32_t type : gear->heroBonusTypes)
-            if (const auto* trait = BalanceManager::GetItemBalanceData()->FindHeroBonusData(type))
-                for (const int32_t race : trait->reqHeroRaceTypes) traitOf[race] = type;
-    } else {
-        for (const auto& actor : Team().actors) traitOf[actor->race] = 0;
+    const auto choose = [self = Ref(this)](int32_t heroBonusType, int32_t race) {
+        if (self && race != 0) self->ChooseHero(heroBonusType, race);
+    };
+    if (!IsEquipment(*_product)) {
+        List<int32_t> races = Empty;
+        for (const auto& actor : Team().actors) races.push_back(actor->race);
+        std::ranges::sort(races);
+        return UIItemActorCardSelectionPopup::Show(races, [choose](int32_t race) { choose(0, race); });
     }
-    List<int32_t> races = Empty;
-    for (const auto& [race, trait] : traitOf) races.push_back(race);
-    std::ranges::sort(races);
-    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this), traitOf](int32_t race) {
-        if (!self || race == 0) return;
-        self->_selectedRaceType = race;
-        self->_ignoreConfirmPopup = false;
-        if (IsEquipment(*self->_product)) {
-            self->_product->item->heroes = {race};
-            self->_product->item->heroBonus = *traitOf.Find(race);
-            self->ShowProduct();
-        }
-        Write(self->labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
-        Switch(self->switcherBonusOpsSelected, true);
-    });
+    const ItemSchema& gear = *_product->item;
+    if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())
+        return UIItemHeroBonusOptionSelectionPopup::Show(_product->item, std::max(PotentialTable(), 0), gear.heroBonus,
+                                                         gear.heroes.ValueAt(0), choose);
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); });
+}
+void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
+    _selectedRaceType = race;
+    _ignoreConfirmPopup = false;
+    if (IsEquipment(*_product)) {
+        _product->item->heroes = {race};
+        _product->item->heroBonus = heroBonusType;
+        ShowProduct();
+    }
+    Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
+    Switch(switcherBonusOpsSelected, true);
 }
 
 void UIShopProductPopup::OnSelectActorCardBtn() {

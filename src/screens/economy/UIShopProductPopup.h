@@ -42,6 +42,8 @@ private:
     int32_t CalcMaxBuyableCount() const;
     void SetCount(int32_t count);
     void ShowProduct();
+    void ChooseHero(int32_t heroBonusType, int32_t race);
+    int32_t PotentialTable() const;  // -1: none
     /// Of a piece of gear, in thousandths; -1, -1: anything.
     Tuple2 PotentialRange() const;
     /// Says what stands in the way; empty: nothing does.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/TimeEventSystem.h"
 #include "data/RewardRecords.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -44,6 +45,15 @@ void EventStepsContext::Renew() {
     auto next = first(EventStep::State::CanTake);
     if (next == steps.end()) next = first(EventStep::State::InProgress);
     if (next != steps.end()) listStep->Focus([key = (*next)->key](UIEventStepListElem& elem) { return elem.Source()->key == key; });
+}
+
+void EventStepsContext::WatchPeriods(const Ptr<PlanSchema>& plan) {
+    TimeEventSystem::Attach(Object()).SetPlanStartTime("NewPeriod", TimeEventPriority::VeryHigh, plan).SetOnTime([this](int64_t now) {
+        OnNewPeriod(now);
+        Renew();
+        Recount();
+        return TimeEventOnTimeResult::KeepRunning;
+    });
 }
 
 void EventStepsContext::OnTake(const EventStep& step) {

@@ -20,7 +20,7 @@ struct EventStep {
     State state{};
     String name;
     List<Ptr<RewardGenData>> rewards;
-    int32_t progress = 0, target = 0;  // 0: there is nothing to count
+    int64_t progress = 0, target = 0;  // 0: there is nothing to count
 };
 using EventSteps = List<Ptr<EventStep>>;
 
@@ -53,6 +53,9 @@ protected:
     void OnInit() override { Renew(); }
     void OnOver() override { Renew(); }
     void Renew();
+    /// Each period of the plan begins a new page, also for who looks at it. For OnInit.
+    void WatchPeriods(const Ptr<PlanSchema>& plan);
+    virtual void OnNewPeriod(int64_t) {}
 
 private:
     void OnTake(const EventStep& step);

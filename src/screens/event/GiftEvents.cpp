@@ -13,7 +13,6 @@
 #include "account/progress/SpecialGrowRewardUtil.h"
 #include "account/team/Session.h"
 #include "core/PlanSchemaUtil.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -68,6 +67,10 @@ static const SpecialDailyRewardData* DaysOf(int32_t type) {
 class SpecialDailyRewardContext : public EventStepsContext {
     COMPONENT(SpecialDailyRewardContext, EventStepsContext)
 protected:
+    void OnInit() override {
+        EventStepsContext::OnInit();
+        WatchPeriods(BalanceManager::GetSpecialDailyRewardBalanceData()->dailyRewardPlan);
+    }
     EventSteps MakeSteps() override {
         const Ptr<SpecialDailyRewardSchema> own = Team().FindSpecialDailyRewardSchema(SubType());
         const bool canTake = SpecialDailyRewardUtil::CanGetTodayReward(own.get(), Now());
@@ -179,9 +182,7 @@ EventSteps StepsOfSet(const AchievementSetData& set) {
     });
     return steps;
 }
-void TakeOfSet(int32_t aid, Report report) {
-    CompleteAchievementSequence::RunById(aid, std::move(report), {.tellsInPassing = true});
-}
+void TakeOfSet(int32_t aid, Report report) { CompleteAchievementSequence::RunById(aid, std::move(report), {.tellsInPassing = true}); }
 
 class SpecialAchievementRewardContext : public EventStepsContext {
     COMPONENT(SpecialAchievementRewardContext, EventStepsContext)
@@ -221,15 +222,12 @@ class DailyAchievementEventContext : public EventStepsContext {
 protected:
     void OnInit() override {
         EventStepsContext::OnInit();
-        TimeEventSystem::Attach(Object())
-            .SetPlanStartTime("DailyAchievementEventReset", TimeEventPriority::VeryHigh, SetOf(SubType())->resetPlan)
-            .SetOnTime([this](int64_t now) {
-                // The day's list begins anew, here as on the server.
-                AchievementProgressUpdater::UpdateCmds(Session::Instance().Team(), Empty,
-                                                       AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
-                Renew();
-                return TimeEventOnTimeResult::KeepRunning;
-            });
+        WatchPeriods(SetOf(SubType())->resetPlan);
+    }
+    /// The day's list begins anew, here as on the server.
+    void OnNewPeriod(int64_t now) override {
+        AchievementProgressUpdater::UpdateCmds(Session::Instance().Team(), Empty,
+                                               AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
     }
     EventSteps MakeSteps() override {
         RenewCompletedCountRewardList();
@@ -359,9 +357,9 @@ protected:
             const State state = own.rewarded.Contains(unit->accumPoint)                               ? State::Taken
                                 : CashShopAccumEventSchemaUtil::CanTake(own, unit->accumPoint, Now()) ? State::CanTake
                                                                                                       : State::InProgress;
-            const String name = FormatValue(int64_t(unit->accumPoint) * MoneyOfPoint).Text("N0");
-            steps.push_back(
-                std::make_shared<EventStep>(EventStep{unit->accumPoint, state, name, unit->rewardGens, own.accumPoint, unit->accumPoint}));
+            const int64_t asked = unit->accumPoint * MoneyOfPoint;
+            steps.push_back(std::make_shared<EventStep>(
+                EventStep{unit->accumPoint, state, FormatValue(asked).Text("N0"), unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
         }
         return steps;
     }

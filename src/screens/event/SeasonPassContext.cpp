@@ -64,7 +64,7 @@ bool UISeasonPassRankInfo::Holds(LabelFormatterConditionType condition) const {
         case Condition::IsRankReached:
             return reached >= Source()->rank;
         case Condition::IsNextRank:
-            return reached + 1 == Source()->rank;
+            return reached + 1 == Source()->rank && SeasonPassUtil::IsOpened(pass.type, Now());
         case Condition::HasAnyReward:
             return CanGet(false) || CanGet(true);
         case Condition::IsPremiumLocked:
@@ -193,7 +193,7 @@ void SeasonPassContext::Refresh() {
                                                   : Localizer::LTFormat("ui.season.points", FormatValue(_seasonPass->pt).Text("N0")));
     const int32_t missing = (reached + 1) * data.reqPtForRankUp - _seasonPass->pt;
     labelBuyPtCost->SetText(FormatValue(data.CalcRankUpCrystalCost(missing)).Text("N0"));
-    switcherIsUnlocked->Switch(_seasonPass->isUnlocked);
+    switcherIsUnlocked->Switch(_seasonPass->isUnlocked || !SeasonPassUtil::IsOpened(data.type, Now()));  // nothing is sold after its end
     ShowInFront(RankToShow());
 }
 
@@ -202,11 +202,14 @@ void SeasonPassContext::ShowInFront(int32_t rank) {
         panel.SetSource(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, which}));
     };
     show(*infoRank, rank);
-    show(*infoNextMainRank, std::min((rank / 10 + 1) * 10, LastRank(*_seasonPassData)));
+    const int32_t nextMain = std::min((rank / 10 + 1) * 10, LastRank(*_seasonPassData));
+    infoNextMainRank->Object().SetActive(nextMain != rank);
+    show(*infoNextMainRank, nextMain);
     List<Ptr<UISeasonPassRankInfoSource>> others = _ranks;
     std::erase_if(others, [rank](const auto& other) { return other->rank == rank; });
     listRank->SetSourceList(others).Renew();
-    listRank->Focus([rank](UISeasonPassRankListElem& elem) { return elem.Source()->rank == rank + 1; });
+    const int32_t following = others.empty() ? rank : std::min(rank + 1, others.back()->rank);
+    listRank->Focus([following](UISeasonPassRankListElem& elem) { return elem.Source()->rank == following; });
 }
 
 void SeasonPassContext::OnRankSelected(UISeasonPassRankListElem& elem) { ShowInFront(elem.Source()->rank); }

@@ -63,7 +63,8 @@ void UIEventGotchaPopup::WatchTime() {
                 Localizer::LTFormat("code.uieventgotchapopup.4", TimeFormatter::GetRemainTimeString(time)));
         })
         .SetOnTime([this](int64_t) {
-            Refresh();  // it's over
+            labelEventGotchaRemainedTime->SetText(Localizer::LT("code.uispecialdailyrewardpopup.8"));  // it's over
+            Refresh();
             return TimeEventOnTimeResult::StopRunning;
         });
 }

@@ -81,7 +81,7 @@ void FindPlace(BattleViewParam& param, const String& otherwise) {
 bool IsReadyForTrial() {
     static bool loads = false, lacksRows = false;
     ViewLoader& loader = ViewLoader::Instance();
-    if (loader.IsLoading() || loads) return false;
+    if (loader.IsLoading() || loads || !ViewRoot::Instance()) return false;  // the first scene is still to come
     if (BalanceManager::GetStageBalanceData()) return true;
     if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
     loads = true;

@@ -9,9 +9,12 @@
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/app/Driver.h"
-#include "screens/item/ForgeViewParam.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/item/ForgeView.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIForgeScenePopup.h"
 #include "ui/ViewLoader.h"
 
 // Every mode of the forge without a way there: "forge OpChange" in a script opens it on the player's first thing that suits it.
@@ -108,6 +111,17 @@ const DriverStep forge("forge", [](const std::vector<std::string>& words) {
     loader.Push(ViewType::ForgeView, param);
     return true;
 });
+
+/// How it looks when something is raised by a rarity, in the forge that is open.
+const PopupTrial upgrade(
+    "UIEffectItemUpgradeResult", +[] {
+        ForgeView* view = ViewLoader::Instance().GetView<ForgeView>(ViewType::ForgeView);
+        for (const auto& item : Session::Instance().Team().items)
+            if (const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item->type, item->rarity);
+                view && row)
+                return UIForgeScenePopup::Play(
+                    *view, item, UISoundType::ItemUpgrade, [] {}, row->MakeCosts(item->type, item->rarity, item->heroes));
+    });
 
 }  // namespace
 }  // namespace game

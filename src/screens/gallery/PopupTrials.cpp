@@ -1,5 +1,12 @@
 // Popups that scripts can open. What only one feature knows how to fill stands beside it.
 
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "screens/economy/UIChestPopup.h"
@@ -9,6 +16,7 @@
 #include "screens/event/UIEventGotchaPopup.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/guide/Ways.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
@@ -16,7 +24,9 @@
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
+#include "screens/inn/InnViewContextCook.h"
 #include "screens/item/BagPopups.h"
+#include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
@@ -32,6 +42,19 @@ namespace {
 
 #define TRIAL(C) {#C, &C::Show}
 using ShowGifts = void (*)(const GameResources&, UIPopupCallback);
+
+/// Of the first piece of gear that can do more for somebody.
+void ShowHeroBonuses() {
+    for (const auto& item : Session::Instance().Team().items)
+        if (const ItemData* data = item->CachedItemData(); data && !data->heroBonusTypes.empty())
+            return UIItemHeroBonusOptionSelectionPopup::Show(item, 0, item->heroBonus, item->heroes.ValueAt(0), nullptr);
+}
+
+void ShowNewRecipe() {
+    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto meal = std::ranges::find(recipes, int32_t(ItemCraftType::Meal), &ItemCraftData::craftType);
+    if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
+}
 
 const PopupTrial trials[] = {
     TRIAL(UIActorChallengeAchievementPopup),
@@ -49,6 +72,7 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamCountryPopup),
     TRIAL(UIChangeTeamDescPopup),
     TRIAL(UIChangeTeamNamePopup),
+    TRIAL(UICookLevelUpPopup),
     TRIAL(UIDailyRewardPopup),
     TRIAL(UIEventGotchaPopup),
     TRIAL(UIEvolutionDetailPopup),
@@ -60,6 +84,7 @@ const PopupTrial trials[] = {
     TRIAL(UIGourmetLevelUpPopup),
     TRIAL(UIInviteFriendPopup),
     TRIAL(UIItemSellPopup),
+    TRIAL(UIItemSellWarningPopup),
     TRIAL(UIItemUpgradePopup),
     TRIAL(UIMailBoxPopup),
     TRIAL(UIPetSelectionPopup),
@@ -70,10 +95,13 @@ const PopupTrial trials[] = {
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
+    {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
     {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},
     {"UIEffectUnlockCostume", &UIEffectUnlockCostume::Play},
+    {"UIItemHeroBonusOptionSelectionPopup", &ShowHeroBonuses},
     {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
+    {"UIUnifiedEventPopup", +[](int32_t type, int32_t subType) { Ways::unifiedEvent(type, subType); }},  // numbers as UnifiedEvents.h has
     {"UIUnlockPopup", &UIUnlockPopup::ShowImmediately},
 };
 

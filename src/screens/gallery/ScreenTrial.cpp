@@ -4,11 +4,17 @@
 #include <string>
 #include <utility>
 
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/team/Session.h"
 #include "core/GlobalSaveData.h"
 #include "core/SystemLanguageUtil.h"
+#include "core/TimeUtil.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Record.h"
 #include "platform/Auth.h"
+#include "screens/economy/ShopOpenManager.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewCdnUtil.h"
@@ -83,6 +89,17 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     pushed = type;
     loader.Push(ViewType(type));
     return false;
+});
+
+/// cart: Barro stops nearby, as he sometimes does after a battle, also for whoever hasn't met him yet.
+const DriverStep cart("cart", [](const std::vector<std::string>&) {
+    constexpr auto Cart = int32_t(ShopType::Wanderer);
+    static bool isAsked = false;
+    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(Cart);
+    const bool isHere = shop && ShopSchemaUtil::IsShopOpened(shop.get(), TimeUtil::GetCurrentServerTick());
+    if (!isHere && shop) ShopOpenManager::OpenShopByCond(Cart);
+    else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(Cart);
+    return shop != nullptr;
 });
 
 }  // namespace

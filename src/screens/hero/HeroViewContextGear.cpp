@@ -184,7 +184,11 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;
     listUnequippedItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_filterCtx);
     listUnequippedItem->customSorter = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView);
-    listUnequippedItem->postProcessor = [about = AboutItems()](UIItemListElem& element) { element.SetParamOnly(about); };
+    listUnequippedItem->postProcessor = [this, about = AboutItems()](UIItemListElem& element) {
+        element.SetParamOnly(about);
+        SetTags(element);
+        if (!comparing.IsRunning()) comparing = GetWorld().Start(*this, Compare());  // it came while the player was scrolling
+    };
     listUnequippedItem->SetSourceList(Spare()).Renew();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
     RefreshCompareTags();
@@ -231,28 +235,31 @@ int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot
     return ActorSchemaUtil::CalcBattlePower(*HeroWith(item, slot), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
 }
 
+void HeroViewContextGear::SetTags(UIItemListElem& element) const {
+    element.SetTagActive("Unable", Hero() && !ItemSchemaUtil::CanEquip(*element.Source(), *Hero()));
+    element.SetTagActive("Lock", element.Source()->locked);
+}
 void HeroViewContextGear::RefreshCompareTags() {
-    const Ptr<ActorSchema> hero = Hero();
-    if (!hero || !listUnequippedItem) return;
+    if (!Hero() || !listUnequippedItem) return;
     for (UIItemListElem* element : listUnequippedItem->ContElems()) {
         if (!element) continue;
-        element->SetTagActive("Unable", !ItemSchemaUtil::CanEquip(*element->Source(), *hero));
-        element->SetTagActive("Lock", element->Source()->locked);
+        SetTags(*element);
         element->RefreshTags();
     }
+    compared = 0;
     comparing.Stop();
     comparing = GetWorld().Start(*this, Compare());
 }
 /// Marks what would make the hero stronger or weaker. Each costs a look at the whole hero: a few in each frame, from the top.
 Routine HeroViewContextGear::Compare() {
     constexpr size_t InOneFrame = 6;
-    for (size_t done = 0;; done += InOneFrame) {
+    while (true) {
         const Ptr<ActorSchema> hero = Hero();
         const auto elements = listUnequippedItem->ContElems();
-        if (!hero || done >= elements.size()) co_return;
+        if (!hero || compared >= elements.size()) co_return;
         const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
-        for (size_t i = done; i < std::min(done + InOneFrame, elements.size()); ++i) {
-            UIItemListElem* element = elements[i];
+        for (const size_t end = std::min(compared + InOneFrame, elements.size()); compared < end; ++compared) {
+            UIItemListElem* element = elements[compared];
             if (!element || !ItemSchemaUtil::CanEquip(*element->Source(), *hero)) continue;
             const int32_t change = PowerWith(element->Source(), SlotFor(*element->Source())) - now;
             element->SetTagActive("Up", change > 0);

@@ -46,6 +46,7 @@ private:
     void Renew();
     void RenewEquippedItemList();
     void RenewUnequippedItemList();
+    void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
     engine::Routine Compare();
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
@@ -75,6 +76,7 @@ private:
     bool isEntering = false, isSelling = false;
     List<Ptr<ItemSchema>> toSell = Empty;
     engine::RoutineHandle comparing;
+    size_t compared = 0;  // so many have been looked at
 };
 
 }  // namespace game

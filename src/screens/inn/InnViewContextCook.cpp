@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/RewardPictures.h"
 #include "account/inn/InnDescTool.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -15,7 +17,9 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/inn/InnToast.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/progress/UIRewardPopup.h"
@@ -32,6 +36,7 @@ MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, 
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
 METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
+MEMBERS(UICraftItemRecipeUpgradeAlert, spriteIcon, labelItemName, labelDesc)
 MEMBERS(UICookLevelUpPopup, labelCookLv)
 
 namespace {
@@ -214,8 +219,26 @@ void UIFoodFilterPopup::ChangeFilterContentsType(const String& contentsType) {
     Changed();
 }
 
+void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {
+    auto* toast = InnToast::Show<UICraftItemRecipeUpgradeAlert>("Ui/Prefab/Alert/UICraftItemRecipeUpgradeAlert", 2);
+    if (!toast) return;
+    const ItemData* data = Rules().FindItemData(recipe.targetItemType);
+    if (toast->spriteIcon) toast->spriteIcon->SetSprite(RewardPictures::OfItem(recipe.targetItemType, data ? data->minRarity : 1));
+    Write(toast->labelItemName, ItemDescTool::GetItemName(recipe.targetItemType));
+    Write(toast->labelDesc, Localizer::LT(recipe.craftType == int32_t(ItemCraftType::Alchemy) ? "code.uicraftitemrecipeupgradealert.1"
+                                                                                              : "code.uicraftitemrecipeupgradealert.2"));
+}
+
+/// The first of what this much lore is enough for.
+static void TellOfNewMeal() {
+    for (const ItemCraftData* recipe : MealsOf("All"))
+        for (const auto& condition : recipe->condDatas)
+            if (condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level == Team().cookLevel)
+                return UICraftItemRecipeUpgradeAlert::Show(*recipe);
+}
+
 void UICookLevelUpPopup::Show() {
-    auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup");
+    auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup", [](UIPopupResult) { TellOfNewMeal(); });
     if (!popup) return;
     Write(popup->labelCookLv, Format("{0}", Team().cookLevel));
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);

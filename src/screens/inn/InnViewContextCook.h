@@ -10,6 +10,7 @@
 namespace engine {
 class UIProgressBar;
 class UISlider;
+class UISprite;
 }  // namespace engine
 
 namespace game {
@@ -83,6 +84,17 @@ public:
 
 private:
     Ref<UITabString> contentsTypeFilterTab;
+};
+
+/// There is something new to cook, or for the kettle.
+class UICraftItemRecipeUpgradeAlert : public Component {
+    COMPONENT(UICraftItemRecipeUpgradeAlert, Component)
+public:
+    static void Show(const ItemCraftData& recipe);
+
+private:
+    Ref<UISprite> spriteIcon;
+    Ref<UILabel> labelItemName, labelDesc;
 };
 
 /// More kitchen lore.

@@ -18,6 +18,7 @@
 namespace game {
 
 MEMBERS(UIItemSellPopup, labelPrice)
+MEMBERS(UIItemSellWarningPopup, labelWarningMsg)
 MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice)
 METHODS(UIBagSellPopup, SetSellAmount, IncreaseProgressValue, DecreaseProgressValue, OnSellItem)
 MEMBERS(UIExtendBagSizePopup, labelMsg, labelCurBagSize, labelNextBagSize, labelRemainedExtendCount, labelCost)
@@ -34,6 +35,11 @@ String Number(int32_t value) { return FormatValue(value).Text("N0"); }
 void UIItemSellPopup::Show(int32_t price, UIPopupCallback callback) {
     if (auto* popup = UIPopupBase::Show<UIItemSellPopup>("Ui/Popup/Item/ItemSellPopup", std::move(callback)))
         Write(popup->labelPrice, Number(price));
+}
+
+void UIItemSellWarningPopup::Show(const String& actorName, UIPopupCallback callback) {
+    if (auto* popup = UIPopupBase::Show<UIItemSellWarningPopup>("Ui/Popup/Item/ItemSellWarningPopup", std::move(callback)))
+        Write(popup->labelWarningMsg, Localizer::LTFormat("code.uiitemsellwarningpopup.2", actorName));
 }
 
 // ---- some of a stack ----

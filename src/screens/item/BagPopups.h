@@ -20,6 +20,16 @@ private:
     Ref<UILabel> labelPrice;
 };
 
+/// Somebody is using it: sell it all the same?
+class UIItemSellWarningPopup : public UIPopupBase {
+    COMPONENT(UIItemSellWarningPopup, UIPopupBase)
+public:
+    static void Show(const String& actorName, UIPopupCallback callback);
+
+private:
+    Ref<UILabel> labelWarningMsg;
+};
+
 /// How many of a stack to sell, and what that brings.
 class UIBagSellPopup : public UIPopupBase {
     COMPONENT(UIBagSellPopup, UIPopupBase)

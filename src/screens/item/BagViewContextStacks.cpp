@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -28,8 +29,9 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/BagPopups.h"
+#include "screens/item/ForgeViewParam.h"
 #include "screens/item/ItemSelectionPopups.h"
-#include "screens/item/UIItemListSorter.h"
+#include "screens/item/UIMaterialFilterPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -38,7 +40,7 @@ namespace game {
 
 MEMBERS(BagViewContextStacks, rootTooltip, infoTooltip, switcherHasLocation, switcherCanSell, switcherCanUse, switcherAllOpenButtons,
         switcherShowGotchaInfo, labelMultipleGotchaCntOn)
-METHODS(BagViewContextStacks, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore, ShowChances)
+METHODS(BagViewContextStacks, ShowFilterPopup, ShowSellPopup, OnUseItem, OnUseAllItems, FindMore, ShowChances)
 MEMBERS(BagViewContextConsumable)
 MEMBERS(BagViewContextMaterial)
 MEMBERS(BagViewContextEmoticon)
@@ -65,6 +67,9 @@ const List<Kind>& KindsOf(const String& tab, const String& chip) {
          "EnchantStone",
          {Kind::EnchantStoneWeapon, Kind::EnchantStoneArmor, Kind::EnchantStoneAccessory, Kind::EnchantStoneRune}},
         {"Material", "Material", {Kind::EvolutionMat, Kind::RaidMat, Kind::CraftMat}},
+        {"Material", "Evolution", {Kind::EvolutionMat}},
+        {"Material", "Raid", {Kind::RaidMat}},
+        {"Material", "Craft", {Kind::CraftMat}},
         {"ActorCard", "ActorCard", {Kind::ActorCard}},
         {"Emoticon", "Emblem", {Kind::Emblem}},
         {"Emoticon", "Emoticon", {Kind::Emoticon}},
@@ -73,6 +78,16 @@ const List<Kind>& KindsOf(const String& tab, const String& chip) {
     const auto* row = std::ranges::find_if(rows, [&](const auto& one) { return tab == one.tab && chip == one.chip; });
     if (row == std::end(rows)) row = std::ranges::find_if(rows, [&](const auto& one) { return tab == one.tab; });
     return row == std::end(rows) ? rows[0].kinds : row->kinds;
+}
+
+/// Heroes' cards, when the chip is a role.
+List<Ptr<ItemSchema>> OfRole(const List<Ptr<ItemSchema>>& cards, int32_t role) {
+    List<Ptr<ItemSchema>> found = Empty;
+    for (const auto& card : cards)
+        if (const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(ItemTypeUtil::ActorCardTypeToRaceType(card->type));
+            race && race->roleType == role)
+            found.push_back(card);
+    return found;
 }
 
 Kind KindOf(const ItemSchema& item) {
@@ -103,6 +118,11 @@ bool CanUse(const ItemSchema& item) {
         case Kind::ActorGrowTicket:
         case Kind::ChessActorRewardTicket:
             return true;
+        case Kind::EnchantStoneWeapon:
+        case Kind::EnchantStoneArmor:
+        case Kind::EnchantStoneAccessory:
+        case Kind::EnchantStoneRune:
+            return UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant));
         case Kind::EventShopCost:
             return IsTakenByEventShop(item.type);
         case Kind::EventGotchaMat:
@@ -153,13 +173,25 @@ void BagViewContextStacks::ChangeFilter(const String&) {
 void BagViewContextStacks::RenewList(const String& selectedId) {
     ShowTooltip(nullptr);
     if (!listItem) return;
-    listItem->kindTypeFilters = KindsOf(GetName(), tabFilter ? tabFilter->Source() : GetName());
-    const UIItemListSorter::Context order{listItem->kindTypeFilters, Empty};
-    listItem->customSorter = UIItemListSorter::ItemKindTypeSorter(&order, true);
+    const String chip = tabFilter ? tabFilter->Source() : GetName();
+    listItem->kindTypeFilters = KindsOf(GetName(), chip);
+    int32_t role = 0;
+    listItem->customFilter = nullptr;
+    if (GetName() == "ActorCard" && EnumTypeOf<ActorRoleType>()->Parse(chip, role))
+        listItem->customFilter = [role](const List<Ptr<ItemSchema>>& cards) { return OfRole(cards, role); };
+    Ptr<MaterialFilterContext>& order = Param()->stackOrder;
+    if (!order) order = std::make_shared<MaterialFilterContext>();
+    listItem->customSorter = UIMaterialFilterPopup::Sorter(*order, listItem->kindTypeFilters);
     listItem->SetSourceList(Session::Instance().Team().items).Renew();
     if (switcherHasFilterItem) switcherHasFilterItem->Switch(listItem->FilteredSourceCount() > 0);
     if (selectedId != NilId)
         listItem->SelectAndFocus([selectedId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == selectedId; });
+}
+
+void BagViewContextStacks::ShowFilterPopup() {
+    UIMaterialFilterPopup::Show(Param()->stackOrder, [tab = Ref<BagViewContextStacks>(this)](bool canRenew) {
+        if (tab && canRenew) tab->RenewList();
+    });
 }
 
 void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
@@ -225,6 +257,11 @@ void BagViewContextStacks::Use(int32_t count) {
         const auto shop = std::make_shared<ShopViewParam>();
         shop->startupMode = "Event";
         return ViewLoader::Instance().Push(ViewType::ShopView, shop);
+    }
+    if (ItemKindTypeUtil::IsEnchantStone(kind)) {  // the player says there what it is for
+        const auto forge = std::make_shared<ForgeViewParam>();
+        forge->startupMode = kind == Kind::EnchantStoneRune ? "RuneEnchant" : "Enchant";
+        return ViewLoader::Instance().Push(ViewType::ForgeView, forge);
     }
     const auto param = std::make_shared<HeroViewParam>();
     param->startupMode = kind == Kind::Meal ? "Food" : "LevelUp";

@@ -8,12 +8,14 @@
 namespace game {
 
 struct EquipFilterContext;
+struct MaterialFilterContext;
 
 /// Where the bag opens, and on what. Tabs take their part when they are entered, and write it before a way leads elsewhere.
 struct BagViewParam : ViewParam {
     String startupMode = "Equip";  // a tab: "Equip", "Rune", "ElStone", "Pet", "Consumable", "Material", "ActorCard", "Emoticon", "Event"
 
     Dict<String, String> startupFilters;  // the chip that was chosen, by the tab's name
+    Ptr<MaterialFilterContext> stackOrder;
 
     struct EquipContextParam {
         String startupEquipId = NilId;

@@ -36,8 +36,8 @@ constexpr size_t ThingsInSet = 4, ThingsInRow = 9;
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 bool IsCollected(int32_t itemType) {
-    const List<int32_t>& known = Session::Instance().TeamCache()->EquipCollection();
-    return std::ranges::binary_search(known, itemType);
+    TeamCache* account = Session::Instance().TeamCache();
+    return account && std::ranges::binary_search(account->EquipCollection(), itemType);
 }
 
 /// What differs from book to book.
@@ -111,10 +111,12 @@ EquipCollectionView::Shelves EquipCollectionView::ShelvesOf(const EquipCollectio
             }
             continue;
         }
+        const String name = Format("{0}  {1}/{2}", Localizer::LT(tab->tabNameKey), std::ranges::count_if(tab->tabItemTypes, IsCollected),
+                                   tab->tabItemTypes.size());
         List<int32_t>* row = nullptr;
         for (const int32_t type : tab->tabItemTypes) {
             if (!Rules().FindItemData(type)) continue;
-            if (!row || row->size() == ThingsInRow) row = &add(row ? String(Empty) : Localizer::LT(tab->tabNameKey));
+            if (!row || row->size() == ThingsInRow) row = &add(row ? String(Empty) : name);
             row->push_back(type);
         }
     }
@@ -197,6 +199,15 @@ void EquipCollectionView::OnSelectCategory(const String& key) {
     List<int32_t> all = Empty;
     for (const auto* one : categories) all.insert(all.end(), one->CategoryItemTypes().begin(), one->CategoryItemTypes().end());
     labelTotalGatherRate->SetText(Localizer::LTFormat(BookOf(Param()).total, GatherRate(all)));
+}
+
+void EquipCollectionView::CheckWhenBack(Func<void(bool)> callback) {
+    const bool leaves = selected == 0;
+    for (const auto& list : {listSet, listRow})
+        for (UIEquipCollectionShelf* shelf : list ? list->ContElems() : List<UIEquipCollectionShelf*>(Empty))
+            if (shelf && shelf->Things()) shelf->Things()->UnselectAll();
+    SelectThing(0);
+    callback(leaves);
 }
 
 void EquipCollectionView::SelectThing(int32_t itemType) {

@@ -50,6 +50,8 @@ class EquipCollectionView : public ViewBaseEx<EquipCollectionViewParam> {
     COMPONENT(EquipCollectionView, ViewBaseEx<EquipCollectionViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::EquipCollectionView; }
+    /// First out of the thing that is chosen.
+    void CheckWhenBack(Func<void(bool)> callback) override;
     void OnSelectCategory(const String& key);
     void SelectThing(int32_t itemType);
     void LookCloser();

@@ -31,6 +31,7 @@ RECORD_ENUM_NAMED(ForgeView::TabMenuType, "TabMenuType", None, EquipCraft, Equip
 RECORD_IN(ForgeView, TabConfig, tabMenuType, tab)
 MEMBERS(ForgeView, tabConfigs, switcherByTabMenu, labelNpcName, npcSpeech, npcSpeechRoot)
 MEMBERS(ForgeViewContext)
+METHODS(ForgeViewContext, OnChangeBtn)
 
 namespace {
 
@@ -82,6 +83,7 @@ Group ForgeView::GetTabMenuTypeByContextName(const String& name) {
 
 void ForgeView::ResetPrivateVariables() {
     _curTabMenuType = Group::None;
+    isChoosing = false;
     focus = 0;
     cameraPlace.reset();
 }
@@ -114,6 +116,7 @@ UITabString* ForgeView::FindCurTab() const {
     return nullptr;
 }
 String ForgeView::GetTargetViewContextName() const {
+    if (isChoosing) return "CommonEquip";
     const UITabString* tab = FindCurTab();
     return tab ? tab->Source() : String(Empty);
 }
@@ -220,22 +223,50 @@ void ForgeView::EndWork() {
 
 // ---- one thing through all tabs ----
 
-void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
-    using Menu = UIForgeQuickMenuPopup;
+using Menu = UIForgeQuickMenuPopup;
+
+/// Where things grow, and which of them. Runes have tabs of their own, with "Rune" before the name.
+static const struct {
+    const char* name;
+    bool (*suits)(const ItemSchema&);
+} growth[] = {{"Enchant", Menu::IsEnchantAvalilable},
+              {"Upgrade", Menu::IsUpgradeAvailable},
+              {"Awakening", Menu::IsAwakeningAvailable},
+              {"PotenEnchant", Menu::IsPotentialEnchantAvailable},
+              {"OpChange", Menu::IsOpChangeAvailable}};
+
+bool ForgeView::HasWorkFor(const ItemSchema& item) const {
+    const int32_t type = item.type;
+    const Group group = ItemTypeUtil::IsRune(type)      ? Group::RuneEnchant
+                        : ItemTypeUtil::IsElStone(type) ? Group::ElStoneEnchant
+                        : ItemTypeUtil::IsPet(type)     ? Group::PetEnchant
+                                                        : Group::EquipEnchant;
+    return ItemTypeUtil::IsEquipment(type) && group == _curTabMenuType &&
+           std::ranges::any_of(growth, [&item](const auto& mode) { return mode.suits(item); });
+}
+
+void ForgeView::ChooseThing() {
+    isChoosing = true;
+    if (UITabString* tab = FindCurTab()) tab->Object().SetActive(false);
+}
+void ForgeView::WorkOn(const ItemSchema& item) {
+    isChoosing = false;
     UITabString* tab = FindCurTab();
     if (!tab) return;
-    const struct {
-        const char* ending;
-        bool isAvailable;
-    } modes[] = {{"PotenEnchant", Menu::IsPotentialEnchantAvailable(item)},
-                 {"Enchant", Menu::IsEnchantAvalilable(item)},
-                 {"Upgrade", Menu::IsUpgradeAvailable(item)},
-                 {"Awakening", Menu::IsAwakeningAvailable(item)},
-                 {"OpChange", Menu::IsOpChangeAvailable(item)}};
-    for (const auto& mode : modes)
+    tab->Object().SetActive(true);
+    const String open = tab->Source(), kind = open.View().starts_with("Rune") ? "Rune" : "";
+    const auto* mode = std::ranges::find_if(growth, [&](const auto& one) { return open == kind + one.name; });
+    if (mode == std::end(growth) || mode->suits(item)) return;
+    tab->SetSource(kind + std::ranges::find_if(growth, [&item](const auto& one) { return one.suits(item); })->name);
+}
+
+void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
+    UITabString* tab = FindCurTab();
+    if (!tab) return;
+    for (const auto& mode : growth)
         for (const char* kind : {"", "Rune"})
-            if (const auto* config = tab->GetTabConfigBySource(String(kind) + mode.ending); config && config->gameObject)
-                config->gameObject->SetActive(mode.isAvailable);
+            if (const auto* config = tab->GetTabConfigBySource(String(kind) + mode.name); config && config->gameObject)
+                config->gameObject->SetActive(mode.suits(item));
 
     constexpr float Gap = 6;  // those that are left stand together
     std::optional<float> left;
@@ -251,11 +282,21 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
     }
 }
 
-void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result) {
+void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs) {
     if (!Object().IsActive()) return;
-    UIForgeScenePopup::Play(*View(), item, sound, [mode = Ref(this), result] {
-        if (mode && mode->Object().IsActive()) result();
-    });
+    UIForgeScenePopup::Play(
+        *View(), item, sound,
+        [mode = Ref(this), result] {
+            if (mode && mode->Object().IsActive()) result();
+        },
+        costs);
+}
+
+GameResources ForgeViewContext::AsCosts(const List<Ptr<ItemSchema>>& things) {
+    GameResources costs = Empty;
+    for (const auto& thing : things)
+        if (thing) costs.push_back(GameResourceDataUtil::MakeItemCost(thing));
+    return costs;
 }
 
 Ptr<ItemSchema> ForgeViewContext::TakeTarget(String& startupId) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "data/ItemRecords.h"
 #include "engine/object/Tween.h"
 #include "screens/item/ForgeViewParam.h"
@@ -60,6 +61,11 @@ public:
     void BackgroundCameraFocusBesideList() { Focus(-1.4f, nullptr); }
     /// Leaves only the tabs in which something can be done with the thing.
     void RefreshTabMenuActives(const ItemSchema& item);
+    /// Nothing lies on the anvil, or the player wants another thing there: he chooses one.
+    void ChooseThing();
+    bool HasWorkFor(const ItemSchema& item) const;
+    /// The open tab goes on with it, or the first that has something for it.
+    void WorkOn(const ItemSchema& item);
 
     /// Whoever works here sets about it.
     struct Worker {
@@ -88,6 +94,7 @@ private:
     Ref<GameObject> npcSpeechRoot;
 
     TabMenuType _curTabMenuType = TabMenuType::None;
+    bool isChoosing = false;
     float focus = 0, focusBeforeWork = 0;  // how far to the right of its own place the camera stands
     std::optional<Vec3> cameraPlace;
     TweenHandle cameraMove;
@@ -102,10 +109,12 @@ public:
     virtual void OnViewBackgroundChanged() {}
     /// Back from the thing that is being made to the list of recipes; false when the mode isn't there.
     virtual bool ChangeSelectMode() { return false; }
+    void OnChangeBtn() { View()->ChooseThing(); }
 
 protected:
-    /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile.
-    void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result);
+    /// The work, and then what came of it. Neither is seen by somebody who has left meanwhile. What it `costs` goes into the thing.
+    void ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs = Empty);
+    static GameResources AsCosts(const List<Ptr<ItemSchema>>& things);
     /// The thing that came along from the tab before, or the one that the mode was opened on. Null: neither, or it is gone.
     Ptr<ItemSchema> TakeTarget(String& startupId);
 };

@@ -8,6 +8,7 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -64,6 +65,10 @@ bool Passes(const ItemData& data, const String& subFilter) {
         {"PureSuport", &ItemData::reqPositionType, 16},
         {"AttackSupport", &ItemData::reqPositionType, 32},
     };
+    if (int32_t role = 0; EnumTypeOf<ActorRoleType>()->Parse(subFilter, role)) {  // heroes' own weapons
+        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(data.exclusiveRaceType);
+        return role == int32_t(ActorRoleType::All) || (race && race->roleType == role);
+    }
     if (subFilter == "RuneMain") return data.kindType == int32_t(ItemKindType::RuneMain);
     if (subFilter == "RuneSub") return data.kindType == int32_t(ItemKindType::RuneSub);
     const auto* filter = std::ranges::find_if(filters, [&](const auto& one) { return subFilter == one.key; });

@@ -71,7 +71,7 @@ String& ForgeViewContextEnchant::StartupId() const {
 
 void ForgeViewContextEnchant::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _targetEquip = wanted;
-    if (!_targetEquip) return;
+    if (!_targetEquip) return View()->ChooseThing();
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusBesideList();
     View()->HideNpcSpeech();
@@ -299,20 +299,21 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
 void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
-    EnchantItemSequence::Run(_targetEquip, Materials(), {this, [this, before](bool done) {
-                                                             if (!done || !_targetEquip) return;  // the player may have left
-                                                             RenewForEnchantMode();
-                                                             if (_targetEquip->level == before->level)
-                                                                 return UISoundTable::PlaySound(UISoundType::ItemEnchant);
-                                                             ShowEnchanted(before);
-                                                         }});
+    const List<Ptr<ItemSchema>> materials = Materials();
+    EnchantItemSequence::Run(_targetEquip, materials, {this, [this, before, materials](bool done) {
+                                                           if (!done || !_targetEquip) return;  // the player may have left
+                                                           RenewForEnchantMode();
+                                                           if (_targetEquip->level == before->level)
+                                                               return UISoundTable::PlaySound(UISoundType::ItemEnchant);
+                                                           ShowEnchanted(before, materials);
+                                                       }});
 }
 
-void ForgeViewContextEnchant::ShowEnchanted(const Ptr<ItemSchema>& before) {
-    ShowWork(before, UISoundType::ItemEnchant, [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); });
+void ForgeViewContextEnchant::ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>& materials) {
+    ShowWork(before, UISoundType::ItemEnchant, [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); }, AsCosts(materials));
 }
 /// Nobody hammers a pet.
-void ForgeViewContextPetEnchant::ShowEnchanted(const Ptr<ItemSchema>& before) {
+void ForgeViewContextPetEnchant::ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>&) {
     UIPetEnchantEffectPopup::Show(before, _targetEquip, nullptr);
 }
 

@@ -38,7 +38,7 @@ protected:
     void OnEnter() override;
     void OnExit() override;
     /// It has gained a level: it is seen how, and then what has become of it.
-    virtual void ShowEnchanted(const Ptr<ItemSchema>& before);
+    virtual void ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>& materials);
 
     Ptr<ItemSchema> _targetEquip, _afterTargetEquip;  // the player's own, and a copy as it would be
 
@@ -87,7 +87,7 @@ class ForgeViewContextElStoneEnchant : public ForgeViewContextEnchant {
 class ForgeViewContextPetEnchant : public ForgeViewContextEnchant {
     COMPONENT(ForgeViewContextPetEnchant, ForgeViewContextEnchant)
 protected:
-    void ShowEnchanted(const Ptr<ItemSchema>& before) override;
+    void ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>& materials) override;
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ MEMBERS(ForgeViewContextPick, tabFilter, listMaterials, listRewards, labelGoldCo
 METHODS(ForgeViewContextPick, ChangeFilter, ShowFilterPopup, OnSelectedMaterial, OnUnselectedMaterial, Go)
 MEMBERS(ForgeViewContextDisassemble)
 MEMBERS(ForgeViewContextRuneDisassemble)
-MEMBERS(ForgeViewContextMix)
+MEMBERS(ForgeViewContextMix, infoResult, selectEffect)
 MEMBERS(ForgeViewContextElStoneMix)
 MEMBERS(ForgeViewContextPetMix)
 
@@ -43,6 +43,9 @@ const ItemMixRarityData* MixRow(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     const ItemMixData* mix = data ? Rules().FindItemMixData(ItemKindType(data->kindType)) : nullptr;
     return mix ? mix->FindMixRarityData(item.rarity) : nullptr;
+}
+int32_t RarityOfResult(const ItemMixRarityData& row) {
+    return row.matRarity + (row.resultItemRarityType == int32_t(ResultItemRarityType::Upgrade));
 }
 bool IsGrownEnough(const ItemSchema& item, const ItemMixRarityData& row) {
     constexpr int32_t MaxLevel = 1;
@@ -148,6 +151,7 @@ void ForgeViewContextPick::Refresh() {
     if (labelRewardLevel) labelRewardLevel->SetText(level);
     Switch(switcherHasSelectedMat, !chosen.empty());
     Switch(switcherCanGo, !chosen.empty());
+    ShowChoice(chosen);
 }
 
 void ForgeViewContextPick::Go() { Run(Chosen()); }
@@ -165,11 +169,12 @@ GameResources ForgeViewContextDisassemble::Preview(const List<Ptr<ItemSchema>>& 
     return rewards.IsNull() ? GameResources(Empty) : rewards;
 }
 void ForgeViewContextDisassemble::Run(const List<Ptr<ItemSchema>>& chosen) {
-    DisassembleItemsSequence::Run(chosen, {this, [this](bool done, GameResources rewards) {
+    if (chosen.empty()) return Alert("code.disassembleitemssequence.1");
+    DisassembleItemsSequence::Run(chosen, {this, [this, first = chosen[0]](bool done, GameResources rewards) {
                                                if (!done) return;
                                                Renew();
-                                               UISoundTable::PlaySound(UISoundType::ItemDisassemble);
-                                               if (Object().IsActive()) UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {});
+                                               ShowWork(first, UISoundType::ItemDisassemble,
+                                                        [rewards] { UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, {}); });
                                            }});
 }
 
@@ -197,7 +202,7 @@ std::pair<String, String> ForgeViewContextMix::Promise(const List<Ptr<ItemSchema
     if (chosen.empty()) return {Empty, Localizer::LT(key(6))};
     const ItemMixRarityData& row = *MixRow(*chosen[0]);
     const bool isMain = chosen[0]->CachedItemData()->kindType == int32_t(ItemKindType::ElStoneMain);
-    const int32_t rarity = row.matRarity + (row.resultItemRarityType == int32_t(ResultItemRarityType::Upgrade));
+    const int32_t rarity = RarityOfResult(row);
     const auto [low, high] = row.resultItemLevelType == int32_t(ResultItemLevelType::One)
                                  ? std::ranges::minmax({1})
                                  : std::ranges::minmax(chosen | std::views::transform([](const auto& item) { return item->level; }));
@@ -208,14 +213,25 @@ std::pair<String, String> ForgeViewContextMix::Promise(const List<Ptr<ItemSchema
                                 ItemDescTool::GetRarityColorForText(rarity), rarity),
             low == high ? Localizer::LTFormat(key(4).c_str(), low) : Localizer::LTFormat(key(5).c_str(), low, high)};
 }
+void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
+    if (infoResult) {
+        infoResult->Object().SetActive(!chosen.empty());
+        const auto result = std::make_shared<ItemSchema>();
+        if (!chosen.empty()) result->type = chosen[0]->type, result->rarity = RarityOfResult(*MixRow(*chosen[0]));
+        infoResult->SetSource(result);
+    }
+    const size_t before = std::exchange(chosenBefore, chosen.size());
+    if (selectEffect && chosen.size() != before) chosen.size() > before ? selectEffect->OnSelect() : selectEffect->OnUnSelect();
+}
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
-    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()),
-                         {this, [this](bool done, Ptr<GameResourceData> made) {
-                              if (!done) return;
-                              Renew();
-                              if (!made || !made->item) return;
-                              ShowWork(made->item, UISoundType::ItemCraft, [made] { UIItemCraftEffectPopup::Show(made->item, {}); });
-                          }});
+    MixItemSequence::Run(
+        chosen, MixItemSequence::MixKindType(MixKind()),
+        {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
+             if (!done) return;
+             Renew();
+             if (!made || !made->item) return;
+             ShowWork(made->item, UISoundType::ItemCraft, [made] { UIItemCraftEffectPopup::Show(made->item, {}); }, AsCosts(chosen));
+         }});
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "screens/item/EquipFilterContext.h"
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemMixResultInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -39,6 +40,8 @@ protected:
     /// What it will be, where that isn't known to the letter: its kind, and its level.
     virtual std::pair<String, String> Promise(const List<Ptr<ItemSchema>>&) const { return {}; }
     virtual void Run(const List<Ptr<ItemSchema>>&) {}
+    /// The choice has changed.
+    virtual void ShowChoice(const List<Ptr<ItemSchema>>&) {}
     static void Alert(const char* key);
     String Filter() const { return tabFilter ? tabFilter->Source() : String(Empty); }
     void Renew();
@@ -88,8 +91,14 @@ protected:
     GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
     std::pair<String, String> Promise(const List<Ptr<ItemSchema>>& chosen) const override;
     void Run(const List<Ptr<ItemSchema>>& chosen) override;
+    void ShowChoice(const List<Ptr<ItemSchema>>& chosen) override;
     /// 0 charms, 1 lamp glass, 2 pets.
     virtual int32_t MixKind() const { return 0; }
+
+private:
+    Ref<UIItemMixResultInfo> infoResult;
+    Ref<UIEffectItemMixSelect> selectEffect;
+    size_t chosenBefore = 0;
 };
 class ForgeViewContextElStoneMix : public ForgeViewContextMix {
     COMPONENT(ForgeViewContextElStoneMix, ForgeViewContextMix)

@@ -28,8 +28,8 @@ namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial,
-        OnEquipInfoBtn, OnDescBtn)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn,
+        OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)
@@ -52,7 +52,7 @@ void ForgeViewContextRefine::ResetPrivateVariables() {
 
 void ForgeViewContextRefine::OnEnter() {
     if (const Ptr<ItemSchema> wanted = TakeTarget(StartupId())) _item = wanted;
-    if (!_item) return;
+    if (!_item) return View()->ChooseThing();
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RefreshStep(); });
     View()->RefreshTabMenuActives(*_item);
     View()->BackgroundCameraFocusCenter();
@@ -164,11 +164,13 @@ void ForgeViewContextRefine::OnTwinUnselected(UIItemListElem&) {
 void ForgeViewContextRefine::Go() {
     if (_item) Run();
 }
-void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, bool isBetter) {
-    ShowWork(before, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail, [this, before, isBetter] {
+void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter,
+                                         const String& consolation) {
+    const auto tell = [this, before, isBetter, consolation] {
         if (isBetter) UIItemUpgradePopup::Show(before, _item);
-        else UIAlert::Show(Localizer::LT("ui.forge.failed"));
-    });
+        else UIAlert::Show(consolation);
+    };
+    ShowWork(before, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail, tell, AsCosts({twin}));
 }
 
 // ---- awakening ----
@@ -188,10 +190,11 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
 }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
-    LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before](bool done) {
+    LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before, twin = _selectedMat](bool done) {
                                                                      if (!done || !_item) return;  // the player may have left
                                                                      Refresh();
-                                                                     ShowOutcome(before, _item->awkLevel > before->awkLevel);
+                                                                     ShowOutcome(before, twin, _item->awkLevel > before->awkLevel,
+                                                                                 Localizer::LT("ui.forge.failed"));
                                                                  }});
 }
 
@@ -227,11 +230,14 @@ void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
-    EnchantItemPotentialSequence::Run(_item, _selectedMat, position, {this, [this, before](Result result) {
-                                                                          if (result == Result::Error || !_item) return;
-                                                                          Refresh();
-                                                                          ShowOutcome(before, result == Result::Success);
-                                                                      }});
+    EnchantItemPotentialSequence::Run(_item, _selectedMat, position,
+                                      {this, [this, before, twin = _selectedMat](Result result) {
+                                           if (result == Result::Error || !_item) return;
+                                           Refresh();
+                                           ShowOutcome(
+                                               before, twin, result == Result::Success,
+                                               Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
+                                       }});
 }
 
 // ---- another option ----

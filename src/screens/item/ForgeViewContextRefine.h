@@ -49,7 +49,8 @@ protected:
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
     /// After a try, whatever came of it.
     void Refresh();
-    void ShowOutcome(const Ptr<ItemSchema>& before, bool isBetter);
+    /// `twin` went into it, if any did. `consolation` is said when it isn't better.
+    void ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, const String& consolation);
 
     Ptr<ItemSchema> _item, _selectedMat;
     int32_t position = -1;  // of the chosen option

@@ -12,6 +12,7 @@
 #include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "ui/ViewLoader.h"
@@ -20,7 +21,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextUpgrade, listUpgradeMaterial, infoUpgradeTargetEquip, infoAfterUpgradeTargetEquip, labelUpgradeCostGold,
         labelRequiredLevel, switcherCanUpgrade, switcherHasEnoughLevel)
-METHODS(ForgeViewContextUpgrade, OnUpgrade, FindMaterial)
+METHODS(ForgeViewContextUpgrade, OnUpgrade, FindMaterial, LookAhead)
 MEMBERS(ForgeViewContextRuneUpgrade)
 
 void ForgeViewContextUpgrade::OnEnter() {
@@ -28,7 +29,7 @@ void ForgeViewContextUpgrade::OnEnter() {
     String& startupId =
         GetName() == "RuneUpgrade" ? param.runeUpgradeContextParam.startupUpgradeRuneId : param.upgradeContextParam.startupUpgradeEquipId;
     if (const Ptr<ItemSchema> wanted = TakeTarget(startupId)) _targetEquip = wanted;
-    if (!_targetEquip) return;
+    if (!_targetEquip) return View()->ChooseThing();
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] { RenewForUpgradeMode(); });
     View()->RefreshTabMenuActives(*_targetEquip);
     View()->BackgroundCameraFocusCenter();
@@ -43,16 +44,26 @@ void ForgeViewContextUpgrade::OnExit() {
     if (_targetEquip) Param()->prevContextEquipId = _targetEquip->_id;
 }
 
-void ForgeViewContextUpgrade::RenewForUpgradeMode() {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+GameResources ForgeViewContextUpgrade::Costs() const {
     const ItemSchema& item = *_targetEquip;
-    const ItemUpgradeData* row = rules.FindItemUpgradeData(item.type, item.rarity);
-    const Ptr<ItemSchema> after = Clone(_targetEquip);
-    if (row) ++after->rarity, after->level = 1, after->exp = 0;
-    if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
-    if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(after);
+    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
+    return row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
+}
 
-    const GameResources costs = row ? row->MakeCosts(item.type, item.rarity, item.heroes) : GameResources(Empty);
+Ptr<ItemSchema> ForgeViewContextUpgrade::Upgraded() const {
+    const Ptr<ItemSchema> after = Clone(_targetEquip);
+    if (BalanceManager::GetItemBalanceData()->FindItemUpgradeData(after->type, after->rarity))
+        ++after->rarity, after->level = 1, after->exp = 0;
+    return after;
+}
+
+void ForgeViewContextUpgrade::RenewForUpgradeMode() {
+    const ItemSchema& item = *_targetEquip;
+    const ItemUpgradeData* row = BalanceManager::GetItemBalanceData()->FindItemUpgradeData(item.type, item.rarity);
+    if (infoUpgradeTargetEquip) infoUpgradeTargetEquip->SetSource(_targetEquip);
+    if (infoAfterUpgradeTargetEquip) infoAfterUpgradeTargetEquip->SetSource(Upgraded());
+
+    const GameResources costs = Costs();
     ListCosts(listUpgradeMaterial, costs);
     WriteGoldCost(labelUpgradeCostGold, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
@@ -65,18 +76,27 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
 
 void ForgeViewContextUpgrade::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
 
+void ForgeViewContextUpgrade::LookAhead() {
+    if (!_targetEquip) return;
+    const Ptr<ItemSchema> grown = Upgraded();
+    grown->_id = NilId;  // nobody owns it yet
+    grown->level = grown->CachedMaxLevel();
+    UIItemSheetPopup::Show(grown);
+}
+
 /// Afterwards nothing is left to do here: back to where the player came from.
 void ForgeViewContextUpgrade::OnUpgrade() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
-    UpgradeItemSequence::Run(_targetEquip, {this, [this, before](bool done) {
+    UpgradeItemSequence::Run(_targetEquip, {this, [this, before, costs = Costs()](bool done) {
                                                 if (!done || !_targetEquip) return;  // the player may have left
                                                 RenewForUpgradeMode();
-                                                ShowWork(before, UISoundType::ItemUpgrade, [this, before] {
+                                                const auto tell = [this, before] {
                                                     UIItemUpgradePopup::Show(before, _targetEquip, [mode = Ref(this)](UIPopupResult) {
                                                         if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
                                                     });
-                                                });
+                                                };
+                                                ShowWork(before, UISoundType::ItemUpgrade, tell, costs);
                                             }});
 }
 

@@ -12,6 +12,8 @@ class ForgeViewContextUpgrade : public ForgeViewContext {
 public:
     void OnUpgrade();
     void FindMaterial(UIGameResourceListElem& elem);
+    /// What the thing can do once it has grown as far as it then may.
+    void LookAhead();
 
 protected:
     void ResetPrivateVariables() override { _targetEquip = nullptr; }
@@ -19,6 +21,9 @@ protected:
     void OnExit() override;
 
 private:
+    GameResources Costs() const;
+    /// One rarity higher, or as it is where there is none.
+    Ptr<ItemSchema> Upgraded() const;
     void RenewForUpgradeMode();
 
     Ref<UIGameResourceList> listUpgradeMaterial;

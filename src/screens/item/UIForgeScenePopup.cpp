@@ -8,20 +8,23 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/item/ForgeView.h"
+#include "screens/item/UIEffectItemUpgradeResult.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {
 
-MEMBERS(UIForgeScenePopup, sprThing, flash)
+MEMBERS(UIForgeScenePopup, sprThing, flash, upgradeEffect)
 
-void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result) {
+void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result,
+                             const GameResources& costs) {
     auto* popup = UIPopupBase::Show<UIForgeScenePopup>("Ui/Popup/Item/ForgeScenePopup", [result](UIPopupResult how) {
         if (how == UIPopupResult::Ok) result();
     });
     if (!popup) return result();
     popup->view = &view;
     if (popup->sprThing) popup->sprThing->SetSprite(RewardPictures::OfItem(item->type, item->rarity));
+    if (popup->upgradeEffect && !costs.empty()) popup->upgradeEffect->Run(costs);
     popup->panels.Add(view.Object());
     popup->GetWorld().Start(*popup, popup->Run(sound));
 }

@@ -21,8 +21,8 @@ using Category = ItemBuffOpCategoryType;
 using Condition = UIItemBuffOpInfo::LabelFormatterConditionType;
 using Ask = UIItemBuffOpInfo::LabelFormatterValueType;
 
-MEMBERS(UIItemBuffOpInfo, sprSetNum, sprReqAwkLevel, sprPotentialGrade, useColorSetBuffRarity, sprSetBuffRarity, labelPotentialRank,
-        valueAnchor, labelFormatters, switchers)
+MEMBERS(UIItemBuffOpInfo, sprAbility, sprSetNum, sprReqAwkLevel, sprPotentialGrade, useColorSetBuffRarity, sprSetBuffRarity,
+        labelPotentialRank, valueAnchor, labelFormatters, switchers)
 MEMBERS(UIItemBuffOpListElem)
 MEMBERS(UIItemBuffOpList)
 
@@ -39,6 +39,21 @@ int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t 
         if (other && own && worn->_id != item._id && worn->setBonus == item.setBonus && other->kindType != own->kindType) ++count;
     }
     return count;
+}
+
+/// The first word that its name has says what an ability is about.
+const char* SignOf(int32_t abilityType) {
+    static constexpr struct {
+        const char *word, *sign;
+    } signs[] = {{"Heal", "sign-heal"},    {"Recover", "sign-heal"},   {"Drain", "sign-heal"},    {"Piercing", "sign-sword"},
+                 {"DefTo", "sign-sword"},  {"Def", "sign-shield"},     {"Ign", "sign-shield"},    {"Tough", "sign-shield"},
+                 {"Evade", "sign-shield"}, {"Shield", "sign-shield"},  {"HpToAtk", "sign-sword"}, {"HpAtk", "sign-sword"},
+                 {"HpMe", "sign-sword"},   {"HpEnemy", "sign-sword"},  {"Hp", "sign-heart"},      {"Mag", "sign-staff"},
+                 {"Spd", "sign-speed"},    {"Cooltime", "sign-clock"}, {"Accuracy", "sign-eye"}};
+    const char* name = EnumTypeOf<ActorAbilityType>()->NameOf(abilityType);
+    for (const auto& one : signs)
+        if (name && std::string_view(name).find(one.word) != std::string_view::npos) return one.sign;
+    return "sign-sword";
 }
 
 String BareAmount(int32_t abilityType, float amount) {
@@ -280,6 +295,7 @@ void UIItemBuffOpInfo::ShowSetPieces() {
 void UIItemBuffOpInfo::OnRefresh() {
     if (!Source()) return;
     ShowSetPieces();
+    if (sprAbility) sprAbility->SetSprite(SignOf(Source()->abilityType));
     if (sprReqAwkLevel && Item())
         sprReqAwkLevel->SetSprite(ItemDescTool::GetItemBuffOpReqAwkLevelSprite(GetUnlockAwkLevel(), IsUnlockedAbil()));
     if (labelPotentialRank || sprPotentialGrade) {

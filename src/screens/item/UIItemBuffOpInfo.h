@@ -64,7 +64,7 @@ private:
     float RangeEnd(int32_t potential, ItemOpSeed end) const;
     void ShowSetPieces();
 
-    Ref<UISprite> sprSetNum, sprReqAwkLevel, sprPotentialGrade;
+    Ref<UISprite> sprAbility, sprSetNum, sprReqAwkLevel, sprPotentialGrade;
     bool useColorSetBuffRarity = false;
     Ref<UISprite> sprSetBuffRarity;
     Ref<UILabel> labelPotentialRank;

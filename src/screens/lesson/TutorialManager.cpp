@@ -275,13 +275,16 @@ bool TutorialManager::TryRecoveryTutorialRewards(TeamSchema& team) {
             tutorial->ForEachAction([&](Tutorial::Action& action) {
                 const auto* reward = dynamic_cast<const Tutorial::Reward*>(&action);
                 if (!reward || team.IsCompletedAchievement(reward->rewardAchievementId)) return false;
-                if (recovered.Contains(reward->rewardAchievementId)) return false;  // asked for before, and refused
-                recovered.push_back(reward->rewardAchievementId);
-                owed.push_back(reward->rewardAchievementId);
+                const int32_t id = reward->rewardAchievementId;
+                if (!owed.Contains(id) && !recovered.Contains(id)) owed.push_back(id);  // what was refused before is refused again
                 return false;
             });
     if (owed.empty()) return false;
-    const auto take = [this, owed] { GetWorld().Start(Object(), TakeRewards(owed, {})); };
+    // Whoever leaves before Kew has finished hears him again at the next place.
+    const auto take = [this, owed] {
+        recovered.insert(recovered.end(), owed.begin(), owed.end());
+        GetWorld().Start(Object(), TakeRewards(owed, {}));
+    };
     SpeechParam speech;
     speech.race = RozoAndPetUtil::RozoRaceType;
     speech.costume = RozoAndPetUtil::RozoCostumeType();

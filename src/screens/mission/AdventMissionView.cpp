@@ -71,12 +71,15 @@ void UIMissionSquadListElem::OnRefresh() {
     };
     if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return show("Empty", Localizer::LT("ui.missionentry.nobody"));
     if (mission.IsSquadInExpedition()) {
-        const int64_t left = Team().GetExpedition(mission.ExpeditionUid())->endTime - Now();
-        return show("Away",
-                    Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(0, left), 1)));
+        switcherByState->Switch("Away");
+        return ShowTimeAway(Team().GetExpedition(mission.ExpeditionUid())->endTime - Now());
     }
     if (SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, mission.UsedActorIds())) return show("Rests", Localizer::LT("ui.guestnight.rests"));
     show("Ready", Localizer::LTFormat("ui.missionentry.power", Team().CalcSquadBattlePower(mission.squadIdx)));
+}
+
+void UIMissionSquadListElem::ShowTimeAway(int64_t left) {
+    labelState->SetText(Localizer::LTFormat("ui.guestnight.away", TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(0, left), 1)));
 }
 
 // ---- what is chosen ----
@@ -104,13 +107,17 @@ void AdventMissionView::ResetPrivateVariables() {
 
 void AdventMissionView::OnStartup() {
     switcherHasMissionSetBattleCnt->Switch(Set().maxSetBattleCnt > 0);
-    if (std::ranges::none_of(Set().missionDatas, [](const auto& data) { return data->isLive && IsSelectable(*data); })) {
-        UIMessagePopup::Show(Localizer::LT("code.adventmissionview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
-        return;
-    }
+    if (!IsAnybodyThere()) return;
     infoMissionSet->SetSource(Team().GetMissionSet(int32_t(Param()->selectedMissionSetType)));
     RefreshMissionList();
     ShowWhatHasOpened();
+}
+
+/// Where nobody comes any more, the player reads so and goes back.
+bool AdventMissionView::IsAnybodyThere() const {
+    if (std::ranges::any_of(Set().missionDatas, [](const auto& data) { return data->isLive && IsSelectable(*data); })) return true;
+    UIMessagePopup::Show(Localizer::LT("code.adventmissionview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+    return false;
 }
 
 void AdventMissionView::RefreshMissionList() {
@@ -205,6 +212,7 @@ void AdventMissionView::RefreshButtons() {
 void AdventMissionView::WatchTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
+    WatchRoad();
     const Ptr<PlanSchema>& plan = Set().maxSetBattleCnt > 0 ? Set().resetSetBattleCntPlan : MissionUtil::DataOf(*_missionSchema)->plan;
     const int64_t left = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), Now()).end - Now();
     if (left <= 0) return;
@@ -214,11 +222,31 @@ void AdventMissionView::WatchTimes() {
                 Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
         })
         .SetOnTime([this](int64_t) {
+            if (!IsAnybodyThere()) return TimeEventOnTimeResult::StopRunning;
             KeepSelection();
             infoMissionSet->Refresh();
             RefreshMissionList();
             return TimeEventOnTimeResult::StopRunning;
         });
+}
+
+/// A squad that comes home can meet the guest.
+void AdventMissionView::WatchRoad() {
+    for (UIMissionSquadListElem* elem : listSquad->ContElems()) {
+        const ChosenMission& mission = elem->Source()->mission;
+        if (!mission.IsSquadInExpedition()) continue;
+        TimeEventSystem::Attach(Object())
+            .SetTimeout(Format("RemainedExpeditionCompleteTime_{0}", mission.ExpeditionUid()), TimeEventPriority::Medium,
+                        Team().GetExpedition(mission.ExpeditionUid())->endTime + 1 - Now())
+            .SetOnUpdate([squad = Ref<UIMissionSquadListElem>(elem)](int64_t left) {
+                if (squad) squad->ShowTimeAway(left);
+            })
+            .SetOnTime([this](int64_t) {
+                RefreshSquads();
+                RefreshButtons();
+                return TimeEventOnTimeResult::KeepRunning;
+            });
+    }
 }
 
 /// A first victory opens the next degree.

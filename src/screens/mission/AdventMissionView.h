@@ -21,6 +21,8 @@ class UIMissionSquadListElem : public UIInfo<UIMissionSquadSource> {
 public:
     void Edit() { onEdit(); }
     Func<void()> onEdit;
+    /// How long he will still be out on the road.
+    void ShowTimeAway(int64_t left);
 
 protected:
     void OnRefresh() override;
@@ -59,12 +61,14 @@ private:
     ChosenMission Chosen() const;
     void KeepSelection();
 
+    bool IsAnybodyThere() const;
     void RefreshMissionList();
     void RenewDegree();
     void RefreshSquads();
     void RefreshDegree();
     void RefreshButtons();
     void WatchTimes();
+    void WatchRoad();
     void ShowWhatHasOpened();
     void Begin(bool doContinuousBattle);
 

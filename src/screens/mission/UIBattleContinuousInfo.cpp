@@ -1,6 +1,7 @@
 #include "screens/mission/UIBattleContinuousInfo.h"
 
 #include "account/team/Session.h"
+#include "battle/show/screen/BattleView.h"
 #include "core/TimeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
@@ -107,6 +108,8 @@ void UIBattleContinuousInfo::Stop() {
     ViewLoader& loader = ViewLoader::Instance();
     if (auto* battle = loader.GetViewParam<BattleViewParam>(ViewType::BattleView)) battle->doContinuousBattle = false;
     if (ReportViewParam* report = Report()) report->doContinuousBattle = false;
+    // The rest of this battle is fought as the player likes it: somebody must lead.
+    if (auto* battle = dynamic_cast<BattleView*>(loader.CurrentView())) battle->InvalidateAutoBattleMode();
     Object().Destroy();
 }
 

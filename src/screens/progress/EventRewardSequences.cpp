@@ -185,6 +185,7 @@ public:
 protected:
     void PreCheck(Report report) override {
         if (!data || !own) return report(false);
+        if (!SeasonPassUtil::IsOpened(type, TimeUtil::GetCurrentServerTick())) return Refuse(report, "Error_Event_NotRunning");
         if (own->pt + pt > data->GetMaxPt()) return Refuse(report, "code.buyseasonpassptsequence.1");
         CheckResources(report, SeasonPassUtil::MakePointCosts(*data, pt));
     }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "account/inn/RozoSupportBuffUtil.h"
-#include "account/modes/ClearGrade.h"
 #include "account/modes/StageDescTool.h"
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
@@ -135,7 +135,7 @@ void ReportViewContextCleared::PlayClearTextAnim() {
 void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
     constexpr const char* Letters[] = {"", "A", "S", "SS"};
     UISoundTable::PlaySound(UISoundType::Star);
-    Write(labelRank, Param()->stageData ? Letters[ClearGrade::Of(*Param()->stageData, Param()->clearRank)] : "");
+    Write(labelRank, Param()->stageData ? Letters[int32_t(StageRank::GetClearGrade(*Param()->stageData, Param()->clearRank))] : "");
     PopIn(rootRankEffect, starScaleCurve, duration);
 }
 
@@ -332,7 +332,9 @@ void ReportViewContextAwakening::OnEnter() {
     Show(rootRest, false);
     BackgroundSoundManager::Instance().PauseSoundFor(*this);
     UIEffectUnlockCostume::Play(hero, Param()->oldCostume, [page = Ref<ReportViewContextAwakening>(this)] {
-        if (page && page->View()) page->ShowRest();
+        if (!page || !page->View()) return;
+        page->ShowRest();
+        if (!ViewLoader::Instance().IsLoading()) page->ExitStage();  // there is no more to tell than what was seen
     });
 }
 

@@ -124,6 +124,34 @@ int Brightness(const Pixels& p, float x, float z) { return p.At(int(64 + x * 128
 
 }  // namespace
 
+TEST(GlRenderer, WhatSceneryHidesOfABodyShowsAsAFlatShape) {
+    Renderer& draw = Draw();
+    const Target target = draw.CreateTarget(100, 100);
+    const Mesh green = draw.CreateMesh(Square(Color::Rgb(0x00FF00))), blue = draw.CreateMesh(Square(Color::Rgb(0x0000FF)));
+    Material shape;
+    shape.lit = shape.castsShadow = false;
+    shape.inFront = true;
+    shape.flash = {1, 0, 0, 1};
+    const DrawItem items[] = {{green, Mat4::Compose({-1, 0, 1}, {}, {1, 2, 1}), nullptr, {}, true},  // a tree, before the left half
+                              {blue, {}, &shape, {}, false},
+                              {blue, {}, nullptr, {}, false}};
+    SceneView view;
+    view.camera.view = Mat4::LookAt({0, 0, 5}, {0, 0, 0}, {0, 1, 0});
+    view.camera.projection = Mat4::Perspective(40, 1, 0.1f, 50);
+    view.light.high = view.light.low = {1, 1, 1, 1};
+    view.light.fogFrom = 100;
+    view.light.fogTo = 200;
+    view.items = items;
+    draw.DrawScene(target, view);
+    const Pixels picture = draw.Capture(target);
+    EXPECT_EQ(PixelAt(picture, 35, 50), 0xFF0000u);
+    EXPECT_GT(picture.At(65, 50)[2], 200);
+    EXPECT_LT(picture.At(65, 50)[0], 30);
+    EXPECT_GT(picture.At(10, 50)[1], 200);
+    for (const Mesh mesh : {green, blue}) draw.Release(mesh);
+    draw.Release(target);
+}
+
 TEST(GlRenderer, MovingThingsStandInKeptScenesAndThrowShadowsOnThem) {
     Stage stage;
     const Pixels empty = stage.Picture(true);

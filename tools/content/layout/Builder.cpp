@@ -390,9 +390,12 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
     Node& node = brush.Label(on, called.empty() ? "Text" : called, part.area, look.isFixed ? fixed.english : "", look);
     if (part["outline"].IsTrue()) brush.Outline(node);
     if (look.isFixed && !hasFirstWords) return node;
-    if (what.IsObject())
-        for (const Value& one : what.items) AddFormatter(part, node, owner, one, one.name);
-    else if (isFormat) AddFormatter(part, node, owner, what, {});
+    if (what.IsObject()) {
+        // Of all that hold the last is read: what is said otherwise comes first.
+        for (const bool isOtherwise : {true, false})
+            for (const Value& one : what.items)
+                if ((one.name == "Always") == isOtherwise) AddFormatter(part, node, owner, one, one.name);
+    } else if (isFormat) AddFormatter(part, node, owner, what, {});
     else if (!what.text.empty()) {
         named.emplace(what.text, &node);
         Bind(part, node, owner, what.text, true);

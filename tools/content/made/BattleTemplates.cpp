@@ -6,6 +6,7 @@
 
 #include "battle/rules/stage/GameModeType.h"
 #include "core/VantorHelper.h"
+#include "data/SoundCategory.h"
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
 
@@ -142,6 +143,17 @@ void AddFerry(Thing& root, const Json& ferry) {
                         Component("MovingPlatform", R"(,"activateType":"OnManual","stayTime":1,"speed":2.6,"paths":[)" + paths + "]")}});
 }
 
+/// On the ground, or on something that stands there.
+void AddCrows(Thing& root, const Json& crows) {
+    Thing& flock = root.Add({.name = "Crows"});
+    for (const Json& crow : crows)
+        flock.Add({.name = "Crow",
+                   .at = {crow[0].Float(), crow[1].Float(), crow[2].Float()},
+                   .turn = crow[3].Float(),
+                   .components = {Component("Figure", R"(,"model":"crow")"),
+                                  Component("StageCrow", crow[1].Float() > 0 ? "" : R"(,"isOnGround":true)")}});
+}
+
 /// How far away, and who stands where in the picture, is the same everywhere: DefaultCameraAreaConfig. Only where foes come from all sides
 /// whoever is followed stands in the middle, and one sees further.
 Thing CameraArea(bool fromAllSides = false) {
@@ -149,6 +161,13 @@ Thing CameraArea(bool fromAllSides = false) {
                             R"("targetOffset":[1.05,0,0])";
     return {.name = "CameraArea",
             .components = {Component("CameraArea", R"(,"extents":[40,0,30],"config":{)" + (fromAllSides ? all : R"("angle":-90)") + "}")}};
+}
+
+/// The first look is a wide one, ahead of the heroes, at those who wait for them. While everybody gets ready it comes down to the heroes.
+Thing FirstLook() {
+    return {.name = "FirstLook",
+            .components = {Component("CameraArea", R"(,"extents":[0,0,0],"config":{"isStartCamera":true,"angle":-90,"cameraDistance":17,)"
+                                                   R"("cameraHeight":15.5,"fov":30,"easeDuration":1.3,"targetOffset":[-4.5,0,0]})")}};
 }
 
 /// Where the great foe stands one sees further, and up to his hat.
@@ -247,7 +266,10 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
-        if (hasBoss && i == count) actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+        if (hasBoss && i == count) {
+            actions.push_back(Action("ActivateSpawnPoint", path("Boss"), delay));
+            actions.push_back("{\"type\":\"PlayMusic\",\"intParameter\":" + std::to_string(int(game::SoundCategory::StoryStageBoss)) + "}");
+        }
         LetIn(play, i, delay, actions);
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
@@ -262,6 +284,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     Thing layout = Layout(name, mode, customLayoutId);
     if (customLayoutId) AddCameraForBoss(layout, play);
     else layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
@@ -274,6 +297,7 @@ Thing EscortLayout(const Json& play) {
     const Json& escort = play["escort"];
     Thing layout = Layout("Escort", int(game::GameModeType::Escort));
     layout.Add(CameraArea());
+    layout.Add(FirstLook());
     AddCameraBox(layout, play);
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
@@ -361,6 +385,7 @@ std::string Battle(const std::string& name, const Json& play, const Json& props)
     AddProps(root, props);
     if (play.Has("door")) AddDoor(root, play["door"]);
     if (play.Has("ferry")) AddFerry(root, play["ferry"]);
+    if (play.Has("crows")) AddCrows(root, play["crows"]);
     root.Add(EverybodyLayout(play, "Normal", int(game::GameModeType::Normal), 0));
     root.Add(EverybodyLayout(play, "WithBoss", int(game::GameModeType::Custom), 1));
     if (play.Has("escort")) root.Add(EscortLayout(play));

@@ -14,6 +14,7 @@ struct Scene {
     const char* figures = nullptr;                  // the template of who stands there
     const char* preloaded = nullptr;                // a view that is there at once
     const char* tools = nullptr;
+    bool isStage = false;  // though nobody fights: scenes of the story have fighters who play
 };
 const Scene Scenes[] = {
     {"Login_Season3", "LoginView", "login", "Login", "login/Travellers", "LoginView"},
@@ -38,7 +39,7 @@ const Scene Scenes[] = {
     {"Adventure_05", "AdventureView", "Adventure_05", "Battle", "field/Adventure_05"},
     {"Adventure_06", "AdventureView", "Adventure_06", "Battle", "field/Adventure_06"},
     {"Adventure_201", "AdventureView", "Adventure_201", "Battle", "field/Adventure_201"},
-    {.name = "Cutscene", .mainView = "BattleView", .tools = "battle/Scenes"},
+    {.name = "Cutscene", .mainView = "BattleView", .tools = "battle/Scenes", .isStage = true},
     {.name = "Showcase", .mainView = "NullView", .tools = "showcase/Tester"},
     {.name = "Void", .mainView = "NoView"},
 };
@@ -82,6 +83,7 @@ void MakeScenes(MadeTemplates& made) {
     for (const Scene& scene : Scenes) {
         std::deque<Node> roots;
         if (scene.place) AddPlace(roots, scene);
+        if (scene.isStage) roots.emplace_back("Stage", Screen).With("Stage");
         AddInterface(roots, scene);
         made[std::string("scene/") + scene.name] = SceneJson(roots);
     }

@@ -78,6 +78,12 @@ public:
 
     void Run() {
         for (const Value& entry : file["cast"].items) Cast(entry);
+        for (const Value& name : file["fighters"].items)
+            if (const PlayFigure* who = Find(name.text); !who || !who->race) Fault(name, name.text + " fights on no stage");
+        for (const Value& entry : file["walls"].items) {
+            if (entry.items.size() != 3) Fault(entry, "expected [x, z, width]");
+            else walls[entry.name] = {float(entry.items[0].Number()), float(entry.items[1].Number()), float(entry.items[2].Number())};
+        }
         for (size_t i = 0; i < file["play"].items.size(); ++i)
             if (const Value& line = file["play"].items[i]; line.items.size() > 1 && line.items[1].text == "enters")
                 if (PlayFigure* who = Find(line.items[0].text); who && !HasBeenSeen(who->name, i)) who->isThere = false;
@@ -173,6 +179,7 @@ private:
         if (what == "wait") return Breath;
         if (what == "tint") return Tint(words.size() > 1 ? words[1].text : "", begins);
         if (what == "follow" && words.size() == 2) return Follow(line, words[1].text, begins);
+        if (walls.contains(what)) return Bar(line, what, words.size() > 1 ? words[1].text : "", begins);
         PlayFigure* who = Find(what);
         if (!who) return Fault(line, "nobody is called " + what), 0.0f;
         if (words.size() < 2) return Fault(line, what + " does nothing"), 0.0f;
@@ -201,7 +208,16 @@ private:
         return items;
     }
     void Place(const char* name, Vec3 value) { items.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList(); }
+    bool Fights(const PlayFigure& who) const {
+        return std::ranges::find(file["fighters"].items, who.name, &Value::text) != file["fighters"].items.end();
+    }
     void State(const PlayFigure& who, const std::string& state, float at, float share = 0) {
+        if (Fights(who)) {
+            Item("ChangeStateCharacterEvent", at).Name("actor").Text(who.name).Name("Name").Text(state);
+            if (share > 0) items.Name("NormalizedAnimTime").Float(share * 0.99f);
+            items.EndObject();
+            return;
+        }
         Item("StateItem", at).Name("figure").Text(who.name).Name("state").Text(state);
         if (share > 0) items.Name("fade").Int(0).Name("at").Float(share * 0.99f);
         items.Name("parameter").Text("isDown").Name("value").Bool(state == "down1").EndObject();
@@ -287,6 +303,7 @@ private:
 
     /// What one hears and sees of it in a battle belongs to it here, too.
     void Accompany(const PlayFigure& who, const std::string& state, float begins) {
+        if (Fights(who)) return;  // it does by itself
         auto [actions, isNew] = actionsOf.try_emplace(who.model);
         if (isNew) actions->second = Json::Load(source + "/actiondata/" + who.model + ".json");
         if (!actions->second) return;
@@ -307,6 +324,14 @@ private:
                     .Text((*what)["resourcePath"].Text())
                     .EndObject();
         }
+    }
+
+    /// A wall of light comes, or goes.
+    float Bar(const Value& line, const std::string& wall, const std::string& does, float begins) {
+        constexpr float Rises = 0.8f;
+        if (does != "closes" && does != "opens") Fault(line, wall + " closes or opens");
+        Item("ObjectItem", begins).Name("target").Text(wall).Name("active").Bool(does == "closes").EndObject();
+        return Rises;
     }
 
     /// Out of nothing, or into it.
@@ -501,6 +526,7 @@ private:
         json.BeginObject().Name("roots").BeginList();
         object(play.name).Name("components").BeginList();
         json.BeginObject().Name("type").Text("Timeline").EndObject();
+        if (!file["fighters"].items.empty()) json.BeginObject().Name("type").Text("CutsceneCharacterGroup").EndObject();
         json.BeginObject().Name("type").Text("CutsceneHelper").EndObject().EndList();
         json.Name("children").BeginList();
         object("Place").Name("components").BeginList();
@@ -543,16 +569,16 @@ private:
             place("position", who.at);
             place("rotation", {0, who.turn, 0});
             if (!who.isThere) json.Name("active").Bool(false);
-            json.Name("components")
-                .BeginList()
-                .BeginObject()
-                .Name("type")
-                .Text("Figure")
-                .Name("model")
-                .Text(who.model)
-                .EndObject()
-                .EndList();
-            json.EndObject();
+            json.Name("components").BeginList().BeginObject();
+            if (Fights(who)) json.Name("type").Text("CutsceneRaceTypeObject").Name("raceType").Int(who.race);
+            else json.Name("type").Text("Figure").Name("model").Text(who.model);
+            json.EndObject().EndList().EndObject();
+        }
+        for (const auto& [name, wall] : walls) {
+            object(name).Name("active").Bool(false);
+            place("position", {wall.x, 0, wall.z});
+            place("scale", {wall.width, 1, 0.3f});
+            json.Name("components").BeginList().BeginObject().Name("type").Text("Blocker").EndObject().EndList().EndObject();
         }
         object("Play").Name("components").Raw(items.Result()).EndObject();
         json.EndList().EndObject().EndList().EndObject();
@@ -566,6 +592,10 @@ private:
     std::vector<std::string>& faults;
     JsonWriter items;
     std::vector<PlayFigure> cast;
+    struct Wall {
+        float x = 0, z = 0, width = 0;
+    };
+    std::map<std::string, Wall> walls;
     std::map<std::string, Body> bodies;
     Ptr<const Json> rows, dissolves;
     std::set<std::string> followed;  // by the camera

@@ -42,6 +42,9 @@ struct PlayPicture {
 /// A direction begins when the one before is over, or `with` it. How long it takes follows from what is done: nobody writes seconds. A line
 /// stays for as long as one reads it. `see` names who is in the picture, and the camera finds its place; `follow` turns it after somebody.
 ///
+/// `"fighters": ["king"]` play as they fight on stages, with everything that belongs to their animations. `"walls": {"door": [0, -3, 6]}`
+/// are of light, at x and z and so wide; they close and open.
+///
 /// Somebody enters, leaves, walks, turns, does, appears, vanishes or breaks. For all: dark and light, shake, wait, and `tint` with one of
 /// look/gradings.json, until the next. Whatever else a timeline can do stands there by its name and members,
 /// `{"item": "HidePlayerTeamEvent"}`, beside the direction before it if it says `"with": true`.

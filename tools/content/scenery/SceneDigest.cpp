@@ -26,7 +26,7 @@ Texture SceneDigest::CreateTexture(const Pixels& pixels, bool repeat) {
     known[++last] = Of(pixels) + (repeat ? "r" : "");
     return {last};
 }
-Texture SceneDigest::PaintTexture(const UiList& list, int width, int height) {
+Texture SceneDigest::PaintTexture(UiList list, int width, int height) {
     Digest painted;
     Add(painted, list);
     painted.AddValue(width);

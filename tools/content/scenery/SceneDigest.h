@@ -15,7 +15,7 @@ public:
     Digest digest;
 
     engine::Texture CreateTexture(const engine::Pixels& pixels, bool repeat) override;
-    engine::Texture PaintTexture(const engine::UiList& list, int width, int height) override;
+    engine::Texture PaintTexture(engine::UiList list, int width, int height) override;
     void UpdateTexture(engine::Texture texture, int x, int y, const engine::Pixels& part) override;
     engine::Mesh CreateMesh(const engine::MeshData& data) override;
     void UpdateMesh(engine::Mesh mesh, const engine::MeshData& data) override;

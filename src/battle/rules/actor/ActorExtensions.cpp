@@ -3,9 +3,9 @@
 #include <stdexcept>
 
 #include "battle/rules/MathHelper.h"
-#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/stage/SpawnPoint.h"
 #include "data/HeroRecords.h"
 
 namespace game {
@@ -49,7 +49,7 @@ bool ActorExtensions::CheckTargetType(const IActor& actor, const IActor& target,
         case TargetType::FriendAndSelf:
             return !hostile;
         case TargetType::FriendAndSelfButNoSlave:
-            return !hostile && (self || !SummonSlave::MasterOf(target));
+            return !hostile && !SummonSlave::MasterOf(target);
         case TargetType::Self:
             return self;
         case TargetType::All:
@@ -57,7 +57,7 @@ bool ActorExtensions::CheckTargetType(const IActor& actor, const IActor& target,
         case TargetType::EnemyAndFriend:
             return !self;
         case TargetType::SameSpawnGroup:
-            return actor.HasGroup() && const_cast<IActor&>(actor).Group().IsMember(target);
+            return actor.SpawnPoint && target.SpawnPoint && actor.SpawnPoint->groupId == target.SpawnPoint->groupId;
         case TargetType::MySlave:
             return SummonSlave::MasterOf(target) == &actor;
         case TargetType::MyMaster:

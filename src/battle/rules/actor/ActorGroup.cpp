@@ -143,12 +143,15 @@ void ActorGroup::ToggleAttackType() {
     const bool wasFree = HasGroupAI(AIType::Attack_Free);
     RemoveGroupAI(wasFree ? AIType::Attack_Free : AIType::Attack_Concentrate);
     AddGroupAI(wasFree ? AIType::Attack_Concentrate : AIType::Attack_Free);
+    _controlActor->Events().Said(*_controlActor, wasFree ? "code.actorgroup.2" : "code.actorgroup.3");
 }
 
 bool ActorGroup::Assemble(std::optional<Vec3> position, bool untilSuccess) {
-    constexpr float NearEnough = 0.5f;
+    constexpr float NearEnough = 0.5f, Here = 3;
     if (!Stage::CurrentMode().SupportAssembleGroupAI() || !_controlActor || LiveActorCount() < 2) return false;
     const Vec3 point = position.value_or(_controlActor->Position());
+    const bool isHere = MathHelper::Distance2D(point, _controlActor->Position()) < Here;
+    _controlActor->Events().Said(*_controlActor, isHere ? "code.actorgroup.4" : "code.actorgroup.1");
     for (const auto& actor : _actors) {
         if (!actor || actor == _controlActor) continue;
         actor->AISystem().Restart();

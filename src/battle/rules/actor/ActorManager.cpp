@@ -75,8 +75,8 @@ static void Show(IActor& actor, bool inLight) {
 
 bool ActorManager::BeginFocusTime(IActor& actor) {
     const AIFocusTimeModeType mode = Stage::CurrentMode().AiFocusTimeMode();
-    // What goes by steps must go the same way where nobody looks.
-    if (FocusTimeBegan.IsEmpty() || BattleManualUpdator::IsActivating() || mode == AIFocusTimeModeType::Off) return false;
+    // What goes by steps must go the same way where nobody looks. A cutscene has a light of its own.
+    if (FocusTimeBegan.IsEmpty() || BattleManualUpdator::IsActivating() || HoldsActions || mode == AIFocusTimeModeType::Off) return false;
     FocusTimeBegan(actor);
     if (!GameOptionExtension::ShouldDoFadeFocus(mode, actor)) return true;
     AddFocusTimeState(actor, false);

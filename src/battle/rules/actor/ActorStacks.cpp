@@ -80,6 +80,7 @@ void ActorStacks::Remove(IActor* invoker, ActorStackType type, int32_t count) {
         if (count == 0 || stack.IsOfOther(invoker)) return false;
         if (count > 0 && stack.count > count) {
             stack.count -= std::exchange(count, 0);
+            gone.push_back({stack.invoker, 0, 0, 0});  // there are fewer, though none has gone whole
             return false;
         }
         if (count > 0) count -= stack.count;

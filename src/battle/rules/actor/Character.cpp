@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/BuffCmds.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
@@ -87,9 +88,19 @@ float Character::GetAttackDelay(AnimationStateType state) const {
     return rate > 0 ? delay / (rate / 100 + 1) : delay - delay * rate / 100;
 }
 
+/// Some grow stronger with each whom they have beaten.
+static void CountKill(IActor& killer, const IActor& victim) {
+    constexpr int32_t NoLimit = -1;
+    constexpr float Endless = -1;
+    const ActorStackType type = victim.ActorType == ActorType::Hero  ? ActorStackType::HeroKillStack
+                                : victim.ActorType == ActorType::Npc ? ActorStackType::MonsterKillStack
+                                                                     : ActorStackType::None;
+    if (type != ActorStackType::None) killer.Exec(&AddStackCmd::Create(killer, killer, type, ActorStackTag::None, 1, NoLimit, Endless));
+}
 void Character::Dead(IActor* killer) {
     if (_didDead || AINoDead) return;
     _didDead = true;
+    if (killer && !IsFixture()) CountKill(*killer, *this);
     Events().Died(*this, killer);
     ActorManager::Instance().ActorDied(*this);
     if (killer) killer->Events().Kill(*killer, *this);

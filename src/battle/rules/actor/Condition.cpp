@@ -38,10 +38,19 @@ void Condition::Remove(const IActor* invoker, int32_t tag) {
     std::erase_if(_units, [=](const Unit& unit) { return unit.tag == tag && (!invoker || unit.invoker.Get() == invoker); });
 }
 
+template <class Ends>
+void Condition::EndUnits(std::vector<Finished>& finished, Ends ends) {
+    std::erase_if(_units, [&](Unit& unit) {
+        if (!ends(unit)) return false;
+        if (unit.finish.stackType != 0) finished.push_back({unit.invoker, unit.finish});
+        return true;
+    });
+}
+
 void Condition::Update(float seconds, std::vector<Tick>& ticks, std::vector<Finished>& finished) {
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     const float term = rules ? TermOf(_type, *rules) : -1;
-    std::erase_if(_units, [&](Unit& unit) {
+    EndUnits(finished, [&](Unit& unit) {
         bool ends = false;
         if (unit.keepType == ConditionKeepType::OnTime) {
             unit.accumTime += seconds;
@@ -54,19 +63,18 @@ void Condition::Update(float seconds, std::vector<Tick>& ticks, std::vector<Fini
             ticks.push_back({_type, unit.invoker, unit.value});
             if (_type == ActorConditionType::Bleeding) unit.value += unit.value * rules->bleedingInc;
         }
-        if (ends && unit.finish.stackType != 0) finished.push_back({unit.invoker, unit.finish});
         return ends;
     });
 }
-void Condition::UpdateByGradationDone(int32_t skillType, int32_t gradationIdx) {
+void Condition::UpdateByGradationDone(int32_t skillType, int32_t gradationIdx, std::vector<Finished>& finished) {
     constexpr int32_t SkillBits = 0xFFFFFF;
-    std::erase_if(_units, [=](const Unit& unit) {
+    EndUnits(finished, [=](const Unit& unit) {
         if (unit.keepType != ConditionKeepType::OnGradation || (unit.keepValue & SkillBits) != skillType) return false;
         return gradationIdx == -1 || int32_t(uint32_t(unit.keepValue) >> 24) == gradationIdx;  // 255, any step, ends with the skill
     });
 }
-void Condition::UpdateBySlaveDied(int32_t summonId) {
-    std::erase_if(_units, [=](const Unit& unit) { return unit.keepType == ConditionKeepType::OnSummon && unit.keepValue == summonId; });
+void Condition::UpdateBySlaveDied(int32_t summonId, std::vector<Finished>& finished) {
+    EndUnits(finished, [=](const Unit& unit) { return unit.keepType == ConditionKeepType::OnSummon && unit.keepValue == summonId; });
 }
 
 float Condition::GetValue() const {

@@ -76,8 +76,8 @@ public:
 
     // Each ends the units whose time has come.
     void Update(float seconds, std::vector<Tick>& ticks, std::vector<Finished>& finished);
-    void UpdateByGradationDone(int32_t skillType, int32_t gradationIdx);
-    void UpdateBySlaveDied(int32_t summonId);
+    void UpdateByGradationDone(int32_t skillType, int32_t gradationIdx, std::vector<Finished>& finished);
+    void UpdateBySlaveDied(int32_t summonId, std::vector<Finished>& finished);
 
     IActor* GetInvoker() const { return _units.empty() ? nullptr : _units.front().invoker.Get(); }
     float GetValue() const;
@@ -86,6 +86,9 @@ public:
     float GetKeepTime() const;  // the longest; -1 without units
 
 private:
+    template <class Ends>
+    void EndUnits(std::vector<Finished>& finished, Ends ends);
+
     ActorConditionType _type;
     std::vector<Unit> _units;  // the strongest first
 };

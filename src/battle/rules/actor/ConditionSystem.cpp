@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/skill/DamageCmd.h"
 #include "data/BalanceManager.h"
@@ -22,13 +22,15 @@ void ConditionSystem::Init(IActor& actor) {
         if (passes && !_conditions.empty()) UpdateByTime(seconds);
     });
     events.SkillGradationDone.Add([this](IActor&, Skill& skill, int32_t gradationIdx) {
-        for (const auto& condition : _conditions) condition->UpdateByGradationDone(skill.Type(), gradationIdx);
+        for (const auto& condition : _conditions) condition->UpdateByGradationDone(skill.Type(), gradationIdx, _finished);
+        GiveFinishStacks();
         DropEmpty();
     });
     events.SlaveDied.Add([this](IActor&, IActor& slave) {
         const SummonSlave* bond = slave.FindSystem<SummonSlave>();
-        if (!bond) return;
-        for (const auto& condition : _conditions) condition->UpdateBySlaveDied(bond->SummonId);
+        if (!bond || bond->SummonId <= 0) return;
+        for (const auto& condition : _conditions) condition->UpdateBySlaveDied(bond->SummonId, _finished);
+        GiveFinishStacks();
         DropEmpty();
     });
 }
@@ -94,7 +96,10 @@ void ConditionSystem::OnAdded(IActor* invoker, ActorConditionType type, float du
         default:
             break;
     }
-    if (invoker) invoker->Events().ConditionGave(*invoker, *_body, type);
+    if (invoker) {
+        ActorManager::Instance().AddFocusTimeTarget(*invoker, *_body);
+        invoker->Events().ConditionGave(*invoker, *_body, type);
+    }
     _body->Events().ConditionAdded(*_body, invoker, type);
 }
 void ConditionSystem::OnRemoved(ActorConditionType type) {

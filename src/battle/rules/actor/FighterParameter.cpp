@@ -3,6 +3,7 @@
 
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
@@ -49,8 +50,8 @@ void PassiveLinks::RefreshAll() {
 }
 
 bool CanBeLinked(const IActor& actor) {
-    if (actor.HasTag(ShownActor | EscortTargetActor | DefenseTargetActor) || actor.CantBeTarget || actor.IsFixture() ||
-        actor.AIForbidTargetingFromFriendSkill)
+    if (actor.HasTag(ShownActor | EscortTargetActor | DefenseTargetActor | MinionActor) || actor.CantBeTarget || actor.IsFixture() ||
+        actor.AIForbidTargetingFromFriendSkill || SummonSlave::MasterOf(actor))
         return false;
     return !ActorTypeUtil::IsNonCharacterType(actor.ActorType) && actor.ActorType != ActorType::Tower &&
            actor.ActorType != ActorType::Puppet;

@@ -19,6 +19,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
+#include "core/Global.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -35,7 +36,9 @@ TeamFlagType SideOf(const GameCharacterCreateParam& param) {
 
 void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated) {
     const AnimationStateType entrance = wanted != AnimationStateType::None && actor.HasState(wanted) ? wanted : AnimationStateType::Spawn1;
-    actor.AnimationSystem().ResetState(firstCreated && actor.HasState(entrance) ? entrance : AnimationStateType::Stay1, 0);
+    const bool enters = firstCreated && actor.HasState(entrance);
+    actor.AnimationSystem().ResetState(enters ? entrance : AnimationStateType::Stay1, 0);
+    if (Skill* skill = enters ? actor.SkillSystem().GetBindingSkill(entrance) : nullptr) skill->Use();
     if (firstCreated) actor.Events().Entered(actor);
 }
 
@@ -82,6 +85,8 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     setup.extraBuffOps = param.extraBuffOps;
     setup.extraSkills = param.extraSkills;
     setup.equipPresetIdx = param.equipPresetIdx;
+    const BattleType kind = Stage::CurrentMode().BattleKind();
+    setup.isInPvP = kind == BattleType::PvP || kind == BattleType::Dominion;
     parameter->Setup(param.schema, setup);
     actor.SetParameter(parameter);
     const RaceData* race = parameter->CachedRaceData();
@@ -129,8 +134,10 @@ Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
     param.schema = std::make_shared<ActorSchema>();
+    param.schema->_id = Global::CreateObjectId();
     param.schema->race = raceType;
     param.schema->costume = costumeType;
+    param.schema->grade = 1;
     param.schema->level = level;
     param.teamFlag = master.TeamFlag;
     param.pos = pos;

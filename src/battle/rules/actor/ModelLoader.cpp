@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "engine/model/Figure.h"
+#include "engine/model/Pose.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -42,6 +43,31 @@ const RaceData* RaceOf(int32_t raceType) {
 
 // ---- a pool ----
 
+/// Fights are reckoned with the same body for everybody. Only who towers over them has his own: nobody is to stand within him.
+ModelPool::ModelPool(String modelName, Ptr<const Model> prefab) : _modelName(std::move(modelName)), _prefab(std::move(prefab)) {
+    constexpr float Towers = 3, Body = 0.95f;  // a little may stick out
+    if (_prefab->bones.empty() || _prefab->costumes.empty()) return;
+    const Costume& costume = _prefab->costumes.front();
+    BonePlace places[MostBones];
+    PlaceBones(StatePlayer(_prefab.get()), costume, places);
+    float top = 0;
+    std::vector<float> away;
+    for (const uint16_t index : costume.parts) {
+        const ModelPart& part = _prefab->parts[index];
+        if (part.name == "weapon" || part.name == "offhand") continue;
+        for (const ModelVertex& vertex : part.vertices) {
+            const Vec3 at = places[vertex.bone].Matrix().Point(vertex.position);
+            top = std::max(top, at.y);
+            away.push_back(Length(Vec3{at.x, 0, at.z}));
+        }
+    }
+    if (top < Towers) return;
+    const auto edge = away.begin() + std::ptrdiff_t(float(away.size()) * Body);
+    std::nth_element(away.begin(), edge, away.end());
+    _radius = *edge;
+    _height = top;
+}
+
 bool ModelPool::Contains(const GameObject& instance) const {
     const PooledModel* pooled = instance.Get<PooledModel>();
     return pooled && pooled->spawned == _spawned;
@@ -50,7 +76,13 @@ bool ModelPool::Contains(const GameObject& instance) const {
 GameObject& ModelPool::Make(World& world) {
     GameObject& object = world.Create(_modelName);
     object.Add<Figure>().SetModel(_prefab);
-    object.Add<ModelData>().modelName = _modelName;
+    ModelData& data = object.Add<ModelData>();
+    data.modelName = _modelName;
+    if (_height > 0) {
+        data.radius = _radius;
+        data.height = _height;
+        data.large = true;
+    }
     PooledModel& pooled = object.Add<PooledModel>();
     pooled.spawned = _spawned;
     pooled.components = object.Components().size();

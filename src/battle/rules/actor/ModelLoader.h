@@ -17,7 +17,7 @@ namespace game {
 /// The instances of one model: those in use, and idle ones far away that wait to be used again.
 class ModelPool {
 public:
-    ModelPool(String modelName, Ptr<const Model> prefab) : _modelName(std::move(modelName)), _prefab(std::move(prefab)) {}
+    ModelPool(String modelName, Ptr<const Model> prefab);
 
     int32_t SpawnedCount() const { return *_spawned; }
     int32_t DespawnedCount() const { return int32_t(_despawned.size()); }
@@ -33,6 +33,7 @@ private:
 
     String _modelName;
     Ptr<const Model> _prefab;
+    float _radius = 0, _height = 0;  // of a giant's body; 0: it is as large as people are
     std::shared_ptr<int32_t> _spawned = std::make_shared<int32_t>(0);  // instances count themselves: most are simply destroyed
     std::deque<Ref<GameObject>> _despawned;
 };

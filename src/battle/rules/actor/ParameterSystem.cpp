@@ -34,7 +34,8 @@ void ParameterSystem::OnTimeUpdate(float seconds) {
     const auto rateOf = [this](ActorAbilityType type) { return _body->Parameter().GetFinalAbility(type); };
     const float mpRate = rateOf(ActorAbilityType::MpRecoverPerSec), hpRate = rateOf(ActorAbilityType::HpRecoverPerSec);
     if (_mp.Passes(mpRate, seconds) && rules && _body->CurMp() < _body->MaxMp()) {
-        const float amount = std::floor(float(rules->mpRecoveryPerSec) + mpRate / 100 * _body->MaxMp());
+        const float due = _restOfMp + float(rules->mpRecoveryPerSec) + mpRate / 100 * _body->MaxMp(), amount = std::floor(due);
+        _restOfMp = due - amount;
         if (amount > 0) _body->Exec(&RecoveryMpCmd::Create(*_body, amount));
     }
     if (_hp.Passes(hpRate, seconds) && _body->CurHp() < _body->MaxHp() && hpRate > 0)

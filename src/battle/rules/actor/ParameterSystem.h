@@ -21,6 +21,7 @@ private:
 
     IActor* _body = nullptr;
     Timer _mp, _hp;
+    float _restOfMp = 0;  // less than one, for the next time
 };
 
 }  // namespace game

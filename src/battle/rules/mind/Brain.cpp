@@ -344,6 +344,8 @@ IActor* Brain::GetEnemyByAITargetTactics(AITargetTacticsType tactics) const {
         default:
             if (tactics >= AITargetTacticsType::FragPoint1 && tactics <= AITargetTacticsType::FragPointEnd)
                 return FragPointManager::Find(int32_t(tactics) - int32_t(AITargetTacticsType::FragPoint1) + 1);
+            if (tactics >= AITargetTacticsType::FlagPvpFreeRole && tactics <= AITargetTacticsType::FlagPvpRangeDealerAssasination)
+                return GetLeagueTarget(tactics);
             if (static bool told = false; tactics != AITargetTacticsType::FreeRoll && !std::exchange(told, true))
                 LogWarning("no battle has the target tactics " + std::to_string(int32_t(tactics)));
             return First({Plain, Marked, SorterDist, SorterTargeter});
@@ -361,11 +363,17 @@ bool Brain::CanFallback() const {
 }
 
 void HeroBrain::UpdateAutoTarget(float seconds) {
+    const bool hasOrders = GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type);
+    if (hasOrders && StaysWithTarget()) return;
     _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
     if (_targetSwitchDelayTime > 0 && (_seesNobody || GetTarget(true))) return;
-    IActor* next = Choose();
+    IActor* next = hasOrders ? GetEnemyByAITargetTactics(AITargetTacticsType(_body.AITargetTactics)) : Choose();
     _seesNobody = !next;
     _targetSwitchDelayTime = next ? TargetSwitchDelay : SeesNobodyDelay;
+    if (hasOrders) {
+        if (next && _firstAutoTargetId.empty()) _firstAutoTargetId = next->Parameter().ActorId();
+        return SetAutoTarget(next);
+    }
     // Whoever can strike the present one goes on with him.
     const IActor* present = GetAutoTarget();
     const float reach = std::min(5.5f, _body.ActionSystem().DefaultAttackRange() + 0.5f);

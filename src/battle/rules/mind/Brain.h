@@ -76,6 +76,13 @@ public:
     static int SorterNonSpecialTarget(const IActor& body, const IActor& a, const IActor& b);
     static int SorterEscortTarget(const IActor& body, const IActor& a, const IActor& b);
     static int SorterDefenseTarget(const IActor& body, const IActor& a, const IActor& b);
+    // of the league (LeagueTactics.cpp)
+    static int SorterDistEnd(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterFlagPvpFreeRole(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterFlagPvpInterception(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterFlagPvpMeleeDealerAssasination(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterFlagPvpSupportAssasination(const IActor& body, const IActor& a, const IActor& b);
+    static int SorterFlagPvpRangeDealerAssasination(const IActor& body, const IActor& a, const IActor& b);
 
     /// Whom one with these tactics goes for. Those that no battle knows count as FreeRoll.
     IActor* GetEnemyByAITargetTactics(AITargetTacticsType tactics) const;
@@ -96,10 +103,12 @@ protected:
     static constexpr float TargetSwitchDelay = 1, SeesNobodyDelay = 0.1f;
     IActor& _body;
     float _targetSwitchDelayTime = 0;
+    String _firstAutoTargetId = Empty;  // whom a hunter of the league went for first
 
 private:
     template <class Visit>
     void ForEachFriend(Visit visit) const;
+    IActor* GetLeagueTarget(AITargetTacticsType tactics) const;
     void UpdateSpeech(float seconds);
     void UpdateTargeter(IActor* target);
 
@@ -134,11 +143,13 @@ struct BrainOf : BrainCreator {
         : BrainCreator(name, [](IActor& body) -> std::unique_ptr<Brain> { return std::make_unique<T>(body); }) {}
 };
 
-/// Chooses the nearest, but spreads over them; one whom the player steers only takes who comes close. Some modes say where he looks.
+/// Chooses the nearest, but spreads over them; one whom the player steers only takes who comes close. Some modes say where he looks, and
+/// in the league he goes by his orders.
 class HeroBrain : public Brain {
     using Brain::Brain;
     void UpdateAutoTarget(float seconds) override;
     IActor* Choose();
+    bool StaysWithTarget() const;
     bool _seesNobody = false;
 };
 

@@ -127,10 +127,10 @@ void ActionMoveTask::Hit(IActor& body, IActor* met, const HitInfo& info, int32_t
     }
     if (info.shoveTweenType) context.shoveEase = Ease(info.shoveTweenType);
     context.maxDist = _arg->GetActionRange();
-    const std::vector<IActor*> reached = skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
+    skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
     if (group >= 0)
-        for (IActor* actor : reached) skill->AddAppliedActor(group, *actor);
-    if (_arg && !reached.empty() && !_arg->shake.disabled) body.Events().Shook(body, _arg->shake);
+        for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
+    if (_arg && !targets.empty() && !_arg->shake.disabled) body.Events().Shook(body, _arg->shake);
 }
 
 // ---- in the air ----

@@ -71,7 +71,7 @@ RECORD_ENUM_NAMED(Flash::Kind, "FlashType", Sequential, OneShot)
 RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType, resourcePath)
 RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, pathSpeed, followSpeed, target, maxTargetNo,
           targetAreas)
-RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName)
+RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName, spinRange, spinSpeed, rotateSpeed, minScale)
 RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
 RECORD_IN(FireProjectile, Shot, angle)
 RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)

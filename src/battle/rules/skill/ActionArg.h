@@ -261,6 +261,8 @@ struct Swallow : Header {
     List<HitAreaData> targetAreas = Empty;
     AnimationStateType nextState = AnimationStateType::None;
     String boneName = Empty;
+    float spinRange = 0.1f, spinSpeed = 360, rotateSpeed = 360;  // they whirl on their way, degrees a second
+    float minScale = 0.8f;                                       // the share of their size that they lose
     float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
     static const RecordType Type;
 

@@ -88,6 +88,22 @@ float RuntimeActionData::RangeOf(AnimationStateType state) const {
     return best;
 }
 
+/// Some states only lead to the one that strikes.
+float RuntimeActionData::RangeWithNext(AnimationStateType state, int changes) const {
+    constexpr int MostChanges = 4;  // they may lead back
+    float best = RangeOf(state);
+    for (const Step& step : _steps) {
+        if (step.state != state || changes >= MostChanges) continue;
+        const auto* change = dynamic_cast<const ActionArg::ChangeState*>(step.arg.get());
+        const auto* charge = dynamic_cast<const ActionArg::Charge*>(step.arg.get());
+        const AnimationStateType next = change   ? AnimationStateUtility::Parse(change->state.View())
+                                        : charge ? charge->nextState
+                                                 : AnimationStateType::None;
+        if (next != AnimationStateType::None) best = std::max(best, RangeWithNext(next, changes + 1));
+    }
+    return best;
+}
+
 void RuntimeActionData::MeasureRanges(const String& modelName) {
     const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
@@ -99,7 +115,7 @@ void RuntimeActionData::MeasureRanges(const String& modelName) {
             if (!skill) continue;
             for (const String& name : skill->animationTypes) {
                 const AnimationStateType state = AnimationStateUtility::Parse(name.View());
-                if (state != AnimationStateType::None) _maxRanges[size_t(state)] = RangeOf(state);
+                if (state != AnimationStateType::None) _maxRanges[size_t(state)] = RangeWithNext(state);
             }
         }
 }

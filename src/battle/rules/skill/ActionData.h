@@ -69,6 +69,7 @@ private:
     void Read(const Json& json, const String& modelName);
     void MeasureRanges(const String& modelName);
     float RangeOf(AnimationStateType state) const;
+    float RangeWithNext(AnimationStateType state, int changes = 0) const;
 
     std::vector<Step> _steps;
     std::array<float, size_t(AnimationStateType::Max)> _maxRanges{};

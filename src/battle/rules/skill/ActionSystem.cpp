@@ -77,7 +77,7 @@ void ActionSystem::OnStateChanged(State previous, State next) {
     if (!_attackExecuted) _attackDelay = 0;
     if (Utility::IsAttackState(next)) {
         _attackState = next;
-        _attackDelay = _body->GetAttackDelay(next);
+        _attackDelay = _wholeAttackDelay = _body->GetAttackDelay(next);
     } else if (Utility::IsSkillState(next)) {
         _attackDelay = 0;
         _attackExecuted = false;
@@ -93,16 +93,28 @@ void ActionSystem::FireSteps(float seconds) {
     const auto data = _actionData;
     for (const RuntimeActionData::Step& step : data->Steps()) {
         if (step.state != state || step.time < before || step.time >= _clipTime) continue;
+        if (Ignores != IgnoreType::None && (Ignores == IgnoreType::All || !dynamic_cast<const ActionArg::ChangeState*>(step.arg.get())))
+            continue;
         if (step.arg->CanExecute(*_body)) step.arg->Execute(*_body);
         if (_stateRun != run) return;  // it began another animation
     }
 }
 
+void ActionSystem::UpdateAttackDelay(float seconds) {
+    if (_attackDelay <= 0) return;
+    // Who has become faster since his blow waits for less of what is left.
+    const float whole = _body->GetAttackDelay(_attackState);
+    if (whole != _wholeAttackDelay) _attackDelay *= whole / std::exchange(_wholeAttackDelay, whole);
+    if ((_attackDelay -= seconds) > 0) return;
+    _attackDelay = 0;
+    _attackExecuted = false;
+}
+void ActionSystem::Ignore(IActor& actor, IgnoreType what) {
+    if (auto* system = dynamic_cast<ActionSystem*>(&actor.ActionSystem())) system->Ignores = what;
+}
+
 void ActionSystem::OnTimeUpdate(float seconds) {
-    if (_attackDelay > 0 && (_attackDelay -= seconds) <= 0) {
-        _attackDelay = 0;
-        _attackExecuted = false;
-    }
+    UpdateAttackDelay(seconds);
     FireSteps(seconds);
     EndWarnings([seconds](WarningInfo& info) { return (info.duration -= seconds) <= 0; });
     UpdateBehaviors(seconds);
@@ -198,7 +210,7 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
                              .flag = hostile ? ActorFinder::IncludeProp | ActorFinder::IncludeChest : ActorFinder::None,
                              .primaryTarget = meant};
     if (arg.applyGroupId >= 0) query.filter = [&](const IActor& actor) { return !skill->ContainsAppliedActor(arg.applyGroupId, actor); };
-    const std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
+    std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
 
     const RaceData* race = _body->Parameter().CachedRaceData();
     const bool isRange = race && race->HasTag(int32_t(RaceTag::Range));
@@ -215,10 +227,10 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     context.shoveDuration = arg.shoveDuration;
     if (arg.shoveTweenType) context.shoveEase = Ease(arg.shoveTweenType);
     context.maxDist = HitAreaUtility::GetMaxRange(arg.hitAreas);
-    const std::vector<IActor*> reached = skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
+    skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
     if (arg.applyGroupId >= 0)
-        for (IActor* actor : reached) skill->AddAppliedActor(arg.applyGroupId, *actor);
-    if (!reached.empty() && arg.shakeDuration > 0)
+        for (IActor* actor : targets) skill->AddAppliedActor(arg.applyGroupId, *actor);
+    if (!targets.empty() && arg.shakeDuration > 0)
         _body->Events().Shook(*_body, {.intensity = arg.shakeIntensity, .decay = arg.shakeDecay, .duration = arg.shakeDuration});
     if (!arg.effectPath.empty()) _body->Exec(&ShowEffectCmd::Create(*_body, arg.effectPath, origin, arg.effectScale));
 }

@@ -60,6 +60,11 @@ public:
     void Shove(IActor* attacker, Vec3 origin, Vec3 dir, float dist, float duration, Ease ease, AnimationStateType damageState) override;
     void StopAllTasks() override;
 
+    /// Which steps of animations are left out: whoever only plays his part on a road or in a scene may do without their effects.
+    enum class IgnoreType : int32_t { None, All, AllExceptChangeState };
+    IgnoreType Ignores = IgnoreType::None;
+    static void Ignore(IActor& actor, IgnoreType what);
+
     void SetDieAnimationStateType(AnimationStateType state) override { _dieState = state; }
     bool DontDestroyAfterDie() const override { return _dontDestroyAfterDie; }
     void SetDontDestroyAfterDie(bool value) override { _dontDestroyAfterDie = value; }
@@ -71,6 +76,7 @@ protected:
 private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
     void OnTimeUpdate(float seconds);
+    void UpdateAttackDelay(float seconds);
     void FireSteps(float seconds);
     void UpdateBehaviors(float seconds);
     bool HasBehavior(const String& key) const;
@@ -96,7 +102,7 @@ private:
     std::vector<const Skill*> _warningSkills;  // whose end is listened for
     std::vector<std::unique_ptr<ActorBehavior>> _behaviors;
     int _downCounter = 0;
-    float _attackDelay = 0;
+    float _attackDelay = 0, _wholeAttackDelay = 0;
     bool _attackExecuted = false, _dontDestroyAfterDie = false, _dontValidateActionTarget = false;
 };
 

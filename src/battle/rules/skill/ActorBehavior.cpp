@@ -84,12 +84,12 @@ void AbsorbBehavior::Stop() {
 std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const ActionArg::Swallow& arg) {
     Skill* skill = actor.SkillSystem().GetBindingSkill(arg.State());
     if (!skill) return nullptr;
-    const std::vector<IActor*> around = ActorFinder::FindActorsInHitAreas(
-        {.actor = actor, .targetType = arg.target, .flag = ActorFinder::None}, actor.Position(), actor.Forward(), arg.targetAreas);
+    std::vector<IActor*> victims = ActorFinder::FindActorsInHitAreas({.actor = actor, .targetType = arg.target, .flag = ActorFinder::None},
+                                                                     actor.Position(), actor.Forward(), arg.targetAreas);
     HitContext context;
     context.hitType = HitTypeOf(*skill, 0);
     context.origin = actor.Position();
-    const std::vector<IActor*> victims = skill->ExecuteAll(around, arg.opIdx, arg.maxTargetNo, context);
+    skill->ExecuteAll(victims, arg.opIdx, arg.maxTargetNo, context);
     if (victims.empty()) {
         actor.AnimationSystem().ChangeState(arg.nextState);
         return nullptr;
@@ -100,7 +100,8 @@ std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const Ac
     for (IActor* victim : victims) {
         victim->AISystem().SetEnabled(false);
         const float distance = Length((made->Mouth() - victim->Position()) * Vec3{1, 0, 1});
-        made->_drawn.push_back({victim, victim->Position(), 0, arg.speed.value > 0 ? distance / arg.speed.value : 0});
+        made->_drawn.push_back(
+            {victim, victim->Position(), victim->Object().LocalScale().x, 0, arg.speed.value > 0 ? distance / arg.speed.value : 0});
     }
     return made;
 }
@@ -110,8 +111,23 @@ Vec3 SwallowBehavior::Mouth() const {
     return bone ? bone->Position() : _actor->Position();
 }
 
+/// In a bow, up and then from before the mouth; whirling and smaller and smaller.
+void SwallowBehavior::Draw(const Drawn& drawn, float seconds) const {
+    constexpr float High = 1, Before = 1.5f;
+    const float share = drawn.elapsed / drawn.duration, left = 1 - share;
+    const Vec3 to = Mouth(), before = to + _actor->Forward() * Before;
+    Vec3 half = Lerp(drawn.from, to, 0.5f);
+    half.y = drawn.from.y + High;
+    const Vec3 way = drawn.from * (left * left * left) + half * (3 * left * left * share) + before * (3 * left * share * share) +
+                     to * (share * share * share);
+    const float turn = _arg->spinSpeed * drawn.elapsed * Pi / 180, wide = _arg->spinRange * (1 - std::abs(2 * share - 1));
+    GameObject& body = drawn.target->Object();
+    body.SetPosition(way + Vec3{exact::Sin(turn), 0, exact::Cos(turn)} * wide);
+    body.SetRotation(body.Rotation() * AxisAngle({0, 1, 0}, _arg->rotateSpeed * seconds));
+    body.SetLocalScale(drawn.size * (1 - _arg->minScale * share));
+}
+
 bool SwallowBehavior::Update(float seconds) {
-    constexpr float High = 1;
     if (!_actor || _actor->IsDead()) return false;
     for (size_t i = _drawn.size(); i-- > 0;) {
         Drawn& drawn = _drawn[i];
@@ -122,8 +138,7 @@ bool SwallowBehavior::Update(float seconds) {
             Finish(ended);
             continue;
         }
-        const float share = drawn.elapsed / drawn.duration;
-        drawn.target->Object().SetPosition(Lerp(drawn.from, Mouth(), share) + Vec3{0, exact::Sin(share * Pi) * High, 0});
+        Draw(drawn, seconds);
     }
     return !_drawn.empty();
 }
@@ -133,6 +148,7 @@ void SwallowBehavior::Finish(Drawn& drawn) {
     if (!victim) return;
     if (victim->AINoDead) {
         victim->SetPosition(drawn.from);
+        victim->Object().SetLocalScale(drawn.size);
         victim->AISystem().SetEnabled(true);
         return;
     }

@@ -63,8 +63,10 @@ private:
     struct Drawn {
         Ref<IActor> target;
         Vec3 from;
+        float size = 1;
         float elapsed = 0, duration = 0;
     };
+    void Draw(const Drawn& drawn, float seconds) const;
     void Finish(Drawn& drawn);
     Vec3 Mouth() const;
 

@@ -101,10 +101,6 @@ void AreaOfEffect::Begin() {
         events.AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
             if (next != _param.startCasterState) End(true, false);
         });
-    if (_param.attachToTarget && !_attachTarget) {
-        const auto found = FindTargets(_param.target, nullptr);
-        _attachTarget = found.empty() ? nullptr : found.front();
-    }
     Follow();
 
     events.AreaCreated(*_caster, *this);
@@ -117,7 +113,10 @@ void AreaOfEffect::OnUpdate() {
     if (!BattleManualUpdator::IsActivating()) UpdateByTime(GetWorld().Clock().delta);
 }
 
+/// Once with somebody, it stays with him, or where he fell.
 void AreaOfEffect::Follow() {
+    if (_param.attachToTarget && !_attachTarget.IsSet())
+        if (const auto found = FindTargets(_param.target, nullptr); !found.empty()) _attachTarget = found.front();
     if (!_attachTarget) return;
     Object().SetPosition(_param.attachHeightType == AoeHeightType::Center ? _attachTarget->CenterPos() : _attachTarget->Position());
 }
@@ -150,7 +149,7 @@ void AreaOfEffect::RunHits(AoEHitExecuteType type) {
 }
 
 void AreaOfEffect::RunHit(const AoEHitInfo& info, const IActor* primary) {
-    const std::vector<IActor*> targets = FindTargets(info.target, primary);
+    std::vector<IActor*> targets = FindTargets(info.target, primary);
     if (Skill* skill = _caster->SkillSystem().FindSkill(_skillType)) {
         HitContext context;
         context.hitType = HitTypeDefine::AreaOfEffect |

@@ -43,14 +43,14 @@ bool CompletesHits(std::vector<ActorCmd*>& commands, IActor& attacker, IActor& t
 }
 
 /// Whoever protects the target takes a part upon himself, and always survives it.
-void Sacrifice(std::vector<ActorCmd*>& commands, IActor& attacker, const IActor& target, int32_t& damage) {
+void Sacrifice(std::vector<ActorCmd*>& commands, IActor& attacker, const IActor& target, int32_t damageType, int32_t& damage) {
     const float share = target.ConditionSystem().GetValue(ActorConditionType::Sacrifice);
     IActor* protector = share > 0 ? target.ConditionSystem().GetInvoker(ActorConditionType::Sacrifice) : nullptr;
     if (!protector || protector->CurHp() <= 1) return;
     const int32_t taken = exact::ToInt(std::min(std::min(share, 100.0f) * float(damage) / 100, protector->CurHp() - 1));
     if (taken < 1) return;
     damage -= taken;
-    commands.push_back(&DamageCmd::Create(&attacker, *protector, taken, HitTypeDefine::Sacrifice));
+    commands.push_back(&DamageCmd::Create(&attacker, *protector, taken, HitTypeDefine::Sacrifice, damageType));
 }
 
 /// The target returns a part, of which nobody dies.
@@ -146,7 +146,7 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
     if (most > 0) damage = std::min(damage, exact::ToInt(most * target.MaxHp() / 100));
 
     if (!Immunity(target, damageType)) {
-        Sacrifice(commands, attacker, target, damage);
+        Sacrifice(commands, attacker, target, damageType, damage);
         Reflect(commands, attacker, target, damageType, damage, *rules);
         if (!isTower && to.GetStackCount(Gathered::HealMarking) > 0)
             if (const HealMarkingData* marking = skills->FindHealMarkingData(int32_t(Gathered::HealMarking));
@@ -183,10 +183,11 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
         commands.push_back(&RemoveConditionCmd::Create(attacker, attacker, ActorConditionType::Exploit, -1));  // one blow's worth
 }
 
-DamageCmd& DamageCmd::Create(IActor* attacker, IActor& target, int32_t amount, int32_t hitType) {
+DamageCmd& DamageCmd::Create(IActor* attacker, IActor& target, int32_t amount, int32_t hitType, int32_t damageType) {
     DamageCmd& command = Pop(attacker);
     command._target = &target;
     command._context.hitType = hitType;
+    command._damageType = damageType;
     command._defDmg = float(amount);
     command._parts = DamageParts::Of(target, float(amount));
     return command;

@@ -21,7 +21,7 @@ public:
     static void Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& target, const SkillDamageOpData& op,
                        const HitContext& context);
     /// A plain hit of a fixed amount.
-    static DamageCmd& Create(IActor* attacker, IActor& target, int32_t amount, int32_t hitType);
+    static DamageCmd& Create(IActor* attacker, IActor& target, int32_t amount, int32_t hitType, int32_t damageType = 0);
     void Travel(CmdArchive& archive) override;
     void Clear();
 

@@ -7,6 +7,7 @@
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "data/tables/BattleTables.h"
 
 namespace game {
 
@@ -72,6 +73,17 @@ void ExecuteActionCmd::Travel(CmdArchive& archive) {
     archive.Point("x", "y", *_reservedPos);
     archive.Leave();
 }
+/// Whoever uses it, a skill is aimed as a player aims it: ahead, or at a spot, which others can leave.
+void ExecuteActionCmd::AimAsControlled(const IActor& actor, Vec3 point) {
+    const SkillControlData* control =
+        SkillControlDataTable::Instance().GetSkillControlData(actor.ModelData().modelName.View(), AnimationStateUtility::Str(_state));
+    if (!control || !_target) return;
+    if (control->controlType == SkillControlType::Direction && _target.type != ActionTargetType::Direction)
+        _target = {ActionTargetType::Direction, _target.target, Normalized((point - actor.Position()) * Vec3{1, 0, 1})};
+    else if (control->controlType == SkillControlType::FreePosition && _target.type != ActionTargetType::Position)
+        _target = {ActionTargetType::Position, {}, point};
+}
+
 void ExecuteActionCmd::OnRun() {
     IActor* actor = _actor.Get();
     if (!actor) return;
@@ -84,6 +96,7 @@ void ExecuteActionCmd::OnRun() {
         actor->SetPosition(*_flash);
     }
     if (point && actor->ModelData().turnSpeed > 0) actor->LookAt(*point, true);
+    if (skill && point) AimAsControlled(*actor, *point);
     if (actor->ActionSystem().ExecuteAction(_state, _time, _target, _reservedPos))
         if (MoveTask* walk = actor->ActionSystem().Task<MoveTask>(false)) walk->Stop();
 }

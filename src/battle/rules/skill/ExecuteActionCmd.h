@@ -15,6 +15,8 @@ protected:
     void OnRun() override;
 
 private:
+    void AimAsControlled(const IActor& actor, Vec3 point);
+
     AnimationStateType _state = AnimationStateType::None;
     ActionTarget _target;
     int64_t _time = 0;                         // the battle's, in milliseconds

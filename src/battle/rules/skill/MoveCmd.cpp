@@ -2,6 +2,7 @@
 
 #include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/mind/NullMoveTask.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/Skill.h"
 
 namespace game {
@@ -47,11 +48,15 @@ void NullMoveCmd::Travel(CmdArchive& archive) {
 void NullMoveCmd::OnRun() {
     if (!_actor) return;
     IActionSystem& action = _actor->ActionSystem();
-    if (_type == NullMoveType::Shove) {
+    if (_type == NullMoveType::Shove) {  // whatever he was about is over
+        _actor->AISystem().Restart();
         if (MoveTask* walk = action.Task<MoveTask>(false)) walk->Stop();
+        if (ActionMoveTask* charge = action.Task<ActionMoveTask>(false)) charge->Stop();
+        _actor->AnimationSystem().ChangeState(AnimationStateType::Stay1);
         if (_invoker) _actor->LookAt(_invoker->Position(), true);
     }
-    if (_state != AnimationStateType::None) _actor->AnimationSystem().ResetState(_state, 0);
+    if (_state != AnimationStateType::None && _actor->AnimationSystem().CanChangeState(_state))
+        _actor->AnimationSystem().ResetState(_state, 0);
     action.Task<NullMoveTask>(true)->Play(*_actor, _invoker.Get(), _dest, _duration, _ease, _type);
 }
 

@@ -63,6 +63,8 @@ Projectile::Aim Projectile::AimOf(const IActor& shooter, const Arg& arg, const A
 const ActionTarget* Projectile::TargetOf(const IActor& shooter) { return shooter.ActionSystem().ActionTarget(); }
 void Projectile::Fire(IActor& shooter, const Arg& arg, const ActionTarget* target) {
     Aim aim = AimOf(shooter, arg, target);
+    NavHit edge;  // whoever is to come out of it needs ground to stand on
+    if (!aim.target && arg.summon.enabled && PathFinder::Raycast(shooter.Position(), aim.point, edge)) aim.point = edge.position;
     std::shared_ptr<Ricochet> ricochet;
     if (arg.ricochet.enabled) {
         ricochet = std::make_shared<Ricochet>();
@@ -78,6 +80,7 @@ void Projectile::Fire(IActor& shooter, const Arg& arg, const ActionTarget* targe
 void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, std::shared_ptr<Ricochet> ricochet, IActor* source) {
     if (arg.type == Arg::Kind::ReservedPosition && !shooter.ActionSystem().GetReservedPosition()) return;
     const Skill* skill = shooter.SkillSystem().GetBindingSkill(arg.State());
+    if (!skill) skill = shooter.SkillSystem().GetDummySkill();
     Projectile& made = shooter.GetWorld().Create("Projectile").Add<Projectile>();
     made._id = ++shooter.GetWorld().Service<ProjectileManager>().LastId;
     made._shooter = &shooter;
@@ -96,6 +99,7 @@ void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float a
 
 void Projectile::Start(const Aim& aim, float angle, IActor* source) {
     _target = aim.target;
+    if (source) _met.push_back(&source->Object());  // from whom it springs off
     const Vec3 from = source ? source->CenterPos() : _arg->GetStartPosition(_shooter->Object());
     _offsetY = from.y - PathFinder::GetBottomHeight(from);
     _delay = source ? 0 : _arg->delay;
@@ -182,6 +186,7 @@ void Projectile::UpdateByTime(float seconds) {
     }
     if (ActorManager::Instance().HoldsActionsOf(*_shooter)) return;
     _elapsed += seconds;
+    if (_turnAround && _elapsed >= _legTime / 2 && _elapsed - seconds < _legTime / 2) _met.clear();  // on the way back to him
 
     if (IsFirstLeg() && _target && !ActorExtensions::CanBeRecognizedForTargetBy(*_target, *_shooter, false)) _target = nullptr;
     if (_target && (!IsFirstLeg() || IsGuided())) _dest = AdjustHeight(_target->CenterPos());
@@ -355,11 +360,11 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
         context.shoveDuration = std::abs(context.shoveDistance) / _speed;
     }
     context.maxDist = _arg->maxDist;
-    const std::vector<IActor*> reached = skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
+    skill->ExecuteAll(targets, info.opIdx, info.maxHitTargetNo, context);
     if (group >= 0)
-        for (IActor* actor : reached) skill->AddAppliedActor(group, *actor);
-    if (reached.empty()) return;
-    if (_ricochet) _ricochet->hitCount += int32_t(reached.size());
+        for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
+    if (targets.empty()) return;
+    if (_ricochet) _ricochet->hitCount += int32_t(targets.size());
     if (!_arg->shake.disabled && !_arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
 }
 
@@ -419,10 +424,13 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
     if (type == Arg::ReturnTo::None) type = info.type;
     IActor* marked = nullptr;
     if (type == Arg::ReturnTo::TargetWithStack) {
-        const ActorFinder::Query query{.actor = *_shooter, .targetType = _arg->target, .filter = [&info](const IActor& actor) {
-                                           return actor.Parameter().GetStackCount(ActorStackType(info.intValue)) > 0;
-                                       }};
-        marked = ActorFinder::FindNearestActorInRange(query, Object().Position(), std::numeric_limits<float>::max());
+        float longest = 0;
+        for (IActor* actor : ActorFinder::FindActorsInRange({.actor = *_shooter, .targetType = _arg->target}, Object().Position(),
+                                                            std::numeric_limits<float>::max()))
+            if (const float left = actor->Parameter().Stacks.Duration(ActorStackType(info.intValue)); left > longest) {
+                longest = left;
+                marked = actor;
+            }
         if (!marked) type = info.subType;
     }
     _returnState = ReturnState::Returning;

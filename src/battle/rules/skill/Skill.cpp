@@ -197,7 +197,7 @@ void Skill::AdvanceGradation() {
             if (_body.Parameter().GetStackCount(ActorStackType(_data.requireStackType)) >= 2)
                 ReadyGradationIdx(std::max(0, _gradationReadyIdx));
             else ReadyGradationIdx(-1);
-            _gradationUsedIdx = _gradationReadyIdx + 1;
+            _gradationUsedIdx = next;
             break;
         default:
             if (_data.gradationType > int32_t(SkillGradationType::FollowSkillId_Start)) _gradationUsedIdx = wrapped;
@@ -312,14 +312,13 @@ bool Skill::Execute(IActor& target, int32_t opIdx, const HitContext& context, IA
     return true;
 }
 
-std::vector<IActor*> Skill::ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {
-    std::vector<IActor*> reached;
-    reached.reserve(targets.size());
+void Skill::ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {
+    size_t reached = 0;
     for (IActor* target : targets) {
-        if (maxTargetNo >= 1 && reached.size() >= size_t(maxTargetNo)) break;
-        if (Execute(*target, opIdx, context)) reached.push_back(target);
+        if (maxTargetNo >= 1 && reached >= size_t(maxTargetNo)) break;
+        if (Execute(*target, opIdx, context)) targets[reached++] = target;
     }
-    return reached;
+    targets.resize(reached);
 }
 
 }  // namespace game

@@ -85,8 +85,8 @@ public:
     void OnStackChanged(ActorStackType type, bool added);
 
     // ---- hits ----
-    /// What its operation does to each of them. Gives those to whom it was done.
-    std::vector<IActor*> ExecuteAll(const std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
+    /// What its operation does to each of them. Leaves those to whom it was done.
+    void ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
     /// `invoker`: who or what brings it; null: its owner.
     bool Execute(IActor& target, int32_t opIdx, const HitContext& context, IActor* invoker = nullptr);
     /// Whom this use has hit already, by group.

@@ -152,7 +152,7 @@ void Skill::UseByItself() {
     context.maxDist = std::numeric_limits<float>::max();
     bool isUsed = false;
     for (size_t i = 0; i < passed; ++i) {
-        const SkillConstraintCheckResult& result = _constraintCheckResults[i];
+        SkillConstraintCheckResult& result = _constraintCheckResults[i];
         for (int32_t runs = result.loopCnt == -1 ? 1 : result.loopCnt; runs > 0; --runs) {
             if (GetSummonOp(result.opIdx)) {
                 Vec3 center;

@@ -204,7 +204,9 @@ void Make(const SkillUse& use, const SkillRemoveStackOpData& op) {
 void Make(const SkillUse& use, const SkillReduceCooldownOpData& op) {
     use.commands.push_back(&ReduceCooldownCmd::Create(use.Body(), use.target, op.targetSkill, op.amount));
 }
-void Make(const SkillUse& use, const SkillAddGlobalBuffOpData& op) { use.commands.push_back(&AddGlobalBuffCmd::Create(use.Body(), op)); }
+void Make(const SkillUse& use, const SkillAddGlobalBuffOpData& op) {
+    if (!use.Body().HasTag(BreakIntoActor)) use.commands.push_back(&AddGlobalBuffCmd::Create(use.Body(), op));
+}
 
 template <class Op>
 void MakeAll(const SkillUse& use, const List<Ptr<Op>>& ops) {

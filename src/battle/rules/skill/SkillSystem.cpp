@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "core/Global.h"
@@ -123,6 +124,17 @@ Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
 }
 bool SkillSystem::HasHealOpSkill() const {
     return std::any_of(_all.begin(), _all.end(), [](const Skill* skill) { return skill->HasHealOrShieldOp(); });
+}
+int SkillSystem::CountSkillTag(int32_t tag, bool friendTarget, bool enemyTarget, bool selfTarget) const {
+    return int(std::count_if(_all.begin(), _all.end(), [=](const Skill* skill) {
+        using enum TargetType;
+        const TargetType type = skill->TargetType();
+        const bool isEnemy = type == Enemy || type == All || type == EnemyAndFriend;
+        const bool isSelf =
+            type == Self || type == FriendAndSelf || type == All || type == FriendAndSelfButNoSlave || type == SameSpawnGroup;
+        return skill->Data().HasTag(tag) &&
+               ((friendTarget && ActorExtensions::IsFriendType(type)) || (enemyTarget && isEnemy) || (selfTarget && isSelf));
+    }));
 }
 Skill* SkillSystem::FindSkill(int32_t type) const {
     for (Skill* skill : _all)

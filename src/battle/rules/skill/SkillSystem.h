@@ -22,7 +22,9 @@ public:
     Skill* UltimateSkill() const override { return _ultimate; }
     Skill* GetBindingSkill(AnimationStateType state) const override;
     Skill* FindSkill(int32_t type) const override;
+    Skill* GetDummySkill() const override { return _all.empty() ? nullptr : _all.front(); }
     bool HasHealOpSkill() const override;
+    int CountSkillTag(int32_t tag, bool friendTarget, bool enemyTarget, bool selfTarget) const override;
     game::SkillConstraintContext* SkillConstraintContext() const override { return &_context; }
     /// Skills of rage and friendship leave each other some time.
     bool CanUseAutoSkill(const Skill& skill) const override;

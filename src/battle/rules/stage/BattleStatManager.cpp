@@ -5,6 +5,7 @@
 
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/SummonMaster.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -17,6 +18,7 @@ MEMBERS(BattleStatManager)
 
 namespace {
 
+bool IsSummoned(const BattleStat& stat) { return !stat.masterId.empty(); }
 /// A long battle may deal more than fits.
 void Add(int32_t& sum, int64_t more) { sum = int32_t(std::min<int64_t>(sum + more, std::numeric_limits<int32_t>::max() - 1)); }
 /// 0: none yet.
@@ -54,7 +56,7 @@ void BattleStatManager::RemoveBattleStat(std::string_view actorId) { std::erase(
 BattleStatManager::Fighter& BattleStatManager::Of(IActor& actor) {
     for (Fighter& fighter : _fighters)
         if (fighter.actor == &actor) return fighter;
-    // A hero who comes a second time goes on with his record; enemies have no id.
+    // A hero who comes a second time goes on with his record; whoever was summoned has no id.
     Ptr<BattleStat> stat = GetBattleStat(actor.Parameter().Schema()->_id);
     if (!stat) stat = Make(actor);
     return _fighters.emplace_back(Fighter{&actor, stat, {}});
@@ -63,11 +65,16 @@ BattleStatManager::Fighter& BattleStatManager::Of(IActor& actor) {
 Ptr<BattleStat> BattleStatManager::Make(const IActor& actor) {
     const ActorSchema& schema = *actor.Parameter().Schema();
     const auto stat = std::make_shared<BattleStat>();
+    const IActor* master = SummonSlave::MasterOf(actor);
     stat->actorId = schema._id;
-    stat->teamId = schema.teamId;
-    stat->owned = !schema.teamId.empty() && schema.teamId == Session::Instance().Team()._id;
+    if (master) {
+        stat->masterId = master->Parameter().ActorId();
+        stat->masterActorType = int32_t(master->ActorType);
+    }
+    stat->teamId = master ? master->Parameter().Schema()->teamId : schema.teamId;
+    stat->owned = !stat->teamId.empty() && stat->teamId == Session::Instance().Team()._id;
     stat->actorType = int32_t(actor.ActorType);
-    stat->teamFlag = int32_t(actor.TeamFlag);
+    stat->teamFlag = int32_t((master ? *master : actor).TeamFlag);
     stat->race = schema.race;
     stat->grade = schema.grade;
     stat->level = schema.level;
@@ -96,8 +103,9 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
         AddByKind(stat.physicalDamageTaken, stat.magicDamageTaken, blow.damageType, blow.amount);
         Add(stat.pureDamageTaken, pure);
         Range(stat.minPureDamageTaken, stat.maxPureDamageTaken, pure);
-        if (pure < 1 || !blow.attacker) return;
+        if (pure < 1 || !blow.attacker || IsSummoned(stat)) return;
         const Ptr<BattleStat> attacker = Of(*blow.attacker).stat;
+        if (IsSummoned(*attacker)) return;
         std::vector<Ptr<BattleStat>>& assistors = Of(who).assistors;
         if (std::find(assistors.begin(), assistors.end(), attacker) == assistors.end()) assistors.push_back(attacker);
     };
@@ -110,22 +118,28 @@ void BattleStatManager::OnActorAdded(IActor& actor) {
         if (help.invoker) StatOf(*help.invoker).heal += help.amount;
     });
     events.HpDrained.Add(this, [this](IActor& who, float amount) { StatOf(who).drainedHp += amount; });
+    events.HpLosed.Add(this, [this](IActor& who, float amount) { StatOf(who).losedHp += amount; });
     events.HpExploited.Add(this, [this](IActor& who, float amount) { StatOf(who).exploitedHp += amount; });
+    // Whoever was summoned is no trophy, and what he does is his master's.
     events.Kill.Add(this, [this](IActor& who, IActor& fallen) {
+        if (IsSummoned(StatOf(fallen))) return;
         const Ptr<BattleStat> killer = Of(who).stat;
         ++killer->kills;
         for (const auto& helper : Of(fallen).assistors)
-            if (helper != killer) ++helper->assists;
+            if (helper != killer && helper->actorId != killer->masterId) ++helper->assists;
     });
-    events.Died.Add(this, [this](IActor& who, IActor*) { ++StatOf(who).deaths; });
+    events.Died.Add(this, [this](IActor& who, IActor*) {
+        BattleStat& stat = StatOf(who);
+        stat.deaths += !IsSummoned(stat);
+    });
     StatOf(actor);
 }
 
 List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId) const {
     List<Ptr<BattleStat>> merged = Empty;
     for (const auto& stat : _battleStats) {
-        if (stat->teamId != teamId) continue;
-        const bool isSummoned = !stat->masterId.empty();
+        const bool isSummoned = IsSummoned(*stat);
+        if (stat->teamId != teamId || (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero)) continue;
         const String& key = isSummoned ? stat->masterId : stat->actorId;
         const auto known = std::find_if(merged.begin(), merged.end(), [&](const auto& each) { return each->actorId == key; });
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());

@@ -39,6 +39,8 @@ struct BattleViewOutput {
 /// What only one feature's battles need, in a record of its own: a league's opponents, a manor's towers.
 struct BattleFeature {
     virtual ~BattleFeature() = default;
+    /// Of the lamp on the account's road for which it is fought; 0: none.
+    virtual int32_t WorldPointUid() const { return 0; }
 };
 
 /// What is fought, by whom and where. Whoever starts a battle fills one; its rules read it from the stage.

@@ -48,13 +48,17 @@ static bool IsRepeated() {
     return stage && stage->Battle() && stage->Battle()->doContinuousBattle;
 }
 bool GameMode_BattleContentsBase::PausableWhenAppPaused() const { return Pausable() && !IsRepeated(); }
+bool GameMode_BattleContentsManual::PlaysItself() { return IsRepeated() || (questsPlayThemselves && questsPlayThemselves()); }
 bool GameMode_BattleContentsManual::CanUseAutoBattleMode(AutoBattleModeType mode) const {
-    return !IsRepeated() || mode == AutoBattleModeType::FullAuto;
+    return !PlaysItself() || mode == AutoBattleModeType::FullAuto;
 }
 String GameMode_BattleContentsManual::GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const {
-    return CanUseAutoBattleMode(mode) ? String("") : Localizer::LT("code.gamemode_battlecontentsmanualbase.1");
+    if (CanUseAutoBattleMode(mode)) return "";
+    return Localizer::LT(IsRepeated() ? "code.gamemode_battlecontentsmanualbase.1" : "code.gamemode_battlecontentsmanualbase.2");
 }
-AutoBattleModeType GameMode_BattleContentsManual::AutoBattleMode() const { return IsRepeated() ? AutoBattleModeType::FullAuto : _autoMode; }
+AutoBattleModeType GameMode_BattleContentsManual::AutoBattleMode() const {
+    return PlaysItself() ? AutoBattleModeType::FullAuto : _autoMode;
+}
 void GameMode_BattleContentsBase::OnUpdate(float seconds) {
     if (IsPlayed() && !IsEnded()) _playTime += seconds;
 }
@@ -137,7 +141,7 @@ void GameMode_TimeAttack::OnStart() {
 }
 void GameMode_TimeAttack::ShowSubUI() {
     GameMode::ShowSubUI();
-    ShowPanel({.name = "UIBattleTimeAttackProgress"});
+    ShowPanel({.name = "UIBattleTimeAttackProgress", .templateName = CourseTemplate()});
 }
 
 GameMode_Conquest::GameMode_Conquest() { traits.useNavigator = true; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/stage/GameMode.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -47,7 +48,12 @@ public:
     CameraDistanceModeType CameraDistance() const override;
     void SetCameraDistance(CameraDistanceModeType mode) override;
 
+    /// Whoever leaves his errands to the company leaves it the battles on the way, too.
+    static inline Hook<bool()> questsPlayThemselves{"GameMode_BattleContentsManual::questsPlayThemselves", "quests that play themselves"};
+
 private:
+    static bool PlaysItself();
+
     AutoBattleModeType _autoMode = AutoBattleModeType::Manual;
 };
 
@@ -81,6 +87,8 @@ public:
 
 protected:
     void OnStart() override;
+    /// Of the panel that tells how far it has come; empty: the clock alone.
+    virtual String CourseTemplate() const { return Empty; }
 };
 
 /// Beat everybody before the time is over.
@@ -89,6 +97,9 @@ public:
     GameMode_Conquest();
     float TimeAttackDuration() const override;
     void SetObjectives() override;
+
+protected:
+    String CourseTemplate() const override { return "UIBattleConquestProgress"; }
 };
 
 /// Stay alive until then.

@@ -14,6 +14,7 @@
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
+#include "battle/rules/stage/StagePart.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/RewardRecords.h"
@@ -88,6 +89,7 @@ void StageDropManager::Init(const StageLayout& layout) {
     const GameResources rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.GetStageData()->rewardGens, &races, luck);
     if (rewards.empty()) return;
     _scatter.Initialize(battle->battleSeed);
+    StagePart<StageDropManager>::AddAll(*this);
 
     struct Slot {
         SpawnPoint* point;
@@ -97,9 +99,10 @@ void StageDropManager::Init(const StageLayout& layout) {
     int32_t elites = 0;
     for (const auto& point : layout.SpawnPoints()) {
         if (!point || point->IsExpired()) continue;
-        for (int32_t i = 0; i < point->spawnCount && point->spawnType == SpawnType::Normal; ++i)
+        const auto units = int32_t(point->spawnType == SpawnType::Normal ? point->GetSpawnUnitDatas().size() : 0);  // who come together
+        for (int32_t i = 0; i < point->spawnCount * units; ++i)
             if (point->spawnGrade == SpawnGrade::Elite) ++elites;
-            else normal.push_back({point.Get(), i});
+            else normal.push_back({point.Get(), i / units});
         point->SpawnEvent.Add(
             this, [this](SpawnPoint& from, int32_t index, const SpawnUnitData&, IActor& actor) { OnSpawn(from, index, actor); });
     }

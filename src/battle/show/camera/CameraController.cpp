@@ -18,6 +18,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/scene/SceneCamera.h"
+#include "sound/Ambience3D.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewRoot.h"
@@ -70,6 +71,13 @@ void CameraController::OnCreate() {
         _listener->Add<AudioListener>();
     }
     ChangeType(CameraType::Game);
+    Ambience3D::findHearer = [] {
+        static Ambience3D::Hearer hearer;
+        const CameraController* camera = Instance();
+        const IActor* hero = Stage::PlayerActor();
+        if (camera && hero) hearer = {camera->Center, Rotate(camera->Eye().Object().Rotation(), {1, 0, 0}), hero->Position()};
+        return camera && hero ? &hearer : nullptr;
+    };
     ActorManager::FocusTimeBegan.Add(this, [this](IActor& actor) {
         if (GameOptionExtension::ShouldDoCameraFocus(Stage::CurrentMode().AiFocusTimeMode(), actor)) ForcedCameraTarget = &actor.Object();
     });

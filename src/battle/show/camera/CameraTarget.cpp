@@ -43,6 +43,7 @@ void CameraSystem::Init(IActor& actor) {
     _body = &actor;
     actor.Events().Died.Add([this](IActor&, IActor*) { DetachCameraTarget(); });
     actor.Events().Destroyed.Add([this](IActor&) { DetachCameraTarget(); });
+    actor.Events().Revived.Add([this](IActor&) { AttachCameraTarget(); });
     AttachCameraTarget();
 }
 void CameraSystem::AttachCameraTarget() {

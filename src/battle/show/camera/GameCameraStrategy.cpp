@@ -74,6 +74,15 @@ const IActor* GameCameraStrategy::WhoHasHisMoment() const {
     return actor && ActorManager::Instance().IsInFocusTime(*actor) ? actor : nullptr;
 }
 
+/// Both fill the picture: the nearer they stand to each other, the closer it comes.
+GameCameraStrategy::Moment GameCameraStrategy::FrameMoment(const IActor& star) {
+    constexpr float Ahead = 1.5f, Near = 3, Far = 9, Closest = 0.66f, Widest = 0.86f;
+    const IActor* foe = star.AISystem().GetTarget(true);
+    const Vec3 way = foe ? (foe->Position() - star.Position()) * Vec3{1, 0, 1} : star.Forward() * (2 * Ahead);
+    const float apart = Length(way), share = std::clamp((apart - Near) / (Far - Near), 0.0f, 1.0f);
+    return {way * (apart > Far ? Far / apart / 2 : 0.5f), Lerp(Closest, Widest, share)};
+}
+
 std::optional<float> GameCameraStrategy::Glide::Step(float seconds, Vec3 last) {
     if (!running) return {};
     if (duration <= 0) {
@@ -95,13 +104,14 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     if (!config) return;
     const WorldClock& clock = camera.GetWorld().Clock();
     const float seconds = Stage::CurrentMode().IgnoreTimeScaleForCameraAnimation() ? clock.unscaledDelta : clock.delta;
-    constexpr float Closer = 0.8f, ZoomSpeed = 5, Ahead = 1.5f;
+    constexpr float ZoomSpeed = 5;
     const IActor* star = WhoHasHisMoment();
-    _zoom = Lerp(_zoom, star ? Closer : 1, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
+    const Moment moment = star ? FrameMoment(*star) : Moment();
+    _zoom = Lerp(_zoom, moment.zoom, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
     if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 
     Vec3 target = _override ? _override->target : config->GetCameraTargetPos(followed);
-    if (star && !_override) target = followed + star->Forward() * Ahead + Vec3{0, target.y - followed.y, target.z - followed.z};
+    if (star && !_override) target = followed + moment.ahead + Vec3{0, target.y - followed.y, target.z - followed.z};
     if (const auto share = _targetGlide.Step(seconds, _last.target)) target = Lerp(_targetGlide.from, target, *share);
     if (_follows) target = CalcCameraTargetPos(_last.target, target, seconds);
     const Vec3 moved = target - _last.target;

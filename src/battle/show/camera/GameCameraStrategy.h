@@ -39,6 +39,11 @@ private:
     };
     Vec3 FollowedPoint();
     const IActor* WhoHasHisMoment() const;
+    struct Moment {
+        Vec3 ahead;
+        float zoom = 1;
+    };
+    static Moment FrameMoment(const IActor& star);
     /// A leader without orders may stand aside while his companions fight: then one sees the nearest of them, until the leader stirs.
     IActor* WhoFightsWithout(IActor* leader);
     void UpdateView(Vec3 followed);

@@ -54,7 +54,7 @@ void ProjectileEffect::Burst(const Projectile& projectile, const IActor* met, Ve
             burst->Object().SetPosition(at);
             if (met) BattleEffectUtil::TranslateToCamera(burst->Object(), met->Radius());
         }
-    if (const String& sound = projectile.Action().explosionSound; !sound.empty()) SoundManager::Instance().Play2D(sound);
+    if (const String& sound = projectile.Action().explosionSound; !sound.empty()) SoundManager::Instance().Play3D(sound, at);
 }
 
 void ProjectileEffect::OnDestroy() {

@@ -13,6 +13,24 @@ namespace game {
 
 MEMBERS(FloatingText, label)
 
+static constexpr float UnitsPerMetre = 85;  // as the battle's camera usually stands
+
+Vec2 FloatingText::RoomOf(const String& words, float size) {
+    float letters = 0;
+    for (const char letter : words.View())
+        if ((uint8_t(letter) & 0xc0) != 0x80) letters += uint8_t(letter) < 0x80 ? 0.55f : 1;
+    return Vec2{letters, 1} * (size / UnitsPerMetre);
+}
+Rect FloatingText::OnScreen() const {
+    const Vec2 size = room * (UnitsPerMetre * look.scale / UnitsPerWorld);
+    const Vec3 at = Object().Position();
+    return {at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+}
+void FloatingText::Yield(bool yields, float seconds) {
+    constexpr float Speed = 9;
+    clear = yields ? std::max(0.0f, clear - Speed * seconds) : std::min(1.0f, clear + Speed * seconds);
+}
+
 void FloatingText::Begin(const Look& newLook, const String& text, GameObject* followed, Vec3 from, const Pile& inPile, int32_t ownId,
                          double now) {
     room = RoomOf(text, newLook.size);
@@ -24,6 +42,7 @@ void FloatingText::Begin(const Look& newLook, const String& text, GameObject* fo
     place = from;
     began = now;
     raised = 0;
+    clear = 1;
     if (!label) label = Object().GetInChildren<UILabel>();
     if (!label) return;
     label->SetFontSize(look.size);
@@ -53,7 +72,7 @@ bool FloatingText::Advance(const HudSight& sight, double now, float alpha) {
     constexpr float Unit = 1 / UnitsPerWorld;
     Object().SetPosition(seen + Vec3{at(look.drifts, time, 0) * look.driftWeight * Unit, (at(look.rises, time, 0) + raised) * Unit, 0});
     Object().SetLocalScale(std::max(0.001f, at(look.grows, age, 1) * look.scale));
-    if (label) label->SetAlpha(distance > 0 ? at(look.fades, time, 1) * alpha : 0);
+    if (label) label->SetAlpha(distance > 0 ? at(look.fades, time, 1) * alpha * clear : 0);
     return true;
 }
 

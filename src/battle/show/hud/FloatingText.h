@@ -48,8 +48,12 @@ public:
     double Began() const { return began; }
     String Words() const;
     /// The room that it takes, in the world as the battle's camera sees it.
-    static Vec2 RoomOf(const String& words, float size) { return Vec2{float(words.size()) * 0.55f, 1} * (size / 85); }
+    static Vec2 RoomOf(const String& words, float size);
     Vec2 Room() const { return room; }
+    /// Where it is seen, in the interface's world.
+    Rect OnScreen() const;
+    /// Fades for as long as another one lies over it.
+    void Yield(bool yields, float seconds);
     /// Of somebody whom the dark around a great moment doesn't hide.
     bool IsInLight() const;
 
@@ -62,7 +66,7 @@ private:
     Vec3 offset, place;  // from the target; where it was last
     Vec2 room;
     double began = 0;
-    float raised = 0;
+    float raised = 0, clear = 1;
 };
 
 }  // namespace game

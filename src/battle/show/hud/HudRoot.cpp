@@ -72,12 +72,34 @@ void HudRoot::OnLateUpdate() {
     std::erase_if(huds, [](const auto& hud) { return !hud; });
     for (size_t i = 0; i < huds.size(); ++i)
         if (huds[i]) huds[i]->Advance(clock.delta);
+    KeepReadable(clock.delta);
     for (size_t i = 0; i < texts.size();) {
         FloatingText* text = texts[i].Get();
         const bool shows = text && (!isDark || text->IsInLight());
         if (text && text->Advance(sight, clock.time, shows ? Clear(sight.Place(text->Place())) : 0)) ++i;
         else if (text) Take(*text);
         else texts.erase(texts.begin() + ptrdiff_t(i));
+    }
+}
+
+/// Where many fight, of two texts that lie over each other one is read: the larger one, or of equals the later.
+void HudRoot::KeepReadable(float seconds) {
+    constexpr float Larger = 1.25f, Touching = 0.7f;
+    written.clear();
+    for (const auto& text : texts) written.push_back(text ? text->OnScreen() : Rect{});
+    const auto covers = [](const Rect& a, const Rect& b) {
+        return std::abs(a.x + a.width / 2 - b.x - b.width / 2) < (a.width + b.width) / 2 * Touching &&
+               std::abs(a.y + a.height / 2 - b.y - b.height / 2) < (a.height + b.height) / 2 * Touching;
+    };
+    for (size_t i = 0; i < texts.size(); ++i) {
+        if (!texts[i]) continue;
+        bool yields = false;
+        for (size_t j = 0; j < texts.size() && !yields; ++j) {
+            const float own = written[i].height, other = written[j].height;
+            const bool wins = other > own * Larger || (j > i && own <= other * Larger);
+            yields = j != i && wins && covers(written[i], written[j]);
+        }
+        texts[i]->Yield(yields, seconds);
     }
 }
 

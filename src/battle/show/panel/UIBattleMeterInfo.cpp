@@ -1,6 +1,9 @@
+#include <utility>
+
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/HitType.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -22,6 +25,9 @@ protected:
         constexpr float ActiveTime = 3;
         const IActor* led = Stage::PlayerActor();
         if (hits > 0 && ((time += GetWorld().Clock().delta) >= ActiveTime || led != hero.Get())) End();
+        // A rest shows the fight itself.
+        const bool wanted = hits >= CountToActivate && PlayerController::Instance().ControlState() == ControlState::Playing;
+        if (slide && std::exchange(shows, wanted) != wanted) slide->BeginSlide(wanted);
     }
 
 private:
@@ -33,7 +39,6 @@ private:
         });
     }
     void Count(IActor& who, int32_t amount) {
-        constexpr int CountToActivate = 3;
         if (hero != &who) End();
         hero = &who;
         time = 0;
@@ -42,7 +47,6 @@ private:
         if (hits < CountToActivate) return;
         if (labelHits) labelHits->SetText(Format("{0}", hits));
         if (labelDamage) labelDamage->SetText(Format("{0:N0}", damage));
-        if (slide) slide->BeginSlide(true);
         if (!labelHits) return;
         TweenOptions pulse;
         pulse.seconds = 0.18f;
@@ -53,15 +57,16 @@ private:
     void End() {
         hits = 0;
         damage = 0;
-        if (slide) slide->BeginSlide(false);
     }
 
+    static constexpr int CountToActivate = 3;
     Ref<UISlide> slide;
     Ref<UILabel> labelHits, labelDamage;
     Ref<IActor> hero;
     int hits = 0;
     int64_t damage = 0;
     float time = 0;
+    bool shows = false;
 };
 MEMBERS(UIBattleMeterInfo, slide, labelHits, labelDamage)
 

@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -16,7 +17,9 @@ class UIBattleMissionMessage : public Component {
     COMPONENT(UIBattleMissionMessage, Component)
 protected:
     void OnStart() override {
-        if (root) root->SetAlpha(0);
+        if (!root) return;
+        root->SetAlpha(0);
+        if (HudRoot* hud = HudRoot::Instance()) hud->AddCover(root.Get());
     }
     void OnUpdate() override {
         const GameMode& mode = Stage::CurrentMode();

@@ -6,52 +6,83 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "ui/UITab.h"
 
 namespace game {
+
+enum class RealtimeStatType : int32_t { Attack, Defense, Heal };
+RECORD_ENUM(RealtimeStatType, Attack, Defense, Heal)
+
+/// What he has taken from others' health counts as struck, and as healed.
+static float ValueOf(const BattleStat& stat, RealtimeStatType type) {
+    const float taken = stat.drainedHp + stat.exploitedHp;
+    if (type == RealtimeStatType::Attack) return float(stat.damageDealt) + taken;
+    if (type == RealtimeStatType::Defense) return float(stat.damageTaken) + stat.losedHp;
+    return stat.heal + taken;
+}
 
 /// One hero's share, in a line.
 class UIBattleRealtimeStatListElem : public Component {
     COMPONENT(UIBattleRealtimeStatListElem, Component)
 public:
-    void Show(int32_t race, int32_t damage, int32_t total) {
+    void Show(int32_t race, RealtimeStatType type, int64_t value, int64_t total) {
+        constexpr Color Colors[] = {{0.86f, 0.33f, 0.25f, 1}, {0.35f, 0.52f, 0.84f, 1}, {0.42f, 0.68f, 0.32f, 1}};
         if (shownRace != race && labelName) labelName->SetText(ActorDescTool::GetActorName(race));
-        if (shownDamage != damage && labelValue) labelValue->SetText(Format("{0:N0}", damage));
+        if (shownValue != value && labelValue) labelValue->SetText(Format("{0:N0}", value));
         shownRace = race;
-        shownDamage = damage;
-        if (gauge) gauge->Set(total > 0 ? float(damage) / float(total) : 0);
+        shownValue = value;
+        if (!gauge) return;
+        gauge->Set(total > 0 ? float(value) / float(total) : 0);
+        if (UISprite* front = gauge->Front()) front->SetColor(Colors[size_t(type)]);
     }
 
 private:
     Ref<UILabel> labelName, labelValue;
     Ref<UIProgressBar> gauge;
-    int32_t shownRace = -1, shownDamage = -1;
+    int32_t shownRace = -1;
+    int64_t shownValue = -1;
 };
 MEMBERS(UIBattleRealtimeStatListElem, labelName, labelValue, gauge)
 
-/// Who has struck how much until now, for players who want to see it.
+/// Who has struck, stood or healed how much until now, for players who want to see it.
 class UIBattleRealtimeStat : public UIBattleSubUi {
     COMPONENT(UIBattleRealtimeStat, UIBattleSubUi)
+public:
+    void OnChangeTab(const String& type) {
+        int32_t chosen = 0;
+        if (EnumNames(static_cast<RealtimeStatType*>(nullptr))->Parse(type.View(), chosen)) _curType = RealtimeStatType(chosen);
+        wait = 0;
+    }
+
 protected:
+    void OnStart() override {
+        if (statTab) statTab->Init("Attack");
+    }
     void OnUpdate() override {
         constexpr float Often = 0.5f;
         if ((wait -= GetWorld().Clock().delta) > 0 || !BattleStatManager::HasInstance()) return;
         wait = Often;
         const auto stats = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
-        int32_t total = 0;
-        for (const auto& stat : stats) total += stat->damageDealt;
+        float total = 0;
+        for (const auto& stat : stats) total += ValueOf(*stat, _curType);
         for (size_t i = 0; i < statList.size(); ++i) {
             statList[i]->Object().SetActive(i < stats.size());
-            if (i < stats.size()) statList[i]->Show(stats[i]->race, stats[i]->damageDealt, total);
+            if (i < stats.size()) statList[i]->Show(stats[i]->race, _curType, int64_t(ValueOf(*stats[i], _curType)), int64_t(total));
         }
     }
 
 private:
+    Ref<UITabString> statTab;
     List<Ref<UIBattleRealtimeStatListElem>> statList;
+    RealtimeStatType _curType = RealtimeStatType::Attack;
     float wait = 0;
 };
-MEMBERS(UIBattleRealtimeStat, statList)
+MEMBERS(UIBattleRealtimeStat, statTab, statList)
+METHODS(UIBattleRealtimeStat, OnChangeTab)
 
 }  // namespace game

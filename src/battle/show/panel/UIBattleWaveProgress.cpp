@@ -36,6 +36,11 @@ private:
     void ChangeWave(const GameMode& mode, int from, int to) {
         const int last = std::max(mode.MaxWave(), 1);
         if (labelWave) labelWave->SetText(Format("{0}/{1}", to, last));
+        for (size_t i = 0; i < progressLines.size(); ++i) {  // between one wave and the next
+            const bool parts = int(i) + 1 < last;
+            progressLines[i]->SetActive(parts);
+            if (parts) Place(*progressLines[i], float(i + 1) / float(last));
+        }
         if (from == 0) from = to - 1;  // made anew amid the battle, it begins where it is
         Tweens& tweens = GetWorld().GetTweens();
         tweens.CancelAllOf(this);
@@ -43,20 +48,23 @@ private:
         options.seconds = mode.CalcWaveLength(to) + (to < last ? mode.GetWaveDelay(to) : 0);
         tweens.Run(this, float(from) / float(last), float(to) / float(last), options, [this](float share) {
             if (progressGauge) progressGauge->Set(share);
-            if (!progressThumb) return;
-            const Vec3 at = progressThumb->LocalPosition();
-            progressThumb->SetLocalPosition({range.x + share * (range.y - range.x), at.y, at.z});
+            if (progressThumb) Place(*progressThumb, share);
         });
+    }
+    void Place(GameObject& object, float share) const {
+        const Vec3 at = object.LocalPosition();
+        object.SetLocalPosition({range.x + share * (range.y - range.x), at.y, at.z});
     }
 
     Vec2 range;  // of the thumb, along its track
     Ref<UIProgressBar> progressGauge, lifeGauge;
     Ref<GameObject> progressThumb;
+    List<Ref<GameObject>> progressLines;
     UISwitcherByBool switcherBySkippableWave;
     Ref<UILabel> labelWave, labelLife;
     int _prevWave = 0, shownLife = -1;
 };
-MEMBERS(UIBattleWaveProgress, range, progressGauge, lifeGauge, progressThumb, switcherBySkippableWave, labelWave, labelLife)
+MEMBERS(UIBattleWaveProgress, range, progressGauge, lifeGauge, progressThumb, progressLines, switcherBySkippableWave, labelWave, labelLife)
 METHODS(UIBattleWaveProgress, SkipWave)
 
 }  // namespace game

@@ -1,8 +1,9 @@
 #include "battle/show/report/BattleEnd.h"
 
-#include "account/modes/ClearGrade.h"
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "battle/show/screen/BattleView.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Dict.h"
 #include "engine/record/Record.h"
@@ -40,7 +41,7 @@ void BattleEnd::Run(const BattleOutcome& outcome) {
         report->squadSchema = Session::Instance().Team().GetSquad(battle->squadIdx);
         report->battleViewOutput = battle->battleViewOutput;
         report->doContinuousBattle = battle->doContinuousBattle;
-        report->isPerfectRank = report->isWin && report->stageData && ClearGrade::IsPerfect(*report->stageData, outcome.rank);
+        report->isPerfectRank = report->isWin && report->stageData && outcome.rank == StageRank::GetPerfectRank(*report->stageData);
     }
     if (end) end->_tell(outcome, *report);
     if (report->opens) Leave(report, true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -26,11 +27,7 @@ void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float mos
 }
 
 float UIBattleRecordPopup::ValueOf(const BattleStat& stat, std::string_view deed) {
-    if (deed == "DamageDealt") return float(stat.damageDealt);
-    if (deed == "DamageTaken") return float(stat.damageTaken);
-    if (deed == "Heal") return stat.heal;
-    if (deed == "Kill") return float(stat.kills);
-    return 0;
+    return BattleStatUtil::GetBattleStatValue(stat, String(deed));
 }
 
 void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime) {

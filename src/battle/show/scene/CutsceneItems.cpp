@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/stage/Prop.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraShake.h"
@@ -41,7 +42,7 @@ MEMBERS(CameraShakeEvent, cutsceneCamera, intensity, increaseTime, keepTime, dec
 MEMBERS(ColorCorrectionAction, lutTexture, blendAmount, fadeInDuration, fadeOutDuration)
 MEMBERS(ActorItem, actor)
 MEMBERS(PlayActorDissolve, actor, dissolveName)
-MEMBERS(ChangeStateCharacterEvent, NormalizedAnimTime, Speed, Name, DestroyAfterDie)
+MEMBERS(ChangeStateCharacterEvent, NormalizedAnimTime, Speed, Name, DestroyAfterDie, EffectOff)
 MEMBERS(ChangeCharacterStatesInSeq, actor, animationNames)
 MEMBERS(BreakFracturedObjectEvent, fracturedObjectRoot, explosionPower)
 
@@ -203,6 +204,7 @@ void ChangeStateCharacterEvent::Fire(Timeline&) {
     IActor* who = Who();
     if (!who) return;
     who->ActionSystem().SetDontDestroyAfterDie(!DestroyAfterDie);
+    ActionSystem::Ignore(*who, EffectOff ? ActionSystem::IgnoreType::AllExceptChangeState : ActionSystem::IgnoreType::None);
     Enter(*who, Name, Speed, NormalizedAnimTime);
 }
 void ChangeStateCharacterEvent::Enter(IActor& actor, const String& state, float speed, float normalizedTime) {

@@ -222,6 +222,7 @@ private:
     float Speed = 1;
     String Name;
     bool DestroyAfterDie = false;
+    bool EffectOff = false;  // only the figure moves
 };
 
 /// One state after the other, each for its own length.

@@ -11,6 +11,7 @@
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
+#include "engine/effects/GrowingShape.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 
@@ -68,6 +69,7 @@ void CutsceneCharacterGroup::SetupCharacters() {
         param.useAI = param.firstCreated = false;
         Character* actor = GameCharacterMaker::Create(param);
         if (!actor) continue;
+        actor->ActionSystem().SetDontValidateActionTarget(true);  // he strikes at nobody
         GameObject& body = actor->Object();
         body.SetParent(&role->Object(), false);
         body.SetLocalPosition({});
@@ -99,6 +101,7 @@ void Blocker::OnEnable() {
     for (const float aside : PlacesAlong(width)) {
         PoolingEffect* piece = EffectLoader::SpawnPoolingEffectByPath("Effect/Common/Effect_Common_BattleAreaWall_01");
         if (!piece) break;
+        piece->SetForceLayer(Object().Layer());
         piece->Object().SetPosition(place + Rotate(turn, {aside, 0, 0}));
         piece->Object().SetRotation(turn);
         _effect.push_back(&piece->Object());
@@ -109,10 +112,14 @@ void Blocker::OnEnable() {
             ground->AddObstacle({place, {width / 2, High, Object().LocalScale().z / 2}, exact::Atan2(ahead.x, ahead.z) * 180 / Pi, 0});
 }
 void Blocker::OnDisable() {
+    constexpr float GoesOut = 0.5f;
     std::erase(_blockers, this);
     for (const auto& piece : std::exchange(_effect, {}))
         if (piece && EffectLoader::IsSpawned(piece.Get())) {
             piece->SetActive(true);
+            std::vector<GrowingShape*> beams;
+            piece->GetAllInChildren(beams);
+            for (GrowingShape* beam : beams) beam->FadeOut(GoesOut);
             PoolingEffect::Stop(*piece, false);
         }
     const uint32_t obstacle = std::exchange(_obstacle, 0);

@@ -28,9 +28,11 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/view/ActorSounds.h"
+#include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
+#include "data/AdventureRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
@@ -91,7 +93,7 @@ const std::vector<Ref<UIBattleHeroListElem>>& BattleView::HeroList() const {
 
 void BattleView::ResetPrivateVariables() {
     _result = BattleResult::None;
-    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = false;
+    _plays = _tells = _isReadyAnimationPlaying = _isStartCameraStateDone = _pausesSoon = false;
     _uiHeldOff = {};
     _waited = 0;
     _missing.clear();
@@ -126,8 +128,7 @@ void BattleView::OnStartup() {
     UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
     GameMode& mode = stage->Mode();
     // Who let the last battle play itself wants that of this one too.
-    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
-    if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
+    mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
@@ -172,7 +173,13 @@ void BattleView::Listen(Stage& stage) {
         ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
                                     {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
     });
-    ActorManager::Instance().ActorDied.Add(this, [this](IActor&) { RefreshUiByControlState(); });
+    ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
+        RefreshUiByControlState();
+        if (actor.TeamFlag != HudRoot::OwnSide() || !Team()) return;
+        const auto& heroes = Team()->Actors();
+        const auto alive = std::ranges::count_if(heroes, [](const auto& hero) { return hero && !hero->IsDead(); });
+        BackgroundSoundManager::Instance().OnActorDied(int32_t(Param()->modeType), int32_t(heroes.size()) - int32_t(alive), int32_t(alive));
+    });
 
     PlayerController& player = PlayerController::Instance();
     player.Follow(stage);
@@ -182,6 +189,7 @@ void BattleView::Listen(Stage& stage) {
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
+        if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = nullptr;  // whom he leads, he sees
         UIPlayerController::Invalidate(false);
         RefreshUiByControlState();
         Stage::CurrentMode().OnControlActorChanged(actor);
@@ -215,6 +223,12 @@ void BattleView::Listen(Stage& stage) {
         facts.contentsType = int32_t(view->Param()->contentsType);
         facts.missionType = MissionType(view->Param()->missionType);
         facts.modeType = int32_t(view->Param()->modeType);
+        const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+        const WorldData* world = road && view->Param()->feature ? road->GetWorldData() : nullptr;
+        if (const WorldPointData* lamp = world ? world->GetWorldPointData(view->Param()->feature->WorldPointUid()) : nullptr) {
+            facts.areaId = lamp->areaId;
+            facts.customLayoutId = lamp->customLayoutId;
+        }
         return true;
     };
     BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
@@ -312,11 +326,16 @@ void BattleView::OnUpdate() {
         if (before < Patience && _waited >= Patience) LogMissing();
     }
     if (_uiHeldOff.Tidy()) RefreshUiByControlState();
+    // A series that was stopped gives the battle back to the player.
+    if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
+    _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
+    if (_pausesSoon && MayPause()) ToggleGameState();
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;
     const HudRoot* hud = HudRoot::Instance();
-    const float wanted = hud && hud->IsDark() ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
+    const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
+    const float wanted = hud && hud->IsDark() && !paused ? 0.0f : 1.0f, step = Speed * GetWorld().Clock().unscaledDelta;
     if (_shownAlpha == wanted || !rootUi || !rootUi->widget) return;
     _shownAlpha = wanted > _shownAlpha ? std::min(wanted, _shownAlpha + step) : std::max(wanted, _shownAlpha - step);
     rootUi->widget->SetAlpha(_shownAlpha);
@@ -414,18 +433,28 @@ void BattleView::ToggleGameState() {
     const bool pauses = player.ControlState() != ControlState::Paused;
     if (!Stage::Instance()) return;
     if (pauses && !Stage::CurrentMode().Pausable() && _plays) return UIAlert::Show(Localizer::LT("code.battleview_eventhandler.1"));
+    _pausesSoon = pauses && !_pausesSoon && _plays && _result == BattleResult::None && WasInMoment();
     if (pauses && !MayPause()) return;
     player.SetControlState(pauses ? ControlState::Paused : ControlState::Playing);
 }
+/// Somebody's great moment, or a foe's entrance: the interface is gone for as long as it lasts.
+bool BattleView::IsInMoment() const {
+    const CameraController* camera = CameraController::Instance();
+    return (camera && camera->IsPlayingCameraAnimation()) || (HudRoot::Instance() && HudRoot::Instance()->IsDark());
+}
+bool BattleView::WasInMoment() const {
+    constexpr float Lifts = 0.5f;
+    return IsInMoment() || _sinceMoment < Lifts;
+}
 /// Not while something else has the player's attention.
 bool BattleView::MayPause() const {
-    const CameraController* camera = CameraController::Instance();
-    return _plays && _result == BattleResult::None && camera && !camera->IsPlayingCameraAnimation() && !UIBlockerManager::IsBlocked() &&
-           !UILock::HasAnyExclusiveLock() && !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
+    return _plays && _result == BattleResult::None && !WasInMoment() && !UIBlockerManager::IsBlocked() && !UILock::HasAnyExclusiveLock() &&
+           !CutsceneEventManager::IsPlaying() && UIPopupBase::Popups().empty() &&
            !(SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) && Stage::CurrentMode().Pausable();
 }
 void BattleView::PauseInBackground() {
-    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() && MayPause())
+    if (PlayerController::Instance().ControlState() == ControlState::Playing && Stage::CurrentMode().PausableWhenAppPaused() &&
+        !_pausesSoon)
         ToggleGameState();
 }
 
@@ -445,7 +474,8 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
 /// In a battle that plays itself nobody is led, and there is nothing to press.
 void BattleView::InvalidateAutoBattleMode() {
     const GameMode& mode = Stage::CurrentMode();
-    const bool playsItself = mode.AutoBattleMode() == AutoBattleModeType::FullAuto;
+    _autoBattleMode = mode.AutoBattleMode();
+    const bool playsItself = _autoBattleMode == AutoBattleModeType::FullAuto;
     if (ActorGroup* team = Team()) {
         for (const auto& hero : team->Actors()) {
             if (!hero) continue;
@@ -454,7 +484,7 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(mode.AutoBattleMode())), mode.CanPlayStartCameraAnim());
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }
@@ -491,6 +521,15 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
         else if (_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying()) ToggleGameState();
     }
     callback(isOver);
+}
+
+/// Where a moment's distraction costs nothing; and whoever only watches has time to read.
+bool BattleView::CanShowChatNotifictaion() const {
+    using enum BattleContentsType;
+    constexpr BattleContentsType Calm[] = {Adventure, FlagPvp, Mission, GuildWar};
+    if (!Param() || std::ranges::find(Calm, Param()->contentsType) == std::end(Calm)) return false;
+    return GlobalSaveData::Instance().EnableChatNotificationInBattle() ||
+           GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
 }
 
 void BattleView::OnCleanup() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/social/IChatNotificationAcceptable.h"
 #include "battle/rules/stage/BattleResult.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/camera/CameraController.h"
@@ -32,7 +33,7 @@ struct BattleUiByControlState {
 const EnumType* EnumNames(const BattleUiByControlState::When*);
 
 /// The screen of every battle: sets it up, begins it once the camera is there, and sees it to its end (BattleFinish.cpp).
-class BattleView : public ViewBaseEx<BattleViewParam> {
+class BattleView : public ViewBaseEx<BattleViewParam>, public IChatNotificationAcceptable {
     COMPONENT(BattleView, ViewBaseEx<BattleViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::BattleView; }
@@ -40,6 +41,7 @@ public:
     BattleResult Result() const { return _result; }
     bool IsPlayed() const { return _plays; }
     void CheckWhenBack(Func<void(bool)> callback) override;
+    bool CanShowChatNotifictaion() const override;
 
     /// Decided: celebrates or mourns, and goes on with the next round or to the battle's end.
     void SetResult(BattleResult result);
@@ -77,6 +79,9 @@ public:
     void ShowRecord();
     void Exit();
 
+    /// Whether the battle plays itself is another question than before.
+    void InvalidateAutoBattleMode();
+
 protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;
@@ -105,10 +110,11 @@ private:
     void ShowPanels();
     void ShowStatistics(RealtimeBattleStatModeType mode);
     void HidePanels();
+    bool IsInMoment() const;
+    bool WasInMoment() const;
     bool MayPause() const;
     void PauseInBackground();
     void SetAutoBattle(AutoBattleModeType mode);
-    void InvalidateAutoBattleMode();
 
     // ---- the end ----
     void Settle();
@@ -137,6 +143,9 @@ private:
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;
+    AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;  // as it was when everything was last set up for it
+    bool _pausesSoon = false;  // asked for in the middle of a great moment or an entrance
+    float _sinceMoment = 1;    // seconds: its dark takes a while to lift
     Holders _uiHeldOff;
     Func<void()> _introEnded;  // the battle's music waits for it
     float _waited = 0, _shownAlpha = 1;

@@ -61,8 +61,8 @@ private:
     void Lay(bool atOnce);
 
     static constexpr size_t MaxItem = 16;
-    float refHeight = 66, spacing = 0, spacingSelectedTop = 0;  // units
-    float selectedScale = 1, unselectedScale = 0.9f, smoothSpeed = 0.1f;
+    float refHeight = 66, spacing = 2.6f, spacingSelectedTop = 0;  // units
+    float selectedScale = 1, unselectedScale = 0.96f, smoothSpeed = 0.1f;
 
     struct Motion {
         Vec3 way, growth;

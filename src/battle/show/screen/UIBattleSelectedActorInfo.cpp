@@ -16,8 +16,8 @@
 
 namespace game {
 
-MEMBERS(UIBattleSelectedActorInfo, labelName, labelLevel, labelHp, labelMaxHp, labelMp, labelMaxMp, labelTagName, labelAttack, labelPhyDef,
-        labelMagDef, labelBattlePower, sliderHp, sliderMp, texTagIcon, rootContent, pointerLeft, pointerRight)
+MEMBERS(UIBattleSelectedActorInfo, labelName, labelLevel, labelHp, labelMp, labelTagName, labelAttack, labelPhyDef, labelMagDef,
+        labelBattlePower, sliderHp, sliderMp, texTagIcon, rootContent, pointerLeft, pointerRight)
 
 void UIBattleSelectedActorInfo::Show(IActor& target) {
     const ActorParameter& numbers = target.Parameter();
@@ -27,10 +27,11 @@ void UIBattleSelectedActorInfo::Show(IActor& target) {
     const auto number = [](double value) { return Format("{0:N0}", int64_t(value)); };
     if (labelName) labelName->SetPlainText(ActorDescTool::GetActorName(numbers.RaceType()));
     write(labelLevel, Format(Localizer::LT("ui.report.level").View(), numbers.Level()));
-    write(labelHp, number(target.CurHp()));
-    write(labelMaxHp, Format(Localizer::LT("ui.battle.of").View(), number(target.MaxHp())));
-    write(labelMp, number(target.CurMp()));
-    write(labelMaxMp, Format(Localizer::LT("ui.battle.of").View(), number(target.MaxMp())));
+    const auto share = [&](double value, double whole) {
+        return number(value) + " [5f4c40]" + Format(Localizer::LT("ui.battle.of").View(), number(whole)) + "[-]";
+    };
+    write(labelHp, share(target.CurHp(), target.MaxHp()));
+    write(labelMp, share(target.CurMp(), target.MaxMp()));
     if (sliderHp) sliderHp->Set(target.CurHpRatio());
     if (sliderMp) sliderMp->Set(target.CurMpRatio());
 

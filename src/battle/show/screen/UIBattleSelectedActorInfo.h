@@ -20,8 +20,7 @@ public:
 private:
     void StandBeside(const IActor& target);
 
-    Ref<UILabel> labelName, labelLevel, labelHp, labelMaxHp, labelMp, labelMaxMp, labelTagName, labelAttack, labelPhyDef, labelMagDef,
-        labelBattlePower;
+    Ref<UILabel> labelName, labelLevel, labelHp, labelMp, labelTagName, labelAttack, labelPhyDef, labelMagDef, labelBattlePower;
     Ref<UIProgressBar> sliderHp, sliderMp;
     Ref<UISprite> texTagIcon;
     Ref<GameObject> rootContent, pointerLeft, pointerRight;  // which of them shows, depends on where he stands

@@ -139,6 +139,7 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
     param.lookPos = leader->Position();
     param.hpBarType = HpBarType::Small;
     param.teamFlag = TeamFlagType::Red;
+    param.tag = BreakIntoActor;
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return false;
     actor->AIUseUltimateSkill = true;
@@ -151,6 +152,7 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
             if (context.actor == &fallen) {
                 context.dead = true;
                 context.actor = nullptr;
+                fallen.ChangeParameter().LeaveFriends();
                 BattleEffectUtil::ShowSpawnEffect(&fallen, BattleEffectUtil::SpawnEffectType::BreakIntoOut);
             }
         if (autoBreakIntoDelay <= 0) autoBreakIntoDelay = AutoBreakInto_Delay;

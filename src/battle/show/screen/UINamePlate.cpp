@@ -1,5 +1,7 @@
 #include "battle/show/screen/UINamePlate.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -11,15 +13,17 @@
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIWidget.h"
 #include "text/Localizer.h"
 #include "ui/UISlide.h"
 #include "ui/ViewRoot.h"
 
 namespace game {
 
-MEMBERS(UINamePlate, slide, labelName, labelSub)
+MEMBERS(UINamePlate, slide, labelName, labelSub, evening)
 
 void UINamePlate::OnCreate() { instance = this; }
 void UINamePlate::Show(IActor& actor) {
@@ -28,6 +32,7 @@ void UINamePlate::Show(IActor& actor) {
 }
 
 void UINamePlate::OnUpdate() {
+    FallEvening();
     const CameraController* camera = CameraController::Instance();
     const IActor* star = camera && camera->IsPlayingCameraAnimation() ? camera->CameraAnimationTarget() : nullptr;
     if (!star && shows) {
@@ -38,6 +43,15 @@ void UINamePlate::OnUpdate() {
         shows = true;
         ShowInternal(*star);
     }
+}
+
+/// Around him, for as long as his name is there.
+void UINamePlate::FallEvening() {
+    constexpr float Speed = 3;
+    const float wanted = shows ? 1.0f : 0.0f, step = Speed * GetWorld().Clock().unscaledDelta;
+    if (!evening || dark == wanted) return;
+    dark = shows ? std::min(wanted, dark + step) : std::max(wanted, dark - step);
+    evening->SetAlpha(dark);
 }
 
 /// Where he is met, for battles that have a place.

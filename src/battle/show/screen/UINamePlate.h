@@ -5,7 +5,8 @@
 
 namespace engine {
 class UILabel;
-}
+class UIWidget;
+}  // namespace engine
 
 namespace game {
 
@@ -25,12 +26,15 @@ protected:
 
 private:
     void ShowInternal(const IActor& actor);
+    void FallEvening();
 
     static inline Ref<UINamePlate> instance;
     Ref<UISlide> slide;
     Ref<UILabel> labelName, labelSub;
+    Ref<UIWidget> evening;
     Ref<IActor> wanted;
     bool shows = false;
+    float dark = -1;  // nothing has been set yet
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -198,13 +199,15 @@ Routine SpeechBalloonManager::Hide(Ref<SpeechBalloon> balloon) {
 }
 
 void SpeechBalloonManager::OnUpdate() {
-    // In the dark around a great moment only those are heard whom it concerns.
+    // In the dark around a great moment only those are heard whom it concerns. In a rest one looks at the fight, and nobody speaks.
     const bool isDark = HudRoot::Instance() && HudRoot::Instance()->IsDark();
+    const bool rests = PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
     for (const Ref<SpeechBalloon>& balloon : _balloons) {
         UIPanel* panel = balloon ? balloon->Object().Get<UIPanel>() : nullptr;
         const IActor* speaker = panel ? balloon->Speaker() : nullptr;
         if (balloon) balloon->StepAside();
-        if (panel) panel->SetAlpha(isDark && speaker && !ActorManager::Instance().IsInFocusTime(*speaker) ? 0.0f : 1.0f);
+        const bool isHeard = !rests && (!isDark || !speaker || ActorManager::Instance().IsInFocusTime(*speaker));
+        if (panel) panel->SetAlpha(isHeard ? 1.0f : 0.0f);
     }
     const float seconds = GetWorld().Clock().delta;
     RemoveIf([seconds](SpeechBalloon& balloon) { return !balloon.Process(seconds); });

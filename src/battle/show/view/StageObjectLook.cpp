@@ -1,10 +1,13 @@
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageObject.h"
 #include "battle/rules/stage/StagePart.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/hud/HudRoot.h"
 #include "data/tables/BattleTables.h"
 #include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
+#include "engine/text/Format.h"
 
 namespace game {
 namespace {
@@ -36,13 +39,34 @@ void ShowTaken(StageObject& object) {
     if (Stage* stage = Stage::Instance()) stage->GetTweens().Scale(object.Object(), {}, {.seconds = object.activatingTime});
 }
 
+/// Whatever won't lie there for ever says so before it goes.
+void Blink(StageObject& object) {
+    constexpr float Lasts = 3, Interval = 0.25f;
+    Stage* stage = Stage::Instance();
+    Figure* figure = object.Object().GetInChildren<Figure>();
+    if (!stage || !figure || object.waitingTime <= Lasts) return;
+    const auto blink = [&object, shape = Ref<GameObject>(&figure->Object())](float seconds) {
+        if (shape) shape->SetActive(object.CurPhase() != Phase::Waiting || int(seconds / Interval) % 2 == 0);
+    };
+    stage->GetTweens().Run(&object, 0, Lasts, {.seconds = Lasts, .delay = object.waitingTime - Lasts}, blink);
+}
+
 const StagePart<StageObject> look([](StageObject& object) {
     object.PhaseChanged.Add([&object](Phase phase) {
+        if (phase == Phase::Waiting && object.Type() == StageObjectType::Potion) Blink(object);
         const auto [dropped, taken] = SoundsOf(object.Type());
         if (phase == Phase::Appear) UISoundTable::PlaySound(dropped);
         if (phase != Phase::Activating) return;
         UISoundTable::PlaySound(taken);
         ShowTaken(object);
+    });
+});
+
+const StagePart<StageDropManager> gains([](StageDropManager& drops) {
+    drops.GetEvent.Add([](StageDropType type, int32_t amount, StageObject& coin) {
+        constexpr float High = 0.2f;
+        HudRoot* hud = type == StageDropType::Coin ? HudRoot::Instance() : nullptr;
+        if (hud) hud->AddNotice("coin", Format("+{0:N0}", amount), &coin.Object(), coin.Object().Position(), High, 1);
     });
 });
 

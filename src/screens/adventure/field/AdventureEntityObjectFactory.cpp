@@ -4,6 +4,7 @@
 #include "battle/rules/MathHelper.h"
 #include "battle/rules/mind/Ground.h"
 #include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/skill/ActionSystem.h"
 #include "battle/show/camera/CameraController.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -107,6 +108,7 @@ GameObject* MakeCharacter(const Entity& entity, const EntityAppearanceData& appe
         param.speedFactor = location.patrolSpeedFactor;
     }
     AdventureCharacter* actor = AdventureCharacter::Create(param);
+    if (actor && appearance.hideAnimEffects) ActionSystem::Ignore(*actor, ActionSystem::IgnoreType::AllExceptChangeState);
     return actor ? &actor->Object() : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "battle/show/report/BattleEnd.h"
 #include "data/BattleStatRecords.h"
@@ -55,7 +56,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         const WorldPointData* point = team.adventure->GetWorldData()->GetWorldPointData(fought->worldPointUid);
         const Ptr<WorldPointSchema> record = team.adventure->GetWorldPoint(fought->worldPointUid);
         const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageData->stageId);
-        const int32_t before = record ? record->GetRank(degree) : 0, perfect = AdventureBattle::PerfectRank(*battle.stageData);
+        const int32_t before = record ? record->GetRank(degree) : 0, perfect = StageRank::GetPerfectRank(*battle.stageData);
         if (answer->point && record) record->CopyFrom(*answer->point, false);
         const bool isPerfectNow = record && before != perfect && record->GetRank(degree) == perfect;
         report.rewardParams->rewards = answer->rewards;

@@ -10,6 +10,7 @@ namespace game {
 /// What only battles of the road bring along.
 struct AdventureBattleParam : BattleFeature {
     int32_t worldPointUid = 0;
+    int32_t WorldPointUid() const override { return worldPointUid; }
     std::optional<QuestObjectiveTargetContext> questObjectiveTargetContext;  // for which it is fought
     std::vector<EntityManager::RepeatEntity> storedRepeatEntities;
     Ptr<BattleViewParam> cutsceneOnVictory;  // seen on the way back

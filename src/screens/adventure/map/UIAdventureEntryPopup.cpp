@@ -1,9 +1,7 @@
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 
 #include <algorithm>
-#include <bit>
 
-#include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
@@ -20,6 +18,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -249,7 +248,7 @@ void UIAdventureEntryPopup::ShowGoals() {
     if (chapterObjectivesRoot) chapterObjectivesRoot->SetActive(IsMainPoint(*_pointData) && goals > 0);
     for (const Ptr<StateByDegree>& row : stateByDegrees) {
         const int32_t rank = _pointSchema->GetRank(row->degree);
-        const int32_t reached = std::popcount(uint32_t(rank) & uint32_t(AdventureBattle::PerfectRank(*_curStageData)));
+        const int32_t reached = StageRank::CountReached(*_curStageData, rank);
         if (row->stateCleared) row->stateCleared->SetActive(rank > 0);
         if (row->stateNotCleared) row->stateNotCleared->SetActive(rank <= 0);
         for (const auto& label : {row->labelCleared, row->labelNotCleared})

@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/CommonRecords.h"
 #include "data/RewardRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"

@@ -5,6 +5,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/team/Session.h"
+#include "battle/rules/stage/GameModes.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeUtil.h"
@@ -55,6 +56,11 @@ enum Reason { ByPlayer = 1, ByEvent = 2, ByOther = 3, BagFull = 5, SquadEmpty = 
 Ref<Runner> instance;
 
 SpecialQuestManager* Inn() { return SpecialQuestManager::Instance(); }
+const struct Battles {
+    Battles() {
+        GameMode_BattleContentsManual::questsPlayThemselves = [] { return Inn() && Inn()->IsAutoRunning(); };
+    }
+} battles;
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 String Words(int reason) { return Localizer::LT(Format("code.uispecialquestautorunmanager.{0}", reason)); }
 bool IsOnTop(const Ref<UIPopupBase>& popup) { return popup && UIPopupBase::GetLastPopup() == popup.Get(); }

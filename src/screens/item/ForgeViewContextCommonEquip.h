@@ -1,0 +1,62 @@
+#pragma once
+
+#include "screens/item/ForgeView.h"
+#include "screens/item/UIItemList.h"
+
+namespace game {
+
+/// The thing that was chosen from the forge's shelf, as it is or as it could become.
+class ForgeViewToolTipWidget : public UIInfo<ItemSchema> {
+    COMPONENT(ForgeViewToolTipWidget, UIInfo<ItemSchema>)
+public:
+    Func<void()> ActionDelegate, LockDelegate;
+
+    void Show(const Ptr<ItemSchema>& item);
+    void Hide() { Object().SetActive(false); }
+    void SwitchToPotential() { Switch(true); }
+    void SwitchToNormal() { Switch(false); }
+    void Action() { ActionDelegate(); }
+    void Lock() { LockDelegate(); }
+
+protected:
+    void OnRefresh() override;
+
+private:
+    void Switch(bool isGrown);
+
+    Ref<UIItemInfo> selectedItemTooltipBySelectMode, selectedItemTooltipPotentialInfo;
+    Ptr<UISwitcherByBool> switcherTooltipPotential, switcherLocked;
+};
+
+/// Which thing shall be worked on? Whoever comes to the forge without one chooses it here: from what heroes wear, outfit by outfit, or
+/// from the bag. The open tab goes on with it.
+class ForgeViewContextCommonEquip : public ForgeViewContext {
+    COMPONENT(ForgeViewContextCommonEquip, ForgeViewContext)
+public:
+    void ChangeEquipTab(const String& tab);
+    void OnSelectedItem(UIItemListElem& elem);
+    void OnUnselectedItem(UIItemListElem& elem);
+    void OnViewBackgroundChanged() override { Ask(); }
+
+protected:
+    void ResetPrivateVariables() override { _targetEquip = nullptr; }
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void Ask();
+    List<Ptr<ItemSchema>> Things() const;
+    void Renew();
+    void LockItem();
+    void ChangeToActionMode();
+
+    Ref<UITabString> tabEquip;  // an outfit, or "Unequipped"
+    Ref<UIItemList> listItem;
+    Ref<ForgeViewToolTipWidget> toolTip;
+    Ptr<UISwitcherByBool> switcherHasItems;
+
+    Ptr<ItemSchema> _targetEquip;
+    bool isEntering = false;
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "screens/item/ItemHeroBonusPopups.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/item/ItemSelectionPopups.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(UIItemHeroBonusInfo, texPortrait, labelFormatters, switchers)
+MEMBERS(UIItemHeroBonusListElem)
+MEMBERS(UIItemHeroBonusList)
+MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelActorName, switcherSuitsSeveral)
+METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
+
+using Popup = UIItemHeroBonusOptionSelectionPopup;
+
+void UIItemHeroBonusInfo::OnRefresh() {
+    if (!Source()) return;
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Source()->reqHeroRaceTypes.ValueAt(0), 0));
+    AnswerLayout(
+        [this](LabelFormatterValueType value) -> FormatValue {
+            return value == LabelFormatterValueType::Name ? ItemDescTool::BuildHeroBonusName(Source()->bonusType) : String(Empty);
+        },
+        [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
+}
+
+void Popup::Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
+                 Func<void(int32_t, int32_t)> onConfirm) {
+    const ItemData* data = item ? item->CachedItemData() : nullptr;
+    Popup* popup = data ? UIPopupBase::Show<Popup>("Ui/Popup/Item/ItemHeroBonusOptionSelectionPopup") : nullptr;
+    if (!popup) return;
+    popup->_item = Clone(item);
+    popup->_potentialTableType = potentialTableType;
+    popup->_old = {selectedHeroBonusType, selectedRaceType};
+    popup->_onConfirm = std::move(onConfirm);
+    popup->Choose(popup->_old);
+    if (!popup->listHeroBonus) return;
+    List<const ItemHeroBonusData*> bonuses = Empty;
+    for (const int32_t type : data->heroBonusTypes)
+        if (const auto* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(type);
+            bonus && !ItemSchemaUtil::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, data->matchingTag).empty())
+            bonuses.push_back(bonus);
+    popup->listHeroBonus->SetSourceList(bonuses).Renew();
+    if (selectedHeroBonusType != 0)
+        popup->listHeroBonus->SelectAndFocus(
+            [&](UIItemHeroBonusListElem& elem) { return elem.Source()->bonusType == selectedHeroBonusType; });
+}
+
+void Popup::Choose(Choice choice) {
+    _item->heroBonus = choice.heroBonusType;
+    _item->heroes = choice.raceType != 0 ? List<int32_t>{choice.raceType} : List<int32_t>(Empty);
+    if (labelActorName)
+        labelActorName->SetText(choice.raceType != 0 ? ActorDescTool::GetActorName(choice.raceType)
+                                                     : Localizer::LT("code.uiitemherobonusoptionselectionpopup.1"));
+    const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(choice.heroBonusType);
+    if (switcherSuitsSeveral) switcherSuitsSeveral->Switch(bonus && bonus->reqHeroRaceTypes.size() > 1);
+    if (!infoCraftBuffOpGroup) return;
+    const Tuple2 range = BalanceManager::GetItemBalanceData()->GetPotentialRange(_item->type, _item->rarity, _potentialTableType);
+    const auto about = std::make_shared<UIItemCraftBuffOpGroupParam>();
+    about->minPoten = range.x;
+    about->maxPoten = range.y;
+    infoCraftBuffOpGroup->SetSource(_item, about);
+}
+
+/// What suits one hero is for him. Otherwise who was chosen stays, if it suits him, too.
+void Popup::OnSelectedHeroBonus(UIItemHeroBonusListElem& elem) {
+    const ItemHeroBonusData& bonus = *elem.Source();
+    int32_t race = _item->heroes.ValueAt(0);
+    if (bonus.reqHeroRaceTypes.size() == 1) {
+        race = bonus.reqHeroRaceTypes[0];
+    } else if (race != 0 && !bonus.reqHeroRaceTypes.Contains(race)) {
+        race = 0;
+        UIAlert::Show(Localizer::LT("code.forgeviewcontextrare.5"));
+    }
+    Choose({bonus.bonusType, race});
+}
+
+void Popup::OnSelectActor() {
+    const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(_item->heroBonus);
+    if (!bonus) return;
+    UIItemActorCardSelectionPopup::Show(
+        ItemSchemaUtil::FilterHeroesWithMatchingTag(bonus->reqHeroRaceTypes, _item->CachedItemData()->matchingTag),
+        [popup = Ref(this)](int32_t race) {
+            if (popup && race != 0) popup->Choose({popup->_item->heroBonus, race});
+        },
+        Empty, _item->heroes.ValueAt(0));
+}
+
+void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const Choice chosen = Chosen();
+    if (result == UIPopupResult::Yes) {
+        if (chosen.raceType == 0) {
+            UIAlert::Show(Localizer::LT("code.uiitemherobonusoptionselectionpopup.2"));
+            return answer(false);
+        }
+        if (_onConfirm) _onConfirm(chosen.heroBonusType, chosen.raceType);
+        return answer(true);
+    }
+    if (chosen == _old) return answer(true);
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uiitemherobonusoptionselectionpopup.3"),
+                         Localizer::LT("code.uiitemherobonusoptionselectionpopup.4"),
+                         Localizer::LT("code.uiitemherobonusoptionselectionpopup.5"),
+                         [answer](UIPopupResult leaves) { answer(leaves == UIPopupResult::Yes); });
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/ItemRecords.h"
+#include "screens/item/UIItemCraftBuffOpGroupInfo.h"
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UITexture;
+}
+
+namespace game {
+
+/// What gear can do more for somebody.
+class UIItemHeroBonusInfo : public UIInfo<const ItemHeroBonusData> {
+    COMPONENT(UIItemHeroBonusInfo, UIInfo<const ItemHeroBonusData>)
+    LAYOUT_ASKS((None, Name), (Always))
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UITexture> texPortrait;  // of the first whom it suits
+};
+class UIItemHeroBonusListElem : public UIItemHeroBonusInfo {
+    COMPONENT(UIItemHeroBonusListElem, UIItemHeroBonusInfo)
+};
+class UIItemHeroBonusList : public UIList<UIItemHeroBonusListElem, const ItemHeroBonusData> {
+    COMPONENT(UIItemHeroBonusList, UIList<UIItemHeroBonusListElem, const ItemHeroBonusData>)
+};
+
+/// Who orders a piece of gear says for whom, and sees what it will do more for him.
+class UIItemHeroBonusOptionSelectionPopup : public UIPopupBase {
+    COMPONENT(UIItemHeroBonusOptionSelectionPopup, UIPopupBase)
+public:
+    /// `potentialTableType` says how strong its options can be. The callback hears the choice, and nothing when there is none.
+    static void Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
+                     Func<void(int32_t heroBonusType, int32_t raceType)> onConfirm);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+    void OnSelectedHeroBonus(UIItemHeroBonusListElem& elem);
+    /// For bonuses that suit several.
+    void OnSelectActor();
+
+private:
+    struct Choice {
+        int32_t heroBonusType = 0, raceType = 0;
+        bool operator==(const Choice&) const = default;
+    };
+    Choice Chosen() const { return {_item->heroBonus, _item->heroes.ValueAt(0)}; }
+    void Choose(Choice choice);
+
+    Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup;
+    Ref<UIItemHeroBonusList> listHeroBonus;
+    Ref<UILabel> labelActorName;
+    Ptr<UISwitcherByBool> switcherSuitsSeveral;
+
+    Ptr<ItemSchema> _item;  // a copy: the caller's changes only by what he hears
+    int32_t _potentialTableType = 0;
+    Choice _old;
+    Func<void(int32_t, int32_t)> _onConfirm;
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include <algorithm>
+#include <cmath>
+#include <regex>
+#include <sstream>
+
+#include "account/hero/SkillDescTool.h"
+#include "battle/rules/skill/Skill.h"
+#include "core/Global.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "engine/text/TextLayout.h"
+#include "tests/battle/BattleRunner.h"
+#include "tests/battle/SkillTrial.h"
+#include "tests/text/GameTexts.h"
+
+namespace game {
+namespace {
+
+using Changes = std::vector<SkillTrial::Change>;
+
+bool IsAbout(float seen, float promised) { return std::abs(seen - promised) <= std::max(0.06f, 0.025f * promised); }
+
+bool Lasts(const Changes& changes, float seconds) {
+    return std::ranges::any_of(changes, [=](const auto& change) { return std::abs(change.lasted - seconds) < 0.06f; });
+}
+bool Amounts(const Changes& changes, float percent) {
+    return std::ranges::any_of(changes, [=](const auto& change) { return IsAbout(std::abs(change.amount), percent); });
+}
+/// Each foe in the way is hit as often, or all of them together.
+bool Hits(const Changes& changes, float percent, int times) {
+    std::map<const Character*, int> each;
+    int all = 0;
+    for (const auto& change : changes)
+        if (change.what == SkillTrial::Hit && IsAbout(change.amount, percent)) ++each[change.who], ++all;
+    return all == times || std::ranges::any_of(each, [=](const auto& one) { return one.second == times; });
+}
+
+/// What a text promises in numbers, by what has to be seen of it.
+struct Promise {
+    std::string words;
+    bool (*isKept)(const Changes& changes, float number, int times);
+    float number;
+    int times = 1;
+};
+std::vector<Promise> PromisesOf(const std::string& text) {
+    static const std::regex hits("Damage ([0-9.]+)%(?: × ([0-9]+))?"), seconds("for ([0-9.]+) s\\b"), percents("[+-]([0-9.]+)%");
+    std::vector<Promise> all;
+    const auto find = [&](const std::string& line, const std::regex& what, auto isKept) {
+        for (std::sregex_iterator at(line.begin(), line.end(), what), end; at != end; ++at)
+            all.push_back({at->str(), isKept, std::stof((*at)[1]), at->size() > 2 && (*at)[2].matched ? std::stoi((*at)[2]) : 0});
+    };
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        if (line.find("from afar") != line.npos) continue;  // nobody stands nowhere
+        find(line, hits,
+             [](const Changes& seen, float percent, int times) { return times ? Hits(seen, percent, times) : Amounts(seen, percent); });
+        find(line, seconds, [](const Changes& seen, float number, int) { return Lasts(seen, number); });
+        if (line.find("for each") == line.npos)  // they come in one sum
+            find(line, percents, [](const Changes& seen, float number, int) { return Amounts(seen, number); });
+    }
+    return all;
+}
+
+TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
+    constexpr int32_t Level = 10, FirstHero = 1, LastHero = 99;
+    const BattleContent content;
+    const GameTexts texts = GameTexts::World();
+    int promises = 0;
+    for (const auto& [race, row] : BalanceManager::GetActorBalanceData()->raceDataMap)
+        for (const auto& known : row->actorSkillList) {
+            const SkillData& skill = *BalanceManager::GetSkillBalanceData()->FindSkillData(known->skillType);
+            const bool isPressed = !skill.HasTag(int32_t(SkillTagType::DefaultSlot) | int32_t(SkillTagType::PassiveSlot) |
+                                                 int32_t(SkillTagType::SpecialSlot) | int32_t(SkillTagType::Auto));
+            if (race < FirstHero || race > LastHero || !isPressed) continue;
+            SkillOwner owner(race);
+            owner.skills.push_back(Global::MakeLong(skill.type, Level));
+            std::vector<Promise> open =
+                PromisesOf(std::string(StripMarkup(SkillDescTool::BuildSkillAbilDesc(&owner, skill.type, Level).View()).View()));
+            promises += int(open.size());
+            // Some things need what has been gathered, room, or luck.
+            const int32_t gathered = std::max(1, skill.requireStackMaxCount);
+            const struct {
+                float distance;
+                int32_t gathered, seed;
+            } tries[] = {{1.4f, 0, 1}, {1.4f, gathered, 1}, {5.8f, 0, 1}, {1.4f, 0, 2}, {1.4f, 0, 3}, {1.4f, 0, 4}, {1.4f, 0, 5}};
+            for (const auto& one : tries) {
+                if (open.empty()) break;
+                SkillTrial trial({race, skill.type, Level, one.distance, one.gathered, one.seed});
+                trial.hurt->SetCurHp(trial.hurt->MaxHp() * 0.2f);
+                trial.hero->SetCurHp(trial.hero->MaxHp() * 0.5f);
+                trial.Use();
+                trial.Wait(16);
+                std::erase_if(open, [&](const Promise& promise) { return promise.isKept(trial.Changes(), promise.number, promise.times); });
+            }
+            for (const Promise& promise : open) ADD_FAILURE() << row->modelName << ", skill " << skill.type << ": " << promise.words;
+        }
+    EXPECT_GT(promises, 150);
+}
+
+TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
+    const BattleContent content;
+    const struct {
+        int32_t race;
+        const char* when;
+        void (*happens)(SkillTrial& trial);
+    } cases[] = {
+        {22, "on hitting with a skill", [](SkillTrial& t) { t.Strike(*t.hero, *t.foe, AnimationStateType::Skill1); }},
+        {15, "on healing with a skill", [](SkillTrial& t) { t.Strike(*t.hero, *t.hurt, AnimationStateType::Skill4); }},
+        {12, "on being held",
+         [](SkillTrial& t) { t.hero->ConditionSystem().Add(ActorConditionType::Frozen, t.foe, 1, ConditionKeepType::OnTime, 1000, -1); }},
+    };
+    for (const auto& c : cases) {
+        SkillTrial trial({c.race, c.race * 1000 + 41});
+        int helped = 0;
+        trial.hero->Events().AutoSkillUsed.Add([&](IActor&, Skill&) { ++helped; });
+        trial.Wait(0.5f);
+        trial.hurt->SetCurHp(trial.hurt->MaxHp() / 2);
+        EXPECT_EQ(helped, 0) << c.when;
+        c.happens(trial);
+        trial.Wait(3);
+        EXPECT_EQ(helped, 1) << c.when;
+    }
+}
+
+}  // namespace
+}  // namespace game
