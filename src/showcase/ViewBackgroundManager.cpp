@@ -133,6 +133,11 @@ void ViewBackgroundManager::ClearActors() {
 Character* ViewBackgroundManager::FindActorByRaceType(int32_t raceType) const {
     return _current ? _current->FindActorByRaceType(raceType) : nullptr;
 }
+void ViewBackgroundManager::PlayGesture(int32_t raceType) const {
+    Character* touched = FindActorByRaceType(raceType);
+    if (touched && AnimationStateUtility::IsStayState(touched->AnimationSystem().CurState()))
+        touched->AnimationSystem().ForceChangeState(AnimationStateType::Action1);
+}
 Character* ViewBackgroundManager::FindActorById(const String& id) const { return _current ? _current->FindActorById(id) : nullptr; }
 const List<Ref<Character>>* ViewBackgroundManager::GetActors() const { return _current ? &_current->Actors() : nullptr; }
 GameObject* ViewBackgroundManager::GetActorPosition(int32_t i) const { return _current ? _current->GetActorPosition(i) : nullptr; }

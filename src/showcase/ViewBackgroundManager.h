@@ -27,6 +27,8 @@ public:
     void AttachEffectToActor(const String& actorId, const String& effectPath);
     void ClearActors();
     Character* FindActorByRaceType(int32_t raceType) const;
+    /// Who is touched moves, unless busy with something already.
+    void PlayGesture(int32_t raceType) const;
     Character* FindActorById(const String& id) const;
     const List<Ref<Character>>* GetActors() const;
     GameObject* GetActorPosition(int32_t i) const;

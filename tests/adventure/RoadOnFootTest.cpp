@@ -205,6 +205,12 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
 }
 
+TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
+    BeginOnTheRoad();
+    UISpecialQuestPackPopup::Show(1, nullptr);
+    EXPECT_EQ(Do("wait \"Not yet\"\n tap \"Not yet\"\n wait \"See what it asks for\""), "");
+}
+
 TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     constexpr int32_t List = 1;
     constexpr int Patience = 12000;  // frames

@@ -122,6 +122,32 @@ TEST(SkillWords, FriendsHelpInTheMiddleOfASkillAndWhileTheyAreHeld) {
     }
 }
 
+/// A creature beside one hero; another, farther off, does something to its mind.
+TEST(SkillWords, WhoseMindIsHeldDoesWhatTheWordsSay) {
+    using enum ActorConditionType;
+    const struct {
+        ActorConditionType condition;
+        bool fightsNear, fightsFar, comes;
+    } cases[] = {{None, true, false, false},  {Taunt, false, true, true},    {Charm, false, false, true},
+                 {Fear, false, false, false}, {Frozen, false, false, false}, {Hold, true, false, false}};
+    const BattleContent content;
+    for (const auto& c : cases) {
+        PlainField field(1);
+        Character &near = field.Add(1, TeamFlagType::Red, {1.2f, 0, 0}, false), &far = field.Add(8, TeamFlagType::Red, {-6, 0, 0}, false);
+        Character& creature = field.Add(10001, TeamFlagType::Blue, {});
+        field.Begin();
+        for (int i = 0; i < 20; ++i) field.Step();
+        int atNear = 0, atFar = 0;
+        near.Events().Damaged.Add([&](IActor&, const DamageInfo&) { ++atNear; });
+        far.Events().Damaged.Add([&](IActor&, const DamageInfo&) { ++atFar; });
+        if (c.condition != None) creature.ConditionSystem().Add(c.condition, &far, 1, ConditionKeepType::OnTime, 5000, -1);
+        for (int i = 0; i < 240; ++i) field.Step();
+        EXPECT_EQ(atNear > 0, c.fightsNear) << int(c.condition);
+        EXPECT_EQ(atFar > 0, c.fightsFar) << int(c.condition);
+        if (c.comes) EXPECT_LT(Length(creature.Position() - far.Position()), 3) << int(c.condition);
+    }
+}
+
 TEST(SkillWords, ACharmGrowsWithEachCreatureFelled) {
     constexpr int32_t Charm = 930003;
     const BattleContent content;

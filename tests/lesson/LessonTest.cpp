@@ -129,6 +129,9 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     BeginLesson();
     for (const char* step : Steps) ASSERT_EQ(Do(step), "");
     EXPECT_TRUE(HasReward());
+    TutorialManager::Instance().PauseCurTutorial();
+    TutorialManager::Instance().ResumeCurTutorial();
+    EXPECT_EQ(Do("wait \"What you light\" 2"), "") << "a pause took the words from beside the pointer";
     ASSERT_EQ(Do("tap Heroes\n sleep 1"), "");
     EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::CampView);  // only one thing can be touched
     ASSERT_EQ(Do("tap SetOut"), "");

@@ -14,6 +14,7 @@
 #include "screens/inn/InnViewParam.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/SpecialQuestRequests.h"
+#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
@@ -69,18 +70,10 @@ public:
 
 protected:
     void PreCheck(Report report) override {
-        const SpecialQuestManager* inn = SpecialQuestManager::Instance();
-        if (!data || !inn) return report(false);
-        const auto status = inn->GetQuestPackStatusInfo(packType, Now());
-        if (!status.questPackSchema) return Refuse(report, "code.acceptspecialquestpacksequence.1");
-        if (!status.isConditionPass) return Refuse(report, "code.acceptspecialquestpacksequence.2");
-        if (status.isReachedMaxCompleteCount) return Refuse(report, "code.acceptspecialquestpacksequence.3");
-        if (status.isAccepted) return Refuse(report, "code.acceptspecialquestpacksequence.4");
-        if (status.isExpired || !status.isVisible || status.isCooldown) return Refuse(report, "code.acceptspecialquestpacksequence.5");
-        if (status.isMaxLiveAccepts) return Refuse(report, "code.acceptspecialquestpacksequence.9", status.matrixData->maxLiveAccepts);
-        if (status.isMaxDailyCompletes)
-            return Refuse(report, "code.acceptspecialquestpacksequence.10", status.matrixData->maxDailyCompletes);
-        report(true);
+        if (!data || !SpecialQuestManager::Instance()) return report(false);
+        const String why = AcceptSpecialQuestPackSequence::GetAcceptErrorMessage(packType);
+        if (!why.empty()) UIAlert::Show(why);
+        report(why.empty());
     }
 
     /// What was taken on in another week's turn has to go.
@@ -189,6 +182,19 @@ private:
 };
 
 }  // namespace
+
+String AcceptSpecialQuestPackSequence::GetAcceptErrorMessage(int32_t questPackType) {
+    const auto status = SpecialQuestManager::Instance()->GetQuestPackStatusInfo(questPackType, Now());
+    const auto words = [](int number) { return Localizer::LT(Format("code.acceptspecialquestpacksequence.{0}", number)); };
+    if (!status.questPackSchema) return words(1);
+    if (!status.isConditionPass) return words(2);
+    if (status.isReachedMaxCompleteCount) return words(3);
+    if (status.isAccepted) return words(4);
+    if (status.isExpired || !status.isVisible || status.isCooldown) return words(5);
+    if (status.isMaxLiveAccepts) return Format(words(9), status.matrixData->maxLiveAccepts);
+    if (status.isMaxDailyCompletes) return Format(words(10), status.matrixData->maxDailyCompletes);
+    return Empty;
+}
 
 void AcceptSpecialQuestPackSequence::Run(int32_t questPackType, int64_t clientPickTime, Callback callback) {
     const auto dateChanged = std::make_shared<bool>(false);

@@ -11,6 +11,8 @@ namespace game {
 struct AcceptSpecialQuestPackSequence {
     using Callback = OwnedCallback<bool, bool>;  // done, dateChanged
     static void Run(int32_t questPackType, int64_t clientPickTime, Callback callback);
+    /// Why the player can't take it on now. "": he can.
+    static String GetAcceptErrorMessage(int32_t questPackType);
 };
 struct CancelSpecialQuestPackSequence {
     static void Run(int32_t questPackType, bool dontAsk, RequestSequence::ResultCallback callback);

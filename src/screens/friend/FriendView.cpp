@@ -87,11 +87,7 @@ void FriendView::OnCleanup() {
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 void FriendView::OnContextEntered(ViewContext&) { NotifierManager::Instance().InvalidateAll(); }
-void FriendView::OnClickModel() {
-    Character* kew = ViewBackgroundManager::Instance().FindActorByRaceType(RozoAndPetUtil::RozoRaceType);
-    if (kew && AnimationStateUtility::IsStayState(kew->AnimationSystem().CurState()))
-        kew->AnimationSystem().ForceChangeState(AnimationStateType::Action1);
-}
+void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----
 

@@ -19,11 +19,36 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
+#include "screens/gallery/BattleTrial.h"
 #include "screens/gallery/BuiltInRows.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewRoot.h"
 
 namespace game {
+
+bool IsReadyForTrial() {
+    static bool loads = false, lacksRows = false;
+    ViewLoader& loader = ViewLoader::Instance();
+    if (loader.IsLoading() || loads || !ViewRoot::Instance()) return false;  // the first scene is still to come
+    if (BalanceManager::GetStageBalanceData()) return true;
+    if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
+    loads = true;
+    loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
+                                loads = false;
+                                lacksRows = !success;
+                            }));
+    return false;
+}
+
+void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
+    ViewLoader& loader = ViewLoader::Instance();
+    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
+        loader.ClearStack();
+        loader.PushStackForce(ViewType::NullView);
+    }
+    loader.Push(ViewType::BattleView, param);
+}
+
 namespace {
 
 constexpr int32_t TrialSquadIdx = 999;  // no squad of the game has it
@@ -78,30 +103,6 @@ void FindPlace(BattleViewParam& param, const String& otherwise) {
             param.levelSceneNames = {mission->levelNamesByDegree.ValueAt(degree)};
             param.customLayoutId = mission->customLayoutIdsByDegree.ValueAt(degree);
         }
-}
-
-/// True once the rows are there, and a view can be pushed.
-bool IsReadyForTrial() {
-    static bool loads = false, lacksRows = false;
-    ViewLoader& loader = ViewLoader::Instance();
-    if (loader.IsLoading() || loads || !ViewRoot::Instance()) return false;  // the first scene is still to come
-    if (BalanceManager::GetStageBalanceData()) return true;
-    if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
-    loads = true;
-    loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
-                                loads = false;
-                                lacksRows = !success;
-                            }));
-    return false;
-}
-
-void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
-    ViewLoader& loader = ViewLoader::Instance();
-    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
-        loader.ClearStack();
-        loader.PushStackForce(ViewType::NullView);
-    }
-    loader.Push(ViewType::BattleView, param);
 }
 
 /// scene NAME: a scene of the story, at any time; in a battle it takes the stage, and gives it back.

@@ -52,11 +52,7 @@ void BagView::ChangeMode(const String& mode) {
 void BagView::SetUiVisible(bool visible) {
     if (switcherVisibleUi) switcherVisibleUi->Switch(visible);
 }
-void BagView::OnClickModel() {
-    const Ptr<ActorSchema> companion = RozoAndPetUtil::CreateRozoActorSchema();
-    Character* actor = companion ? ViewBackgroundManager::Instance().FindActorByRaceType(companion->race) : nullptr;
-    if (actor) actor->AnimationSystem().ChangeState(AnimationStateType::Action1);
-}
+void BagView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- what all tabs share ----
 

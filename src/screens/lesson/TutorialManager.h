@@ -48,6 +48,7 @@ public:
     Event<ReqEventType, const String&> eventListener;
 
     /// A question of the client covers the screen meanwhile.
+    bool IsPaused() const { return _isPaused; }
     void PauseCurTutorial();
     void ResumeCurTutorial();
     Event<> onPause, onResume;

@@ -223,7 +223,7 @@ void UITutorialDialog::AccompanyGuide(bool guided) {
         Object().SetActive(true);
         UILock::AddExclusiveLock(skip.Get());
     } else {
-        points = false;
+        if (!TutorialManager::Instance().IsPaused()) points = false;  // after a pause it goes on pointing
         UILock::RemoveExclusiveLock(skip.Get());
         if (!_isShowing) Object().SetActive(false);
     }

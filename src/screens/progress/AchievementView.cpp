@@ -59,10 +59,7 @@ void AchievementView::OnCleanup() {
     ViewBackgroundManager::Instance().ClearActors();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
-void AchievementView::OnClickModel() {
-    if (Character* kew = ViewBackgroundManager::Instance().FindActorByRaceType(RozoAndPetUtil::RozoRaceType))
-        kew->AnimationSystem().ChangeState(AnimationStateType::Action1);
-}
+void AchievementView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- the company's book ----
 

@@ -171,7 +171,7 @@ void ReportViewContext::RetryStage() {
 
 void ReportViewContext::ShowBattleRecord() {
     if (Param()->doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
-    UIBattleRecordPopup::Show(Param()->statistics, Param()->playTime);
+    UIBattleRecordPopup::Show(Param()->statistics, Param()->playTime, Param()->battle.get());
 }
 
 // ---- who fought, and what they found ----

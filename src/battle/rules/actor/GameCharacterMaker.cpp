@@ -14,7 +14,7 @@
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/Ground.h"
 #include "battle/rules/mind/PathFinder.h"
-#include "battle/rules/skill/ActionSystem.h"
+#include "battle/rules/skill/ActionEditorActionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GlobalBuffs.h"
@@ -95,7 +95,8 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
         actor.AIAggressionTactics = int32_t(race->aiAggressionTactics);
 
     // Systems see what the earlier ones set.
-    actor.AddSystem<ActionSystem>();
+    if (Stage::CurrentMode().Type == GameModeType::ActionEditor) actor.AddSystem<ActionEditorActionSystem>();
+    else actor.AddSystem<ActionSystem>();
     actor.AddSystem<ConditionSystem>();
     actor.AddSystem<AnimationSystem>();
     actor.AddSystem<SkillSystem>();

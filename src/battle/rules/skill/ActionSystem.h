@@ -21,6 +21,7 @@ public:
     bool ExecuteAction(AnimationStateType state, int64_t time, const game::ActionTarget& target,
                        std::optional<Vec3> reservePosition) override;
     const game::ActionTarget* ActionTarget() const override { return _actionTarget ? &_actionTarget : nullptr; }
+    void SetActionTarget(const game::ActionTarget& target) { _actionTarget = target; }
     int64_t LastActionTime() const override { return _lastActionTime; }
     bool IsAttackExecuted() const override { return _attackExecuted; }
     bool IsActionExecutedInCurrentState(const ActionArg::Header& arg) const override;

@@ -23,6 +23,7 @@ const ModeOf<GameMode_Reflect> reflect(GameModeType::Reflect);
 const ModeOf<GameMode_Conquest> conquest(GameModeType::Conquest);
 const ModeOf<GameMode_Survival> survival(GameModeType::Survival);
 const ModeOf<GameMode_BattleTest> battleTest(GameModeType::BattleTest);
+const ModeOf<GameMode_ActionEditor> actionEditor(GameModeType::ActionEditor);
 
 }  // namespace
 
@@ -153,5 +154,10 @@ void GameMode_Survival::SetObjectives() { AddObjectives({TimeOver}, {AllPlayerDe
 
 GameMode_BattleTest::GameMode_BattleTest() { traits.playVictoryCamera = traits.canPlayStartCameraAnim = true; }
 void GameMode_BattleTest::SetObjectives() { AddObjectives({Never}, {Never}); }
+
+GameMode_ActionEditor::GameMode_ActionEditor() {
+    traits.shouldCreatePlayerTeam = false;
+    traits.canUseCameraDistance = false;  // the wheel is its own camera's
+}
 
 }  // namespace game

@@ -116,6 +116,13 @@ public:
     void SetObjectives() override;
 };
 
+/// For authors: somebody plays his animations with all that they do. Whoever opens it puts him there.
+class GameMode_ActionEditor : public GameMode_BattleContentsManual {
+public:
+    GameMode_ActionEditor();
+    bool Pausable() const override { return false; }
+};
+
 /// Puts each hero on the way point of his place in the formation, looking where that one points. Without one he stays where he is.
 void PlaceHeroesOnWayPoints();
 

@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/ActionEditorCameraStrategy.h"
 #include "battle/show/camera/AdventureCameraStrategy.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CutsceneCameraStrategy.h"
@@ -66,6 +67,7 @@ void CameraController::OnCreate() {
     for (size_t i = 0; i < _cameraStrategies.size(); ++i)
         _cameraStrategies[i] = std::make_unique<StandingCameraStrategy>(*this, CameraType(i));
     _cameraStrategies[size_t(CameraType::Game)] = std::make_unique<GameCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::ActionEditor)] = std::make_unique<ActionEditorCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Victory)] = std::make_unique<VictoryCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Adventure)] = std::make_unique<AdventureCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Cutscene)] = std::make_unique<CutsceneCameraStrategy>(*this);

@@ -15,10 +15,11 @@
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 
 namespace game {
 
-MEMBERS(ActorHud, bar, labelName, all)
+MEMBERS(ActorHud, bar, labelName, all, role, sprRole)
 
 IActorHud& IActorHud::Find(const IActor& actor) {
     struct NullActorHud : IActorHud {};
@@ -78,6 +79,29 @@ void ActorHud::Fit(bool meant) {
     else bar->SetSize(96, 14);
     bar->SetColor(ColorTable::GetColor(HealthColor(*body, master.Get() != nullptr)));
     if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply());
+    PlaceRole();
+}
+
+/// Whoever plans a fight needs it of friends; of enemies only where they are heroes of other players.
+bool ActorHud::ShowsRole() const {
+    const bool isHero = body->ActorType == ActorType::Hero;
+    const GameModeType mode = Stage::CurrentMode().Type;
+    if (body->TeamFlag == HudRoot::OwnSide()) return isLed || !isHero || !GameModeUtility::IsFlagPvp(mode);
+    return isHero && GameModeUtility::IsArenaMode(mode);
+}
+/// At the left end of him whom the player leads, at the right end of others.
+void ActorHud::PlaceRole() {
+    if (!role || !sprRole) return;
+    isLed = body->IsControlled();
+    const RaceData* race = body->Parameter().CachedRaceData();
+    const auto type = ActorRoleType(race ? race->roleType : 0);
+    const bool fights = type != ActorRoleType::None && type != ActorRoleType::ProtectProp;
+    role->SetActive(fights && ShowsRole());
+    if (!fights) return;
+    sprRole->SetSprite(ActorDescTool::GetRoleTypeSpriteName(int32_t(type)));
+    const Vec3 place = role->LocalPosition();
+    const float end = float(bar->Width()) / 2;
+    role->SetLocalPosition({isLed ? -end : end, place.y, place.z});
 }
 
 void ActorHud::RefreshName() {
@@ -106,7 +130,7 @@ bool ActorHud::KeepsBar() const {
 void ActorHud::Advance(float seconds) {
     if (!body) return;
     const bool seen = IsSeen(), meant = seen && IsMeant();
-    if (meant != isLarge) Fit(meant);
+    if (meant != isLarge || body->IsControlled() != isLed) Fit(meant);
     UpdateBar(seconds, seen, meant);
     if (alpha > 0) {
         // Under his feet: nothing hides a face.

@@ -4,6 +4,7 @@
 
 namespace engine {
 class UILabel;
+class UISprite;
 class UIWidget;
 }  // namespace engine
 
@@ -58,6 +59,8 @@ private:
     void ShowBar() { barTime = BarSeconds; }
     void UpdateBar(float seconds, bool seen, bool meant);
     void Fit(bool meant);
+    bool ShowsRole() const;
+    void PlaceRole();
 
     // ---- numbers and words (ActorHudTexts.cpp) ----
     void Listen();
@@ -74,11 +77,13 @@ private:
     Ref<UIHpBar> bar;
     Ref<UILabel> labelName;
     Ref<UIWidget> all;  // fades with the bar
+    Ref<GameObject> role;
+    Ref<UISprite> sprRole;
 
     Ref<HudRoot> root;
     Ref<IActor> body, master;  // whom he serves, if he was summoned
     HpBarType barType = HpBarType::Auto;
-    bool isActive = true, isLarge = false;
+    bool isActive = true, isLarge = false, isLed = false;
     float barTime = 0, alpha = 0;
     float desired = 1, current = 1, velocity = 0, trailTime = 0;  // shares of full health; the trail follows
 

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "battle/rules/stage/BattleStatUtil.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -11,12 +12,13 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "text/Localizer.h"
 #include "ui/UITab.h"
 
 namespace game {
 
 MEMBERS(UIBattleRecordActorInfo, texPortrait, labelName, labelValue, barMono)
-MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, recordActorList)
+MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle, recordActorList)
 METHODS(UIBattleRecordPopup, StatSorterMode)
 
 void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most) {
@@ -30,11 +32,27 @@ float UIBattleRecordPopup::ValueOf(const BattleStat& stat, std::string_view deed
     return BattleStatUtil::GetBattleStatValue(stat, String(deed));
 }
 
-void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime) {
-    if (auto* popup = UIPopupBase::Show<UIBattleRecordPopup>("Ui/Popup/BattleRecordPopup")) popup->Init(stats, playTime);
+/// What was played; nothing for what only is a battle somewhere.
+static String TitleOf(const BattleViewParam& battle) {
+    static constexpr struct {
+        GameModeType mode;
+        const char* key;
+    } Titles[] = {{GameModeType::Normal, "code.uibattlerecordinfo.13"},  {GameModeType::Escort, "code.uibattlerecordinfo.0"},
+                  {GameModeType::Conquest, "code.uibattlerecordinfo.1"}, {GameModeType::Defense, "code.uibattlerecordinfo.2"},
+                  {GameModeType::Solo, "code.uibattlerecordinfo.3"},     {GameModeType::Survival, "code.uibattlerecordinfo.4"},
+                  {GameModeType::Reflect, "code.uibattlerecordinfo.14"}};
+    if (battle.modeType == GameModeType::Normal && (!battle.feature || battle.feature->WorldPointUid() == 0)) return Empty;
+    for (const auto& title : Titles)
+        if (title.mode == battle.modeType) return Localizer::LT(title.key);
+    return Empty;
 }
 
-void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTime) {
+void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
+    if (auto* popup = UIPopupBase::Show<UIBattleRecordPopup>("Ui/Popup/BattleRecordPopup")) popup->Init(stats, playTime, battle);
+}
+
+void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
+    if (labelStageTitle) labelStageTitle->SetText(battle ? TitleOf(*battle) : String(Empty));
     records.assign(stats.begin(), stats.end());
     const int seconds = int(playTime);
     if (labelPlayTime) labelPlayTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));

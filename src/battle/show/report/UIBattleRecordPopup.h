@@ -12,6 +12,7 @@ class UITexture;
 namespace game {
 
 class UITabString;
+struct BattleViewParam;
 
 /// One hero's share of what the company did.
 class UIBattleRecordActorInfo : public Component {
@@ -29,18 +30,18 @@ private:
 class UIBattleRecordPopup : public UIPopupBase {
     COMPONENT(UIBattleRecordPopup, UIPopupBase)
 public:
-    static void Show(const List<Ptr<BattleStat>>& stats, float playTime);
+    static void Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle);
     /// A deed by the name that tabs give it. A stranger is nothing.
     static float ValueOf(const BattleStat& stat, std::string_view deed);
 
     void StatSorterMode(const String& mode);
 
 private:
-    void Init(const List<Ptr<BattleStat>>& stats, float playTime);
+    void Init(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle);
 
     Ref<UITabString> statSorterTab;
     Ref<UITexture> texBest;
-    Ref<UILabel> labelBestName, labelBestValue, labelPlayTime;
+    Ref<UILabel> labelBestName, labelBestValue, labelPlayTime, labelStageTitle;
     List<Ref<UIBattleRecordActorInfo>> recordActorList;
     std::vector<Ptr<BattleStat>> records;
 };

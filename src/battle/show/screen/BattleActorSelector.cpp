@@ -9,7 +9,7 @@
 
 namespace game {
 
-MEMBERS(BattleActorSelector, actorInfo)
+MEMBERS(BattleActorSelector, actorInfo, rootUnselected)
 
 static IActorSelector* provided = nullptr;
 
@@ -37,6 +37,7 @@ void BattleActorSelector::Select(ActorSelectorType type, IActor* actor) {
     if (type != ActorSelectorType::InPause) return;
     const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
     SetInLight(paused ? actor : nullptr);
+    if (rootUnselected) rootUnselected->SetActive(!actor);
     if (!actorInfo) return;
     if (actor && paused) actorInfo->Show(*actor);
     else actorInfo->Close();

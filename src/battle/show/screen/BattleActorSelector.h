@@ -45,6 +45,7 @@ private:
     void SetInLight(IActor* actor);
 
     Ref<UIBattleSelectedActorInfo> actorInfo;
+    Ref<GameObject> rootUnselected;  // in the place of the card until somebody is chosen
     std::array<Ref<IActor>, size_t(ActorSelectorType::Count)> _actors;
     Ref<IActor> _inLight;
 };

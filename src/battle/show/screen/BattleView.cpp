@@ -63,8 +63,8 @@ namespace game {
 
 RECORD_ENUM_NAMED(BattleUiByControlState::When, "BattleUiByControlState.When", Playing, Paused, Always)
 RECORD(BattleUiByControlState, slide, slideInState, isInManualMode, isInSemiAutoMode, isInFullAutoMode, isAnyMemberAlive, isAllMemberDead)
-MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, battleUiByControlStateList, covers, heroList, battleMenu,
-        attackArea)
+MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, battleUiByControlStateList, covers, heroList,
+        restingHeroList, battleMenu, attackArea)
 METHODS(BattleView, ToggleGameState, ToggleFullAuto, ToggleSemiAuto, ToggleCloseView, ShowRecord, Exit)
 
 namespace {
@@ -191,7 +191,8 @@ void BattleView::Listen(Stage& stage) {
     player.Follow(stage);
     player.ControlStateChanged.Add(this, [this](ControlState) { RefreshUiByControlState(); });
     player.ControlGroupChanged.Add(this, [this](ActorGroup* group) {
-        if (heroList) heroList->Set(group);
+        for (const auto& list : {heroList, restingHeroList})
+            if (list) list->Set(group);
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
@@ -515,7 +516,7 @@ void BattleView::ToggleCloseView() {
 
 void BattleView::ShowRecord() {
     UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
-                              Stage::CurrentMode().PlayTime());
+                              Stage::CurrentMode().PlayTime(), Param());
 }
 
 void BattleView::Exit() {

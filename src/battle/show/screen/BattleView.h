@@ -134,8 +134,8 @@ private:
 
     Ref<GameObject> rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick;
     List<Ptr<BattleUiByControlState>> battleUiByControlStateList;
-    List<Ref<UIWidget>> covers;  // under them nothing of the world is seen
-    Ref<UIBattleHeroList> heroList;
+    List<Ref<UIWidget>> covers;                       // under them nothing of the world is seen
+    Ref<UIBattleHeroList> heroList, restingHeroList;  // while it goes on; in a pause
     Ref<UIBattleMenu> battleMenu;
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
     List<Ref<UIBattleSubUi>> _subUIList = Empty;

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "account/team/SquadDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
@@ -9,15 +10,16 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "ui/UILoader.h"
 
 namespace game {
 
-MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, controlState, aliveState, deadState)
+MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState)
 METHODS(UIBattleHeroListElem, Select)
-MEMBERS(UIBattleHeroList, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
+MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
 void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
     IActor* hero = elem.Actor();
@@ -31,6 +33,9 @@ void UIBattleHeroListElem::Set(IActor& value) {
     if (MakeTrait) trait = MakeTrait(value);
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
+    if (labelLevel) labelLevel->SetText(String(std::to_string(value.Parameter().Level())));
+    if (labelAIAggression) labelAIAggression->SetText(SquadDescTool::BuildSquadAIAggressionName(value.AIAggressionTactics));
+    if (labelAITarget) labelAITarget->SetText(SquadDescTool::BuildSquadAITargetName(value.AITargetTactics));
     trait->Set(*this);
 }
 const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait ? &texPortrait->Object() : &Object(); }
@@ -51,12 +56,12 @@ void UIBattleHeroList::Set(const ActorGroup* group) {
     elems.clear();
     if (group)
         for (const auto& hero : group->Actors()) {
-            GameObject* object = hero && elems.size() < MaxItem ? UILoader::Instantiate("ui/prefab/UIBattleHeroListElem") : nullptr;
-            UIBattleHeroListElem* elem = object ? object->Get<UIBattleHeroListElem>() : nullptr;
-            if (!elem) continue;
+            GameObject* object = hero && elems.size() < MaxItem ? UILoader::Instantiate(elem) : nullptr;
+            UIBattleHeroListElem* made = object ? object->Get<UIBattleHeroListElem>() : nullptr;
+            if (!made) continue;
             object->SetParent(&Object(), true);
-            elem->Set(*hero);
-            elems.emplace_back(elem);
+            made->Set(*hero);
+            elems.emplace_back(made);
         }
     motions.assign(elems.size(), {});
     Lay(true);

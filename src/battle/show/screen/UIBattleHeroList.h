@@ -3,6 +3,7 @@
 #include "battle/rules/actor/IActor.h"
 
 namespace engine {
+class UILabel;
 class UIProgressBar;
 class UITexture;
 }  // namespace engine
@@ -23,7 +24,7 @@ public:
     virtual void OnSelected(UIBattleHeroListElem& elem);
 };
 
-/// One of the player's heroes at the edge of a battle: his face, health and power.
+/// One of the player's heroes at the edge of a battle: his face, level, health and power, and how he fights by himself.
 class UIBattleHeroListElem : public Component {
     COMPONENT(UIBattleHeroListElem, Component)
 public:
@@ -42,6 +43,7 @@ protected:
 private:
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barHp, barRp;
+    Ref<UILabel> labelLevel, labelAIAggression, labelAITarget;
     Ref<GameObject> controlState, aliveState, deadState;
     Ref<IActor> actor;
     std::unique_ptr<UIBattleHeroListElemTrait> trait = std::make_unique<UIBattleHeroListElemTrait>();
@@ -61,6 +63,7 @@ private:
     void Lay(bool atOnce);
 
     static constexpr size_t MaxItem = 16;
+    String elem = "ui/prefab/UIBattleHeroListElem";
     float refHeight = 66, spacing = 2.6f, spacingSelectedTop = 0;  // units
     float selectedScale = 1, unselectedScale = 0.96f, smoothSpeed = 0.1f;
 

@@ -25,7 +25,7 @@ public:
         night.light.sun = false;
         night.light.color = {1, 0.84f, 0.6f, 1};
         night.light.strength = Strength;
-        for (Color* color : {&night.light.high, &night.light.low, &night.light.rim}) *color = Dim(*color);
+        for (Color* color : {&night.light.high, &night.light.low}) *color = Dim(*color);  // edges keep their light, also before the lamp
         night.light.fog = {0.05f, 0.06f, 0.14f, 1};
         const bool carries = actor.HasTag(EscortTargetActor | DefenseTargetActor);
         const Vec3 middle = actor.Position();
@@ -41,7 +41,7 @@ public:
 
 private:
     static constexpr float Strength = 1.5f, FirstRing = 4, Ring = 3.5f, Height = 3.4f;
-    static Color Dim(Color color) { return {color.r * 0.3f, color.g * 0.34f, color.b * 0.5f, color.a}; }
+    static Color Dim(Color color) { return {color.r * 0.52f, color.g * 0.55f, color.b * 0.72f, color.a}; }
 };
 
 const FighterPart nightLight([](IActor& actor) {

@@ -153,7 +153,10 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
          }});
 }
 
-void UISpecialQuestPackPopup::OnInactiveAcceptBtnClicked() { Say("code.uispecialquestpackpopup.1"); }
+void UISpecialQuestPackPopup::OnInactiveAcceptBtnClicked() {
+    const String why = AcceptSpecialQuestPackSequence::GetAcceptErrorMessage(_questPackType);
+    UIAlert::Show(why.empty() ? Localizer::LT("code.uispecialquestpackpopup.1") : why);
+}
 
 // ---- giving it up, handing it in ----
 
