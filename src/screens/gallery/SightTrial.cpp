@@ -6,7 +6,12 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/FreeCameraStrategy.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/hud/HudRoot.h"
+#include "battle/show/hud/UITargetIcon.h"
+#include "battle/show/screen/BattleActorSelector.h"
 #include "battle/show/screen/BriefIndicators.h"
+#include "core/ResourceManager.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -90,6 +95,22 @@ const DriverStep lastTarget("lasttarget", [](const std::vector<std::string>&) {
     IActor* target = NearestFoe();
     if (target) LastTargetIndicator::Show(*target);
     return target != nullptr;
+});
+
+void SpawnIcon(const char* path, IActor& owner) {
+    GameObject* icon = ResourceManager::Instance().Spawn(EffectLoader::LoadPrefab(path), &HudRoot::Instance()->Object());
+    if (!icon) throw std::runtime_error(std::string("there is no ") + path);
+    icon->Get<UITargetIcon>()->Init(&owner);
+}
+
+/// icons: the nearest foe is pointed out, and has the sign of somebody to strike; the leader that of somebody to go to.
+const DriverStep icons("icons", [](const std::vector<std::string>&) {
+    IActor* foe = NearestFoe();
+    if (!foe || !HudRoot::Instance()) return false;
+    SpawnIcon(UIAttackTargetIcon::Path, *foe);
+    SpawnIcon(UIMoveTargetIcon::Path, *Stage::PlayerActor());
+    ActorServiceLocator::ActorSelector().Select(ActorSelectorType::Targeting, foe);
+    return true;
 });
 
 }  // namespace
