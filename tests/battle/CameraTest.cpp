@@ -1,8 +1,12 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/camera/CutsceneCameraStrategy.h"
+#include "battle/show/camera/FreeCameraStrategy.h"
+#include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/ui/GameFixture.h"
 
@@ -80,6 +84,56 @@ TEST_F(CameraTest, LeavesItsBoundsOnlySoftly) {
     EXPECT_EQ(CameraAreaConstraint::MakePositionInContraints({1, 5, 2}, 0), (Vec3{1, 5, 2}));
     EXPECT_NEAR(CameraAreaConstraint::MakePositionInContraints({5, 0, 0}, 0).x, 2.75f, 1e-5);
     EXPECT_EQ(CameraAreaConstraint::MakePositionInContraints({5, 0, 0}, 1).x, 5);  // of another kind of camera
+}
+
+TEST_F(CameraTest, SlidesUntilItLooksAtTheTargetAndTellsItOnce) {
+    Area({}, -90);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleSemiAuto, false);
+    Frames(2);
+    GameObject& floor = app.GetWorld().Create("Floor");
+    floor.SetLayer(LayerFloor);
+    floor.Add<Collider>().Set({0, -1, 0}, {100, 2, 100}, 0);
+    const GameObject& eye = camera.Eye().Object();
+    const Vec3 before = eye.Position();
+    const Quat turned = eye.Rotation();
+
+    camera.ChangeType(CameraType::Cutscene);
+    auto& strategy = *camera.GetCameraStrategy<CutsceneCameraStrategy>(CameraType::Cutscene);
+    int told = 0;
+    strategy.SetMoveEndCallback([&told] { ++told; });
+    leader.SetPosition({6, 0, -4});
+    strategy.SetTarget(&leader);
+    strategy.Invalidate();
+    Frames(1);
+    EXPECT_FALSE(strategy.IsArrived());
+    Frames(200);
+    EXPECT_TRUE(strategy.IsArrived());
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(eye.Rotation(), turned);
+    EXPECT_NEAR(Length(eye.Position() - before - leader.Position()), 0, 0.02f);
+    app.GetWorld().Destroy(floor);
+}
+
+TEST_F(CameraTest, TakesPlaceAndLensOfTheChosenViewpointAndStaysThere) {
+    const Vec3 before = camera.Eye().Object().Position();
+    camera.ChangeType(CameraType::Free);  // there is none
+    EXPECT_EQ(camera.Eye().Object().Position(), before);
+
+    camera.Eye().usage = "Battle";
+    GameObject& viewpoint = app.GetWorld().Create("Viewpoint");
+    viewpoint.SetPosition({3, 4, 5});
+    viewpoint.Add<SceneCamera>().fieldOfView = 70;
+    GameObject& manager = app.GetWorld().Create("Viewpoints");
+    manager.Add<FreeCameraManager>().descs.push_back({.camera = &viewpoint.Add<FreeCamera>()});
+    EXPECT_FALSE(viewpoint.IsActive());  // it never draws
+    camera.ChangeType(CameraType::Free);
+    viewpoint.SetPosition({});
+    Frames(3);
+    EXPECT_EQ(camera.Eye().Object().Position(), (Vec3{3, 4, 5}));
+    EXPECT_EQ(camera.Eye().fieldOfView, 70);
+    EXPECT_EQ(camera.Eye().usage, "Battle");
+    app.GetWorld().Destroy(manager);
+    app.GetWorld().Destroy(viewpoint);
 }
 
 }  // namespace

@@ -12,6 +12,8 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
+#include "engine/model/Model.h"
+#include "engine/object/Asset.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,31 @@ TEST(PlainBattle, BlowsAreWhatTheRowsSay) {
     for (const auto& c : cases) {
         EXPECT_EQ(rules.CalcAttack(c.by, 1, false, true, true, 0, &c.on), c.attack);
         EXPECT_EQ(rules.CalcDmgByAtkDef(c.by, c.on, c.attack, {.dmgType = 1}).damage, c.damage) << c.attack;
+    }
+}
+
+/// Skill1 may be broken off, Skill2 may not; both play at half their speed.
+TEST(PlainBattle, StatesSayWhatMayBeDoneInThem) {
+    const PlainContent content;
+    const auto model = std::make_shared<Model>(*LoadAsset<const Model>("plain"));
+    for (const char* name : {"Skill1", "Skill2"}) {
+        ModelState& state = model->states.emplace_back();
+        state.name = name;
+        state.length = 5;
+        state.speed = 0.5f;
+        state.interruptable = std::string_view(name) == "Skill1";
+    }
+    AssetLoader<const Model>::load = [model](const String&) { return model; };
+    PlainField field(1);
+    Character& hero = field.Add(3, TeamFlagType::Red, {}, false);
+    field.Add(10001, TeamFlagType::Blue, {0, 0, 1}, false);
+    field.Begin();
+    for (const auto& [state, gives] : {std::pair(AnimationStateType::Skill1, true), {AnimationStateType::Skill2, false}}) {
+        hero.AnimationSystem().ResetState(state, 0);
+        field.Step();
+        EXPECT_EQ(hero.ActionSystem().CanMove(), gives);
+        EXPECT_EQ(hero.ActionSystem().CanExecute(AnimationStateType::Attack1, true), gives);
+        EXPECT_EQ(hero.AnimationSystem().Speed(), 0.5f);
     }
 }
 

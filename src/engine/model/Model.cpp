@@ -16,7 +16,7 @@ int Find(const std::vector<T>& things, std::string_view name) {
     return -1;
 }
 
-constexpr std::string_view Mark = "model 1\n";
+constexpr std::string_view Mark = "model 2\n";
 
 // One list of members serves reading and writing. Numbers stand as in memory, which is little-endian everywhere we run.
 
@@ -140,7 +140,7 @@ void Put(F& file, ModelExit& v) {
 }
 template <class F>
 void Put(F& file, ModelState& v) {
-    All(file, v.name, v.clip, v.length, v.loop, v.hit, v.events, v.exits);
+    All(file, v.name, v.clip, v.length, v.loop, v.hit, v.events, v.exits, v.speed, v.movable, v.interruptable);
 }
 template <class F>
 void Put(F& file, ModelPart& v) {

@@ -68,6 +68,9 @@ struct ModelState {
     float hit = -1;                  // second at which the blow lands; negative: there is none
     std::vector<ModelEvent> events;  // by time
     std::vector<ModelExit> exits;    // the first that applies
+    float speed = 1;                 // of its clip
+    bool movable = false;            // one may walk in it
+    bool interruptable = false;      // something else may begin before it is over
 };
 
 struct ModelVertex {

@@ -149,6 +149,10 @@ void ModelMaker::AddStates(Model& model, const Json& entry, std::string_view way
         state.length = from["length"].Float(1);
         state.loop = from["loop"].Bool() && state.name != "appear1";  // who has appeared goes on to stand there
         state.hit = from["hit"].Float(-1);
+        const Json& config = entry["actionConfigs"][from.Name()];
+        state.speed = config["speed"].Float(1);
+        state.movable = config["movable"].Bool();
+        state.interruptable = config["interruptable"].Bool();
     }
     if (model.states.empty()) {
         model.states.emplace_back().name = "stay1";

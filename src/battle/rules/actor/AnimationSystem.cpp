@@ -122,7 +122,8 @@ void AnimationSystem::OnTimeUpdate(float seconds, bool canUpdate) {
 float AnimationSystem::SpeedOf(State type) const {
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     const ActorParameterBase& parameter = _body->Parameter();
-    if (!rules || !parameter.IsValid()) return 1;
+    const float own = _body->ModelData().GetAnimationSpeed(type);
+    if (!rules || !parameter.IsValid()) return own;
     const auto rate = [&](ActorAbilityType ability, float least, float most) {
         return Clamp(parameter.GetFinalAbility(ability), least, most) / 100;
     };
@@ -134,11 +135,12 @@ float AnimationSystem::SpeedOf(State type) const {
         float delay = _body->ModelData().attackDelay;
         if (!parameter.IsHero()) delay = std::max(delay, clip);
         delay = faster > 0 ? delay / (faster + 1) : delay - delay * faster;
-        return (parameter.IsHero() ? usual : std::max(usual, clip)) / delay;
+        return own * (parameter.IsHero() ? usual : std::max(usual, clip)) / delay;
     }
     if (Utility::IsMovingState(type) && parameter.GetFinalAbility(ActorAbilityType::MoveSpdRate) > 0)
-        return 1 + rate(ActorAbilityType::MoveSpdRate, rules->minMoveSpdRate, rules->maxMoveSpdRate);
-    return 1;
+        return _body->ModelData().GetAnimationSpeed(State::Run1) *
+               (1 + rate(ActorAbilityType::MoveSpdRate, rules->minMoveSpdRate, rules->maxMoveSpdRate));
+    return own;
 }
 
 void AnimationSystem::SetWalkingState(AnimationWalkingState value) {

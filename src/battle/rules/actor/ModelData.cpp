@@ -44,5 +44,18 @@ float ModelData::GetAnimationLength(AnimationStateType type) const {
     const ModelState* state = Find(type);
     return state ? state->length : 0;
 }
+float ModelData::GetAnimationSpeed(AnimationStateType type) const {
+    const ModelState* state = Find(type);
+    return state ? state->speed : 1;
+}
+bool ModelData::IsMovable(AnimationStateType type) const {
+    if (AnimationStateUtility::IsMovingState(type)) return true;
+    const ModelState* state = Find(type);
+    return state && state->movable;
+}
+bool ModelData::IsInterruptable(AnimationStateType type) const {
+    const ModelState* state = AnimationStateUtility::IsSkillState(type) ? Find(type) : nullptr;
+    return state && state->interruptable;
+}
 
 }  // namespace game

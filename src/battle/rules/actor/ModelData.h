@@ -32,6 +32,10 @@ public:
     GameObject* Spine() const;
     bool HasState(AnimationStateType type) const;
     float GetAnimationLength(AnimationStateType type) const;  // seconds; 0 for a state that it hasn't
+    float GetAnimationSpeed(AnimationStateType type) const;   // 1 for a state that it hasn't
+    bool IsMovable(AnimationStateType type) const;
+    /// Only skills say so: whatever else he does gives way by itself.
+    bool IsInterruptable(AnimationStateType type) const;
 
 private:
     bool disableColliders = false;

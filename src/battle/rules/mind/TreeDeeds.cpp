@@ -8,6 +8,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ControlSystem.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
@@ -275,6 +276,7 @@ struct ProcessDefaultAttack : TreeTask {
         const IActor* target = TargetNamed(actionTarget, *variables).target.Get();
         if (!target || !ActorExtensions::CanBeRecognizedForTargetBy(*target, body, false) || (!endless && left < 0)) return false;
         if (!changeToNextAIPattern && body.AISystem().GetTarget(true) != target) return false;
+        if (body.IsControlled() && body.ModelData().IsInterruptable(body.AnimationSystem().CurState())) return false;
         if (mostBlows != Endless && blows >= mostBlows && !strikes) return false;
         const float distance = MathHelper::ActorDistanceWithRadius(body.Position(), *target);
         return distance <= body.ActionSystem().DefaultAttackRange() + Margin && !(strikes && distance <= Inside * body.Radius());

@@ -167,7 +167,8 @@ bool ActionSystem::CanExecute(State state, bool byForceRequest) const {
         if (next != State::None && next != State::Tactics1 && !Utility::IsStayState(next) && !Utility::IsMovingState(next)) return false;
     }
     return Utility::IsStayState(current) || Utility::IsMovingState(current) || Utility::IsAttackState(current) ||
-           current == State::Tactics1 || current == State::Damage1 || current == State::Damage2;
+           current == State::Tactics1 || current == State::Damage1 || current == State::Damage2 ||
+           _body->ModelData().IsInterruptable(current);
 }
 
 bool ActionSystem::ExecuteAction(State state, int64_t time, const game::ActionTarget& target, std::optional<Vec3> reservePosition) {
@@ -347,22 +348,19 @@ bool ActionSystem::IsOverlapMoveTarget(Vec3 pos, float radius) const {
 }
 bool ActionSystem::IsAt(Vec3 dest) const { return MathHelper::Distance2D(_body->Position(), dest) <= StoppingDistance; }
 
-bool ActionSystem::IsMovable(State state) const {
-    if (Utility::IsMovingState(state)) return true;
-    const Skill* skill = Utility::IsSkillState(state) ? _body->SkillSystem().GetBindingSkill(state) : nullptr;
-    return skill && skill->Data().aiMoveType != 0;
-}
+bool ActionSystem::IsMovable(State state) const { return _body->ModelData().IsMovable(state); }
 bool ActionSystem::CanMove() const {
     if (_body->ActorType == ActorType::Tower || IsInMovingCC() || IsInActionMove() || _body->ConditionSystem().CantMoveByConditions() ||
         (_body->HasGroup() && _body->Group().DontMoveByKeepPoint()))
         return false;
-    if (IsMovable(_body->AnimationSystem().CurState())) return true;
+    const State current = _body->AnimationSystem().CurState();
+    if (IsMovable(current) || _body->ModelData().IsInterruptable(current)) return true;
     const auto gives = [](State state) {
         return Utility::IsStayState(state) || Utility::IsMovingState(state) || Utility::IsAttackState(state) || state == State::Damage1 ||
                state == State::Damage2;
     };
     const State next = _body->AnimationSystem().NextState();
-    return gives(_body->AnimationSystem().CurState()) && (next == State::None || gives(next));
+    return gives(current) && (next == State::None || gives(next));
 }
 
 MoveResult ActionSystem::MoveTo(Vec3 dest, MoveType moveType, bool userCommand) {

@@ -7,7 +7,9 @@
 #include "battle/show/camera/ActionEditorCameraStrategy.h"
 #include "battle/show/camera/AdventureCameraStrategy.h"
 #include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CutsceneCameraStrategy.h"
 #include "battle/show/camera/FocusCamera.h"
+#include "battle/show/camera/FreeCameraStrategy.h"
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
 #include "battle/show/screen/BattleViewController.h"
@@ -31,7 +33,7 @@ RECORD_ENUM(CameraAnimationType, Default, Boss, FlagPvp)
 
 namespace {
 
-/// Stands where it is put: for cutscenes, and for whoever moves the camera by hand.
+/// Stands where it is put: for whoever moves the camera by hand.
 class StandingCameraStrategy : public ICameraStrategy {
 public:
     StandingCameraStrategy(CameraController& camera, CameraType type) : ICameraStrategy(camera), type(type) {}
@@ -68,6 +70,8 @@ void CameraController::OnCreate() {
     _cameraStrategies[size_t(CameraType::ActionEditor)] = std::make_unique<ActionEditorCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Victory)] = std::make_unique<VictoryCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Adventure)] = std::make_unique<AdventureCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::Cutscene)] = std::make_unique<CutsceneCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::Free)] = std::make_unique<FreeCameraStrategy>(*this);
     if (!Object().Get<AudioListener>()) {
         _listener = &GetWorld().Create("~AudioListener");
         _listener->Add<AudioListener>();
