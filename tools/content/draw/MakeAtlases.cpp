@@ -184,6 +184,19 @@ static void AddMarks(AtlasPages& pages, const Json& frames) {
         add("Frame_Icon_Equip_T" + number, rarity > Diamonds ? star : diamond, 64, (rarity - 1) % Diamonds + 1, edge);
     }
 
+    constexpr const char* Metals[][2] = {{"#f7d98c", "#d6a03c"}, {"#eef0f4", "#a9b1c2"}, {"#eab48a", "#b87444"}, {"#f6ead0", "#f6ead0"}};
+    for (int rank = 1; rank <= 4; ++rank) {  // medals for who did most, and a plain one
+        Canvas medal(56, 56, PixelsPerUnit);
+        medal.transform = Affine::Move(14, 14);
+        medal.Fill(Path::Circle({}, 14), ColorOf("#12172f"));
+        medal.Fill(Path::Circle({}, 12.5f), ColorOf(Metals[rank - 1][1]));
+        medal.Fill(Path::Circle({}, 10.5f), ColorOf(Metals[rank - 1][0]));
+        AtlasSprite medalSprite;
+        medalSprite.name = rank > 3 ? "rank-plain" : "Battle_BattleReportRank_" + std::to_string(rank), medalSprite.size = {28, 28},
+        medalSprite.whole = true;
+        pages.Add(std::move(medalSprite), medal.ToPixels());
+    }
+
     Canvas pin(32, 32, PixelsPerUnit);  // holds the strings on which a sheet hangs
     pin.transform = Affine::Move(8, 8);
     pin.Fill(Path::Circle({0, 0.5f}, 7.5f), ColorOf("#8a5a1c"));

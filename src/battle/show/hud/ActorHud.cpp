@@ -72,6 +72,7 @@ static ColorType HealthColor(const IActor& actor, bool serves) {
 /// Whom the player's hero means, or strikes in his great moment, is shown larger and with his name.
 void ActorHud::Fit(bool meant) {
     isLarge = meant;
+    isLed = body && body->IsControlled();
     if (!bar || !body) return;
     const HpBarType type = GetHpBarType();
     if (meant || type == HpBarType::Boss) bar->SetSize(176, 18);
@@ -92,7 +93,6 @@ bool ActorHud::ShowsRole() const {
 /// At the left end of him whom the player leads, at the right end of others.
 void ActorHud::PlaceRole() {
     if (!role || !sprRole) return;
-    isLed = body->IsControlled();
     const RaceData* race = body->Parameter().CachedRaceData();
     const auto type = ActorRoleType(race ? race->roleType : 0);
     const bool fights = type != ActorRoleType::None && type != ActorRoleType::ProtectProp;

@@ -17,14 +17,20 @@
 
 namespace game {
 
-MEMBERS(UIBattleRecordActorInfo, texPortrait, labelName, labelValue, barMono)
+MEMBERS(UIBattleRecordActorInfo, texPortrait, sprRank, labelName, labelValue, labelRank, barMono)
 MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle, recordActorList)
 METHODS(UIBattleRecordPopup, StatSorterMode)
 
-void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most) {
+void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most, int rank) {
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, 0));
     if (labelName) labelName->SetText(ActorDescTool::GetActorName(stat.race));
     if (labelValue) labelValue->SetText(Format("{0:N0}", int64_t(value)));
+    constexpr int Medals = 3;
+    if (sprRank) {
+        sprRank->Object().SetActive(rank <= Medals);
+        if (rank <= Medals) sprRank->SetSprite(Format("Battle_BattleReportRank_{0}", rank));
+    }
+    if (labelRank) labelRank->SetText(String(std::to_string(rank)));
     if (barMono) barMono->Set(most > 0 ? value / most : 0);
 }
 
@@ -72,7 +78,7 @@ void UIBattleRecordPopup::StatSorterMode(const String& mode) {
     for (size_t i = 0; i < recordActorList.size(); ++i) {
         const bool there = i + 1 < records.size();
         recordActorList[i]->Object().SetActive(there);
-        if (there) recordActorList[i]->Set(*records[i + 1], ValueOf(*records[i + 1], mode), most);
+        if (there) recordActorList[i]->Set(*records[i + 1], ValueOf(*records[i + 1], mode), most, int(i) + 2);
     }
 }
 

@@ -6,6 +6,7 @@
 namespace engine {
 class UILabel;
 class UIProgressBar;
+class UISprite;
 class UITexture;
 }  // namespace engine
 
@@ -18,11 +19,12 @@ struct BattleViewParam;
 class UIBattleRecordActorInfo : public Component {
     COMPONENT(UIBattleRecordActorInfo, Component)
 public:
-    void Set(const BattleStat& stat, float value, float most);
+    void Set(const BattleStat& stat, float value, float most, int rank);
 
 private:
     Ref<UITexture> texPortrait;
-    Ref<UILabel> labelName, labelValue;
+    Ref<UISprite> sprRank;  // the first three have a medal
+    Ref<UILabel> labelName, labelValue, labelRank;
     Ref<UIProgressBar> barMono;
 };
 

@@ -63,8 +63,8 @@ namespace game {
 
 RECORD_ENUM_NAMED(BattleUiByControlState::When, "BattleUiByControlState.When", Playing, Paused, Always)
 RECORD(BattleUiByControlState, slide, slideInState, isInManualMode, isInSemiAutoMode, isInFullAutoMode, isAnyMemberAlive, isAllMemberDead)
-MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, battleUiByControlStateList, covers, heroList,
-        restingHeroList, battleMenu, attackArea)
+MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, lockOnMessageRoot, battleUiByControlStateList, covers,
+        heroList, restingHeroList, battleMenu, attackArea)
 METHODS(BattleView, ToggleGameState, ToggleFullAuto, ToggleSemiAuto, ToggleCloseView, ShowRecord, Exit)
 
 namespace {
@@ -345,6 +345,8 @@ void BattleView::OnUpdate() {
     if (_plays && Stage::CurrentMode().AutoBattleMode() != _autoBattleMode) InvalidateAutoBattleMode();
     _sinceMoment = IsInMoment() ? 0 : _sinceMoment + GetWorld().Clock().delta;
     if (_pausesSoon && MayPause()) ToggleGameState();
+    const IActor* leader = Stage::PlayerActor();
+    if (lockOnMessageRoot) lockOnMessageRoot->SetActive(leader && leader->AISystem().GetLockOnTarget());
 
     // In the dark around a great moment only those are seen whom it concerns.
     constexpr float Speed = 5;

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/screen/SkillButtons.h"
@@ -12,7 +14,7 @@
 namespace game {
 
 MEMBERS(UIControlActorSkillControllerBase, rootStackCount, rootStackSector, gradationRoot, effectRoot, labelStackCount, sliderStackSector,
-        sliderGradation)
+        lineStackSectors, sliderGradation)
 
 namespace {
 
@@ -73,11 +75,30 @@ void UIControlActorSkillControllerBase::UpdateStacks(const game::Skill& skill) {
     const int32_t needed = data.requireStackCount, has = gathered(data.requireStackType);
     const bool gathers = lives && data.requireStackType && has < needed && CanActivate(false);
     Show(rootStackSector, gathers);
-    if (gathers && sliderStackSector) sliderStackSector->SetFillAmount(1 - float(has) / float(needed));
+    if (gathers && sliderStackSector) {
+        sliderStackSector->SetFillAmount(1 - float(has) / float(needed));
+        ShowStackLines(needed, needed - has);
+    }
 
     const float left = lives ? skill.GradationTimeLeft() : 0;
     Show(gradationRoot, left > 0);
     if (sliderGradation) sliderGradation->SetFillAmount(left);
+}
+
+/// Across the shade, each as long as the round button is wide there.
+void UIControlActorSkillControllerBase::ShowStackLines(int32_t needed, int32_t missing) {
+    const float radius = float(sliderStackSector->Width()) / 2;
+    const Vec3 middle = sliderStackSector->Object().LocalPosition();
+    for (int32_t i = 0; i < int32_t(lineStackSectors.size()); ++i) {
+        UISprite& line = *lineStackSectors[size_t(i)];
+        const int32_t below = i + 1;
+        const bool shown = below < needed && below <= missing;
+        line.Object().SetActive(shown);
+        if (!shown) continue;
+        const float up = radius * (2 * float(below) / float(needed) - 1);
+        line.SetWidth(int(2 * std::sqrt(radius * radius - up * up)));
+        line.Object().SetLocalPosition({middle.x, middle.y + up, middle.z});
+    }
 }
 
 /// It flashes when it gets ready, and glows on as long as a combo waits or what it has gathered is there to be spent.

@@ -63,11 +63,13 @@ protected:
 
 private:
     void UpdateStacks(const game::Skill& skill);
+    void ShowStackLines(int32_t needed, int32_t missing);
     void UpdateEffects(const game::Skill& skill);
 
     Ref<GameObject> rootStackCount, rootStackSector, gradationRoot, effectRoot;
     Ref<UILabel> labelStackCount;
     Ref<UISprite> sliderStackSector, sliderGradation;  // what is still missing; the time that is left
+    List<Ref<UISprite>> lineStackSectors;              // one between each two that are still missing
     int32_t _lastStackCount = -1;
     AnimationStateType _readyStep = AnimationStateType::None;  // for which it has flashed
     bool _showReadyEffect = false, _showsLoop = false;
