@@ -3,11 +3,13 @@
 #include "battle/show/effect/ChainEffect.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/EffectSequence.h"
 #include "battle/show/effect/EffectSystem.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/Trail.h"
+#include "engine/model/Figure.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"
@@ -180,6 +182,43 @@ TEST_F(EffectTest, AnEffectStandsWhereItsTableSays) {
     object.SetPosition({5, 0, 4});
     app.Frame(0.05f);
     EXPECT_EQ(effect->Object().Position(), (Vec3{5, 2.5f, 4}));
+}
+
+TEST_F(EffectTest, SequencesKeepRealTimeAndGoOnlyOnceUntilTheyAreReset) {
+    templates.Add("Row", R"({"name":"Row","components":[{"type":"EffectSequence","resetOnEnable":false,"sequences":[
+        {"delay":0,"gameObject":"One"},{"delay":0.5,"gameObject":"Two"}]}],"children":[{"name":"One"},{"name":"Two"}]})");
+    GameObject& row = LoadAsset<const Template>("Row")->Instantiate(app.GetWorld());
+    GameObject &one = *row.Find("One"), &two = *row.Find("Two");
+    app.GetWorld().SetTimeScale(0.5f);
+    Seconds(0.3f);
+    EXPECT_TRUE(one.ActiveSelf());
+    EXPECT_FALSE(two.ActiveSelf());
+    Seconds(0.3f);
+    EXPECT_TRUE(two.ActiveSelf());
+    one.SetActive(false);
+    auto& sequence = *row.Get<EffectSequenceBase>();
+    sequence.PlaySequence();
+    EXPECT_FALSE(one.ActiveSelf());
+    sequence.ResetSequence();
+    EXPECT_FALSE(two.ActiveSelf());
+    sequence.PlaySequence();
+    Seconds(0.1f);
+    EXPECT_TRUE(one.ActiveSelf());
+}
+
+TEST_F(EffectTest, WhatDissolvesShinesInItsOwnColourAndComesBackPlain) {
+    templates.Add("ShaderConfigTable",
+                  R"({"components":[{"type":"ShaderConfigTable","datas":[{"type":"die","duration":1,"from":0,"to":1}]}]})");
+    templates.Add("Thing", R"({"name":"Thing","components":[{"type":"Figure"}]})");
+    PoolingEffect* thing = EffectLoader::SpawnPoolingEffectByPath("Thing");
+    const Material& look = thing->Object().Get<Figure>()->look;
+    const Color red{1, 0, 0, 1};
+    thing->Dissolve("die", 0, red);
+    Seconds(0.5f);
+    EXPECT_EQ(look.rim, red);
+    Seconds(1);
+    ASSERT_EQ(EffectLoader::SpawnPoolingEffectByPath("Thing"), thing);
+    EXPECT_EQ(look.rim.a, 0);
 }
 
 TEST_F(EffectTest, WhereNobodyLooksThereAreNone) {

@@ -157,8 +157,8 @@ private:
 
 struct DissolveConfig {
     String type;
-    float duration = 0;  // seconds
-    Color emissionColor;
+    float duration = 0;               // seconds
+    Color emissionColor{0, 0, 0, 0};  // of the edges meanwhile
     String maskTexture;
     float from = 0, to = 0;
     static const RecordType Type;

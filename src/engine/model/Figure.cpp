@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/model/Pose.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -11,16 +12,18 @@ namespace engine {
 MEMBERS(Figure, model, costume)
 MEMBERS(FigureCopy)
 
-/// One costume of one model, as all figures of a world share it.
+/// One costume of one model with one face, as all figures of a world share it.
 struct FigureMeshes {
     Renderer& renderer;
     Ptr<const Model> model;
     int costume;
+    String facial;
     Mesh casting, soft;  // parts with and without shadow
 
-    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c) : renderer(r), model(std::move(m)), costume(c.number) {
+    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face)
+        : renderer(r), model(std::move(m)), costume(c.number), facial(face) {
         const auto make = [&](bool castsShadow) {
-            const MeshData data = model->MeshOf(c, castsShadow);
+            const MeshData data = model->MeshOf(c, castsShadow, facial.View());
             return data.indices.empty() ? Mesh() : renderer.CreateMesh(data);
         };
         casting = make(true);
@@ -38,11 +41,12 @@ namespace {
 class SharedMeshes {
 public:
     explicit SharedMeshes(World&) {}
-    Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume) {
+    Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume, const String& facial = Empty) {
         std::erase_if(all, [](const auto& entry) { return entry.expired(); });
         for (const auto& entry : all)
-            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number) return meshes;
-        const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume);
+            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number && meshes->facial == facial)
+                return meshes;
+        const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume, facial);
         all.push_back(made);
         return made;
     }
@@ -81,6 +85,14 @@ void Figure::SetCostume(int32_t number) {
     meshes = nullptr;
     posed = placed = 0;
     PlaceBones();
+}
+
+void Figure::ChangeFacial(std::string_view name) {
+    if (facial == name) return;
+    if (shown && !name.empty() && !HasFacial(name))
+        LogInfo("the figure " + std::string(shown->name.View()) + " has no expression " + std::string(name));
+    facial = name;
+    meshes = nullptr;
 }
 
 void Figure::MakeFollowers() {
@@ -162,7 +174,7 @@ void Figure::Collect(SceneItems& items) {
     Pose();
     if (items.HasSpots() && look.castsShadow && !bones.empty()) AddSpot(items);
     animator->seen = true;
-    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears());
+    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears(), facial);
     const Mat4& world = Object().WorldMatrix();
     const Mat4 place = sway == Vec3{} ? world : Mat4::Compose(sway, {}, {1, 1, 1}) * world;
     if (outline.a > 0) {

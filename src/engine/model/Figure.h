@@ -24,6 +24,9 @@ public:
     const Model* GetModel() const { return shown.get(); }
     void SetModel(Ptr<const Model> value);
     void SetCostume(int32_t number);
+    bool HasFacial(std::string_view name) const { return shown && Wears().FindFacial(name); }
+    /// Another expression; without a name the face that it always has.
+    void ChangeFacial(std::string_view name);
 
     Animator& GetAnimator();
     /// In the world. An unknown name gives the object's own place.
@@ -49,6 +52,7 @@ private:
     const Costume& Wears() const { return shown->CostumeOf(costume); }
 
     Ptr<const Model> shown;
+    String facial;
     Ref<Animator> animator;
     std::vector<Follower> followers;
     uint64_t followed = 0;  // bones that they need, by bit

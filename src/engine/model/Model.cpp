@@ -16,7 +16,7 @@ int Find(const std::vector<T>& things, std::string_view name) {
     return -1;
 }
 
-constexpr std::string_view Mark = "model 2\n";
+constexpr std::string_view Mark = "model 3\n";
 
 // One list of members serves reading and writing. Numbers stand as in memory, which is little-endian everywhere we run.
 
@@ -147,8 +147,12 @@ void Put(F& file, ModelPart& v) {
     All(file, v.name, v.castsShadow, v.vertices, v.indices);
 }
 template <class F>
+void Put(F& file, Costume::Facial& v) {
+    All(file, v.name, v.parts);
+}
+template <class F>
 void Put(F& file, Costume& v) {
-    All(file, v.number, v.scale, v.headScale, v.palette, v.parts);
+    All(file, v.number, v.scale, v.headScale, v.palette, v.parts, v.facials);
 }
 template <class F>
 void Put(F& file, Model& v) {
@@ -177,8 +181,12 @@ bool HoldsTogether(const Model& m) {
     size_t colors = ~size_t(0);
     for (const Costume& c : m.costumes) {
         colors = std::min(colors, c.palette.size());
-        for (const uint16_t part : c.parts)
-            if (part >= m.parts.size()) return false;
+        const auto exist = [&](const std::vector<uint16_t>& parts) {
+            return std::all_of(parts.begin(), parts.end(), [&](uint16_t part) { return part < m.parts.size(); });
+        };
+        if (!exist(c.parts)) return false;
+        for (const Costume::Facial& facial : c.facials)
+            if (!exist(facial.parts)) return false;
     }
     for (const ModelPart& p : m.parts) {
         for (const ModelVertex& v : p.vertices)
@@ -229,9 +237,15 @@ const Costume& Model::CostumeOf(int number) const {
     return costumes.front();
 }
 
-MeshData Model::MeshOf(const Costume& costume, bool castsShadow) const {
+const Costume::Facial* Costume::FindFacial(std::string_view wanted) const {
+    const int found = Find(facials, wanted);
+    return found < 0 ? nullptr : &facials[size_t(found)];
+}
+
+MeshData Model::MeshOf(const Costume& costume, bool castsShadow, std::string_view facial) const {
     MeshData mesh;
-    for (const uint16_t index : costume.parts) {
+    const Costume::Facial* expression = costume.FindFacial(facial);
+    for (const uint16_t index : expression ? expression->parts : costume.parts) {
         const ModelPart& part = parts[index];
         if (part.castsShadow != castsShadow) continue;
         const auto first = uint32_t(mesh.vertices.size());

@@ -94,8 +94,15 @@ struct Costume {
         uint32_t color;
         std::array<uint8_t, 4> surface;
     };
+    struct Facial {  // an expression: the same parts with another face
+        String name;
+        std::vector<uint16_t> parts;
+    };
     std::vector<Surface> palette;
     std::vector<uint16_t> parts;
+    std::vector<Facial> facials;
+
+    const Facial* FindFacial(std::string_view name) const;  // null: no such expression; ignores case
 };
 
 /// A figure, creature or thing as the content tool has built it: skeleton, parts, costumes, clips and states.
@@ -116,8 +123,8 @@ struct Model {
     const Socket* FindSocket(std::string_view name) const;
     const Costume& CostumeOf(int number) const;  // an unknown one gives the first
 
-    /// All parts of a costume that do, or do not, cast a shadow, as one mesh.
-    MeshData MeshOf(const Costume& costume, bool castsShadow) const;
+    /// All parts of a costume that do, or do not, cast a shadow, as one mesh. Without an expression it has the face that everybody knows.
+    MeshData MeshOf(const Costume& costume, bool castsShadow, std::string_view facial = {}) const;
 
     std::string Write() const;
     /// Null when the bytes are no model; `error` then says why.

@@ -6,6 +6,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/InnDeals.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/show/speech/Speech.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -17,6 +18,7 @@
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/effects/ParticleSystem.h"
+#include "engine/model/Figure.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -76,6 +78,9 @@ ViewActorCameraController* Seat(int32_t race, const char* framing) {
     ViewActorCameraController& camera = ViewActorCameraController::Create(param);
     camera.ChangeActor(*guest);
     return &camera;
+}
+void ChangeFacial(IActor& guest, std::string_view name) {
+    if (Figure* figure = guest.Object().Get<Figure>()) figure->ChangeFacial(name);
 }
 void Leave(Ref<ViewActorCameraController>& camera) {
     if (const auto old = std::exchange(camera, nullptr)) old->Object().Destroy();
@@ -157,6 +162,12 @@ void InnInteractionView::SetupViewBackground() {
         if (!view || !view->IsStarted()) return;
         view->_camera = Seat(view->Param()->race, "Inn_InterAction");
         view->_actor = Stage().FindActorByRaceType(view->Param()->race);
+        if (!view->_actor) return;
+        view->_actor->Events().AnimationStateChanged.Add([](IActor& guest, AnimationStateType, AnimationStateType now) {
+            if (AnimationStateUtility::IsStayState(now)) ChangeFacial(guest, {});
+            else if (now == AnimationStateType::Victory1)  // once: it would go on without end
+                guest.AnimationSystem().ReserveChangeState(AnimationStateType::Stay1, guest.ModelData().GetAnimationLength(now));
+        });
     });
 }
 
@@ -185,7 +196,12 @@ void InnInteractionView::Greet() {
     MersenneTwister& random = MersenneTwister::Instance();
     const int32_t grade = Rules().GetDialogGrade(Param()->race, _relation->closeness, random);
     labelDialogue->Begin(Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, grade, random.Next(1, 3))));
-    if (_actor) _actor->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
+    React(true);
+}
+void InnInteractionView::React(bool isGlad) {
+    if (!_actor) return;
+    _actor->AnimationSystem().ForceChangeState(isGlad ? AnimationStateType::Victory1 : AnimationStateType::Damage1);
+    ChangeFacial(*_actor, isGlad ? "facialup" : "facialdown");
 }
 
 int32_t InnInteractionView::GetFavor(float closeness, int32_t change) {
@@ -199,7 +215,7 @@ void InnInteractionView::Answer(int32_t change) {
     if (labelDialogue)
         labelDialogue->Begin(
             Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), random.Next(1, 3))));
-    if (_actor) _actor->AnimationSystem().ForceChangeState(change > 0 ? AnimationStateType::Victory1 : AnimationStateType::Damage1);
+    React(change > 0);
 }
 
 // ---- what one does for him ----

@@ -55,6 +55,7 @@ private:
     void Refresh();
     void Greet();
     void Answer(int32_t change);
+    void React(bool isGlad);
     void PlayClosenessBarAnim();
     void PlayClosenessEffectAnim(int32_t change);
 

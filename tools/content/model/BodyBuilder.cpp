@@ -120,6 +120,31 @@ void BodyBuilder::Wear(Costume& costume, const std::string& name, const Func<Ind
     costume.parts.insert(costume.parts.end(), parts.begin(), parts.end());
 }
 
+void BodyBuilder::WearPiece(Costume& costume, const char* group, std::string_view piece) {
+    const Json& shapes = table["parts"][group][piece];
+    if (shapes.IsNull()) throw std::runtime_error("no " + std::string(group) + " is called " + std::string(piece));
+    Wear(costume, std::string(group) + " " + std::string(piece), [&] {
+        std::vector<const Json*> all;
+        for (const Json& shape : shapes) all.push_back(&shape);
+        return BuildShapes(group, all, std::string_view(group) != "hat");  // a hat's shadow would hide the face
+    });
+}
+
+/// Another face takes the place of `face`. What lies over it stays: lashes.
+void BodyBuilder::AddFacials(Costume& costume, std::string_view face) {
+    Costume usual;
+    WearPiece(usual, "face", face);
+    for (const Json& from : table["facials"]) {
+        Costume other;
+        WearPiece(other, "face", from.Text());
+        Costume::Facial& facial = costume.facials.emplace_back();
+        facial.name = from.Name();
+        facial.parts = std::move(other.parts);
+        for (const uint16_t part : costume.parts)
+            if (std::find(usual.parts.begin(), usual.parts.end(), part) == usual.parts.end()) facial.parts.push_back(part);
+    }
+}
+
 Costume BodyBuilder::MakeCostume(int number) {
     const Recipe worn(table, figure, number);
     Costume costume;
@@ -127,19 +152,12 @@ Costume BodyBuilder::MakeCostume(int number) {
     costume.scale = worn["height"].Float(1);
     costume.headScale = worn["head"].Float(1);
     for (const char* group : {"body", "face", "outfit", "hair", "beard", "hat", "cloak", "extra"})
-        for (const std::string_view piece : worn.Pieces(group)) {
-            const Json& shapes = table["parts"][group][piece];
-            if (shapes.IsNull()) throw std::runtime_error("no " + std::string(group) + " is called " + std::string(piece));
-            Wear(costume, std::string(group) + " " + std::string(piece), [&] {
-                std::vector<const Json*> all;
-                for (const Json& shape : shapes) all.push_back(&shape);
-                return BuildShapes(group, all, std::string_view(group) != "hat");  // a hat's shadow would hide the face
-            });
-        }
+        for (const std::string_view piece : worn.Pieces(group)) WearPiece(costume, group, piece);
     Wear(costume, "own", [&] { return BuildShapes("own", worn.OwnShapes(), true); });
     for (const auto& [socket, group] : {std::pair("right hand", "weapon"), {"left hand", "offhand"}, {"back", "pack"}})
         for (const std::string_view piece : worn.Pieces(group))
             Wear(costume, std::string(socket) + " " + std::string(piece), [&] { return BuildHeld(socket, group, std::string(piece)); });
+    if (const auto faces = worn.Pieces("face"); !faces.empty()) AddFacials(costume, faces.front());
     return costume;
 }
 

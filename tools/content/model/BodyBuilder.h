@@ -22,6 +22,8 @@ private:
     using Indexes = std::vector<uint16_t>;
 
     engine::Costume MakeCostume(int number);
+    void WearPiece(engine::Costume& costume, const char* group, std::string_view piece);
+    void AddFacials(engine::Costume& costume, std::string_view face);
     void Wear(engine::Costume& costume, const std::string& name, const engine::Func<Indexes()>& build);
     Indexes BuildShapes(const std::string& name, const std::vector<const engine::Json*>& shapes, bool castsShadow);
     Indexes BuildHeld(const std::string& socket, const std::string& group, const std::string& name);

@@ -124,6 +124,7 @@ void ModelPool::Despawn(GameObject& instance, GameObject& home) {
     instance.SetLocalScale(1);
     Figure& figure = *instance.Get<Figure>();
     figure.look = {};
+    figure.ChangeFacial({});
     figure.GetAnimator().Player().SetModel(_prefab.get());  // at rest again
     _despawned.push_back(&instance);
 }

@@ -173,7 +173,7 @@ void EffectSystem::PlayEffect(const ActionArg::Effect& arg) {
             EffectHelper* helper = charge && charge->IsActive() ? growing.Object().Get<EffectHelper>() : nullptr;
             if (helper) helper->AddParticleSize(charge->Gauge());
         });
-    if (arg.useDissolve) effect->Dissolve(arg.dissolveType, arg.dissolveDelay);
+    if (arg.useDissolve) effect->Dissolve(arg.dissolveType, arg.dissolveDelay, arg.customDissolveColor);
     if (arg.alignParticleDirection) {
         std::vector<ParticleSystem*> all;
         object.GetAllInChildren(all, true);

@@ -53,6 +53,7 @@ void PoolingEffect::Reset() {
     Object().GetAllInChildren(figures, true);
     for (Figure* figure : figures) {
         figure->look.dissolve = 0;
+        figure->look.rim = {0, 0, 0, 0};
         figure->SetEnabled(true);
     }
     if (_init) EffectHelper::Reset(Object());
@@ -168,12 +169,12 @@ Routine PoolingEffect::StopSequence(bool immediate, float delay) {
     Despawn();
 }
 
-void PoolingEffect::Dissolve(const String& type, float delay) {
+void PoolingEffect::Dissolve(const String& type, float delay, Color edges) {
     _aliveCheck.Stop();
-    GetWorld().Start(*this, DissolveAway(type, delay));
+    GetWorld().Start(*this, DissolveAway(type, delay, edges));
 }
 
-Routine PoolingEffect::DissolveAway(String type, float delay) {
+Routine PoolingEffect::DissolveAway(String type, float delay, Color edges) {
     const DissolveConfig* config = ShaderConfigTable::Instance().FindDissolove(type.View());
     const float duration = config ? config->duration : 0;
     if (delay > 0) co_await Seconds(delay);
@@ -184,6 +185,8 @@ Routine PoolingEffect::DissolveAway(String type, float delay) {
     if (duration > 0)
         for (GrowingShape* shape : shapes) shape->FadeOut(duration);
     const std::vector<Ref<Figure>> dissolving(figures.begin(), figures.end());
+    if (config && edges.a <= 0) edges = config->emissionColor;
+    for (Figure* figure : figures) figure->look.rim = edges;
     for (float elapsed = 0; elapsed < duration;) {
         elapsed += GetWorld().Clock().delta;
         for (const auto& figure : dissolving)

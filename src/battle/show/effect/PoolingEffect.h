@@ -37,7 +37,7 @@ public:
     void StopBodies();
     void Despawn();
     /// It crumbles instead of fading.
-    void Dissolve(const String& type, float delay);
+    void Dissolve(const String& type, float delay, Color edges = {0, 0, 0, 0});
     bool IsPlaying() const { return _spawned && !_stopped; }
 
     // Each lasts for one life; the last two are told once.
@@ -55,7 +55,7 @@ private:
     bool HasTrails() const;
     Routine CheckIfAlive();
     Routine StopSequence(bool immediate, float delay);
-    Routine DissolveAway(String type, float delay);
+    Routine DissolveAway(String type, float delay, Color edges);
 
     float _lifeTime = 0;
     bool _init = false, _loop = false;

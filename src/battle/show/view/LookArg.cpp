@@ -14,7 +14,8 @@ namespace game::ActionArg {
 RECORD_ENUM_NAMED(Effect::LoopOption, "LoopOption", CurState, Persistent, LifeTime, BuffKeepTime, MultiState, GradationTime)
 RECORD_OF(Effect, Header, resourcePath, costumeResourcePathInfo, boneName, worldspace, follow, useLocalOffset, useLocalScale,
           useLocalRotation, useWorldRotation, loop, loopOption, multiStates, lifeTime, opIdx, gradationIdx, localOffset, localScale,
-          localRotation, worldRotation, applyChargeGuage, alignParticleDirection, useDissolve, dissolveType, dissolveDelay)
+          localRotation, worldRotation, applyChargeGuage, alignParticleDirection, useDissolve, dissolveType, dissolveDelay,
+          useCustomDissolveColor, customDissolveColor)
 RECORD_OF(StopEffect, Header, resourcePath, costumeResourcePathInfo, immediate)
 RECORD_IN(PlaySound, Clip, name)
 RECORD_OF(PlaySound, Header, clips)

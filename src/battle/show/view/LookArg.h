@@ -26,6 +26,8 @@ struct Effect : Header {
     bool useDissolve = false;
     String dissolveType = "die";
     float dissolveDelay = 0;
+    bool useCustomDissolveColor = false;
+    Color customDissolveColor{0, 0, 0, 0};  // of its edges while it dissolves; clear: as the table says
     static const RecordType Type;
 
 protected:

@@ -84,6 +84,7 @@ float ModelRenderingSystem::Dissolve(const String& type) {
     _dissolve = {config->from, config->to, 0, config->duration, type == "appear"};
     _isDissolved = false;
     _figure->look.dissolve = config->from;
+    if (config->emissionColor.a > 0) SetRimEffectColor(config->emissionColor, config->duration);
     return config->duration;
 }
 

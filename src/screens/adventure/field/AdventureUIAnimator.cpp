@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/show/effect/EffectSequence.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -101,6 +102,10 @@ void AdventureUIAnimator::PlaySequence(const FxVarying& varying, const std::shar
     const Ptr<const Template> sequence = varying.fxSequence.Get();
     if (!target || !sequence) return play->Complete();
     GameObject& shown = sequence->Instantiate(GetWorld(), target);
+    if (EffectSequenceBase* parts = shown.Get<EffectSequenceBase>()) {  // whatever it does by itself
+        parts->ResetSequence();
+        parts->PlaySequence();
+    }
     _playingFxSequences.push_back(&shown);
     GetWorld().GetTweens().After(this, varying.duration, [play, kept = Ref<GameObject>(&shown)] {
         if (kept) kept->Destroy();
