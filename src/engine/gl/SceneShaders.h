@@ -183,7 +183,8 @@ void main() {
     dark = mix(albedo * ambient + rest, base.rgb, vSurface.x);
 #ifdef MARKED
     c += base.rgb * ownGlow;
-    c += ownRim.rgb * ownRim.a * smoothstep(0.45, 0.8, edge);
+    float eaten = dissolve > 0.0 ? step(noise, dissolve + 0.1) : 0.0;  // where it is about to go
+    c += ownRim.rgb * ownRim.a * max(smoothstep(0.45, 0.8, edge), eaten);
     c = mix(c, flash.rgb, clamp(flash.a * (0.16 + 0.84 * smoothstep(0.5, 0.78, edge)), 0.0, 1.0));
 #endif
 #elif defined(MARKED)
