@@ -12,6 +12,7 @@
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
+#include "screens/lesson/SpeechFigure.h"
 #include "screens/lesson/UIGuide.h"
 #include "showcase/UIModelViewer.h"
 #include "sound/VoicePlayer.h"
@@ -143,14 +144,8 @@ void UITutorialDialog::SetMsg() {
 void UITutorialDialog::ShowSpeaker(UIModelViewer& viewer, const Message& message) {
     SpeechModelAnimationConfig framing = SpeechModelTable::Instance().GetAnimationConfig(message.race, message.pose.View());
     if (message.location == Right) framing.rotation = -framing.rotation;  // towards the words
-    viewer.SetSpeechModelAnimationConfig(framing);
-    if (viewer.GetActorRaceType() != message.race || !viewer.GetCharacter()) {
-        viewer.SetActorRaceType(message.race, message.race == RozoAndPetUtil::RozoRaceType ? RozoAndPetUtil::RozoCostumeType() : 0);
-        viewer.Refresh();
-    }
-    const Character* shown = viewer.GetCharacter();
-    const bool canRest = !shown || shown->HasState(AnimationStateType::NStay1);
-    viewer.ChangeCharacterState(message.pose == "nstay1" && !canRest ? String("stay1") : message.pose);
+    const int32_t costume = message.race == RozoAndPetUtil::RozoRaceType ? RozoAndPetUtil::RozoCostumeType() : 0;
+    SpeechFigure::Show(viewer, framing, message.race, costume, message.pose);
 }
 
 // ---- going on ----

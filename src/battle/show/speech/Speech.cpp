@@ -136,9 +136,10 @@ void SpeechContext::SetPortrait(const SpeechParam& param) {
         param.type == SpeechType::Model || param.type == SpeechType::ModelMini || param.type == SpeechType::ModelNoSideKick;
     if (knownSpeakerState) knownSpeakerState->SetActive(!param.isUnknownSpeaker);
     if (unknownSpeakerState) unknownSpeakerState->SetActive(param.isUnknownSpeaker);
+    const bool isAlive = showsFace && showSpeaker && showSpeaker(Object(), param);
     if (!texturePortrait) return;
-    texturePortrait->Object().SetActive(showsFace);
-    if (showsFace) texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(param.race, param.costume));
+    texturePortrait->Object().SetActive(showsFace && !isAlive);
+    if (showsFace && !isAlive) texturePortrait->SetPicture(PortraitTable::Instance().GetTexture(param.race, param.costume));
 }
 
 void SpeechContext::SetName(const SpeechParam& param) {

@@ -78,6 +78,8 @@ class SpeechContext : public Component {
 public:
     ~SpeechContext() override;
     SpeechType speechType = SpeechType::Model;
+    /// The speaker as a live figure, where the sheet has a place for one. Otherwise his portrait stands there.
+    static inline Func<bool(GameObject& sheet, const SpeechParam&)> showSpeaker;
 
     void Reset(const SpeechParam& param);
     bool Process(float deltaTime);

@@ -1,0 +1,48 @@
+#include "screens/lesson/SpeechFigure.h"
+
+#include "battle/rules/actor/Character.h"
+#include "battle/show/speech/Speech.h"
+#include "data/tables/SceneTables.h"
+#include "engine/model/Figure.h"
+#include "engine/object/Members.h"
+#include "showcase/UIModelViewer.h"
+
+namespace game {
+
+MEMBERS(SpeechFigure, modelViewer, closer, higher)
+
+void SpeechFigure::Show(const SpeechParam& param) {
+    if (!modelViewer) return;
+    SpeechModelAnimationConfig framing =
+        param.type == SpeechType::ModelMini
+            ? SpeechModelMiniTable::Instance().GetAnimationConfig(param.race, param.animationStateName.View())
+            : SpeechModelTable::Instance().GetAnimationConfig(param.race, param.animationStateName.View());
+    framing.distance /= closer;
+    framing.height *= higher;
+    Show(*modelViewer, framing, param.race, param.costume, param.animationStateName);
+    if (Character* shown = modelViewer->GetCharacter())
+        if (Figure* figure = shown->Object().Get<Figure>()) figure->ChangeFacial(param.facialName.View());
+}
+
+void SpeechFigure::Show(UIModelViewer& viewer, const SpeechModelAnimationConfig& framing, int32_t race, int32_t costume,
+                        const String& pose) {
+    viewer.SetSpeechModelAnimationConfig(framing);
+    if (viewer.GetActorRaceType() != race || !viewer.GetCharacter()) viewer.SetActorRaceType(race, costume).Refresh();
+    const Character* shown = viewer.GetCharacter();
+    const bool canRest = !shown || shown->HasState(AnimationStateType::NStay1);
+    viewer.ChangeCharacterState(pose == "nstay1" && !canRest ? String("stay1") : pose);
+}
+
+namespace {
+
+const bool joined = [] {
+    SpeechContext::showSpeaker = [](GameObject& sheet, const SpeechParam& param) {
+        SpeechFigure* figure = sheet.GetInChildren<SpeechFigure>();
+        if (figure) figure->Show(param);
+        return figure != nullptr;
+    };
+    return true;
+}();
+
+}  // namespace
+}  // namespace game
