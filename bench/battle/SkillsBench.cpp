@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <cstdio>
-#include <filesystem>
 #include <set>
 
 #include "account/hero/SkillDescTool.h"
@@ -12,10 +11,10 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
-#include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/SkillTrial.h"
+#include "tests/text/WorldTexts.h"
 #include "text/Localizer.h"
 
 using namespace game;
@@ -23,16 +22,8 @@ using namespace game;
 namespace {
 
 void ReadWords(std::string_view language) {
-    JsonWriter texts;
-    texts.BeginList();
-    for (const auto& file : std::filesystem::directory_iterator("content/text")) {
-        const Ptr<const Json> json = Json::Load(file.path().string());
-        for (const Json& text : (*json)["texts"])
-            texts.BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(text[language].Text()).EndObject();
-    }
-    texts.EndList();
     Localizer::Clear();
-    Localizer::AddTable(texts.Result());
+    Localizer::AddTable(WorldTexts(language));
 }
 
 /// What those wait for who act by themselves. Each is tried alone.

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "engine/json/Json.h"
+#include "tests/text/WorldTexts.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -17,17 +15,7 @@ public:
         EXPECT_TRUE(Localizer::AddTable(json));
     }
     /// As players read them.
-    static GameTexts World(std::string_view language = "en") {
-        JsonWriter texts;
-        texts.BeginList();
-        for (const auto& file : std::filesystem::directory_iterator("content/text")) {
-            const Ptr<const Json> json = Json::Load(file.path().string());
-            for (const Json& text : (*json)["texts"])
-                texts.BeginObject().Name("key").Text(text["key"].Text()).Name("value").Text(text[language].Text()).EndObject();
-        }
-        texts.EndList();
-        return GameTexts(texts.Result());
-    }
+    static GameTexts World(std::string_view language = "en") { return GameTexts(WorldTexts(language)); }
     ~GameTexts() { Localizer::Clear(); }
     GameTexts(const GameTexts&) = delete;
 };
