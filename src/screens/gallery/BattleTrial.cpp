@@ -40,13 +40,15 @@ bool IsReadyForTrial() {
     return false;
 }
 
+void MakeWayForTrial() {
+    if (!ViewLoader::IsBeforeContent()) return;
+    ViewLoader::Instance().ClearStack();
+    ViewLoader::Instance().PushStackForce(ViewType::NullView);
+}
+
 void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
-    ViewLoader& loader = ViewLoader::Instance();
-    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
-        loader.ClearStack();
-        loader.PushStackForce(ViewType::NullView);
-    }
-    loader.Push(ViewType::BattleView, param);
+    MakeWayForTrial();
+    ViewLoader::Instance().Push(ViewType::BattleView, param);
 }
 
 namespace {

@@ -4,10 +4,9 @@
 #include <utility>
 
 #include "core/MersenneTwister.h"
-#include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "engine/ui/UISystem.h"
-#include "screens/gallery/BuiltInRows.h"
+#include "screens/gallery/BattleTrial.h"
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/MiniGameView.h"
 #include "ui/ViewLoader.h"
@@ -17,22 +16,8 @@ namespace {
 
 /// game NUMBER: one of the stalls' games, at any time. Nobody need have signed in, and no try is used up.
 const DriverStep play("game", [](const std::vector<std::string>& words) {
-    static bool loads = false, lacksRows = false;
-    ViewLoader& loader = ViewLoader::Instance();
-    if (loader.IsLoading() || loads) return false;
-    if (!BalanceManager::GetMiniGameBalanceData()) {
-        if (std::exchange(lacksRows, false)) throw std::runtime_error("there are no rows in the content beside the program");
-        loads = true;
-        loader.GetWorld().Start(loader, LoadBuiltInRows(&loader, [](bool success) {
-                                    loads = false;
-                                    lacksRows = !success;
-                                }));
-        return false;
-    }
-    if (ViewLoader::IsBeforeContent()) {  // nothing to come back to
-        loader.ClearStack();
-        loader.PushStackForce(ViewType::NullView);
-    }
+    if (!IsReadyForTrial()) return false;
+    MakeWayForTrial();
     MiniGameUtil::Open(MiniGameType(words.size() > 1 ? std::atoi(words[1].c_str()) : 0), 0);
     return true;
 });

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -18,12 +21,15 @@ namespace game {
 enum class RealtimeStatType : int32_t { Attack, Defense, Heal };
 RECORD_ENUM(RealtimeStatType, Attack, Defense, Heal)
 
-/// What he has taken from others' health counts as struck, and as healed.
+/// As everywhere in battles' records; of these together one hero has his share.
+static float TotalOf(const BattleStat& stat, RealtimeStatType type) {
+    using enum BattleStatValueType;
+    constexpr BattleStatValueType values[] = {DamageDealt, DamageTaken, Heal};
+    return BattleStatUtil::GetBattleStatValue(stat, values[size_t(type)]);
+}
+/// His own line also counts as struck what he has drawn from falling foes.
 static float ValueOf(const BattleStat& stat, RealtimeStatType type) {
-    const float taken = stat.drainedHp + stat.exploitedHp;
-    if (type == RealtimeStatType::Attack) return float(stat.damageDealt) + taken;
-    if (type == RealtimeStatType::Defense) return float(stat.damageTaken) + stat.losedHp;
-    return stat.heal + taken;
+    return TotalOf(stat, type) + (type == RealtimeStatType::Attack ? stat.exploitedHp : 0);
 }
 
 /// One hero's share, in a line.
@@ -37,7 +43,7 @@ public:
         shownRace = race;
         shownValue = value;
         if (!gauge) return;
-        gauge->Set(total > 0 ? float(value) / float(total) : 0);
+        gauge->Set(total > 0 ? std::min(float(value) / float(total), 1.0f) : 0);
         if (UISprite* front = gauge->Front()) front->SetColor(Colors[size_t(type)]);
     }
 
@@ -69,7 +75,7 @@ protected:
         wait = Often;
         const auto stats = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
         float total = 0;
-        for (const auto& stat : stats) total += ValueOf(*stat, _curType);
+        for (const auto& stat : stats) total += TotalOf(*stat, _curType);
         for (size_t i = 0; i < statList.size(); ++i) {
             statList[i]->Object().SetActive(i < stats.size());
             if (i < stats.size()) statList[i]->Show(stats[i]->race, _curType, int64_t(ValueOf(*stats[i], _curType)), int64_t(total));
