@@ -303,6 +303,14 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
     EXPECT_EQ(Do("wait \"Go on\""), "");
 }
 
+TEST_F(BattleRoadTest, ASkillSaysWhatItDoesAsLongAsItsButtonIsHeld) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(Do("sleep 0.5\n finger 2 1055 530\n wait \"Kindle the Hour\" 5\n finger 2 up\n gone \"Kindle the Hour\" 1"), "");
+}
+
 /// Somebody who reads what is said, goes ahead and strikes who is near.
 class TaleTest : public BattleRoadTest {
 protected:
