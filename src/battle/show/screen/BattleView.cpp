@@ -258,10 +258,10 @@ void BattleView::Preload() {
             ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
 }
 
-/// While a view loads, nobody can go anywhere.
+/// While a view loads, nobody can go anywhere. There is no battle to ask about.
 Routine BattleView::LeaveWhenLoaded() {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
-    ViewLoader::Instance().BackToPrev();
+    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
 void BattleView::StartBattle() {
