@@ -12,7 +12,7 @@
 #include "engine/record/Record.h"
 #include "screens/economy/Locations.h"
 #include "screens/economy/UICashShopProductInfo.h"
-#include "screens/guide/NotifierContexts.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;

@@ -19,8 +19,8 @@
 #include "engine/device/Window.h"
 #include "engine/ui/UIInput.h"
 #include "platform/DesktopPlugin.h"
-#include "screens/guide/UIOptionInfo.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/option/UIOptionInfo.h"
 
 using namespace engine;
 

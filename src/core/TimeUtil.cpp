@@ -15,7 +15,7 @@ struct State {
     explicit State(const Clock& c) : clock(&c), startUtc(c.UtcMs()), startMonotonic(c.MonotonicMs()) {}
 };
 
-State& Now() {
+State& Current() {
     static State state(Clock::Device());
     return state;
 }
@@ -31,39 +31,39 @@ int64_t Shift(int64_t tick, int64_t by) {
 
 }  // namespace
 
-void TimeUtil::Reset(const Clock& clock) { Now() = State(clock); }
+void TimeUtil::Reset(const Clock& clock) { Current() = State(clock); }
 
 int64_t TimeUtil::GetCurrentClientTick() {
-    const State& s = Now();
+    const State& s = Current();
     return s.startUtc + s.clock->MonotonicMs() - s.startMonotonic;
 }
 
 void TimeUtil::SyncTick(int64_t tick) {
     if (tick <= 0) return;
-    State& s = Now();
+    State& s = Current();
     s.serverTick = tick;
     s.syncTick = GetCurrentClientTick();
 }
 
-int64_t TimeUtil::ConvertClientToServerTick(int64_t clientTick) { return Shift(clientTick, Now().serverTick - Now().syncTick); }
-int64_t TimeUtil::ConvertServerToClientTick(int64_t serverTick) { return Shift(serverTick, Now().syncTick - Now().serverTick); }
+int64_t TimeUtil::ConvertClientToServerTick(int64_t clientTick) { return Shift(clientTick, Current().serverTick - Current().syncTick); }
+int64_t TimeUtil::ConvertServerToClientTick(int64_t serverTick) { return Shift(serverTick, Current().syncTick - Current().serverTick); }
 
 int64_t TimeUtil::ServerTimeZoneOffset() {
-    State& s = Now();
+    State& s = Current();
     if (s.zoneOffset == Unset) s.zoneOffset = s.clock->LocalOffsetMs(s.clock->UtcMs());
     return s.zoneOffset;
 }
-void TimeUtil::SetServerTimeZoneOffset(int64_t offsetMs) { Now().zoneOffset = offsetMs; }
-void TimeUtil::ClearServerTimeZoneOffset() { Now().zoneOffset = Unset; }
+void TimeUtil::SetServerTimeZoneOffset(int64_t offsetMs) { Current().zoneOffset = offsetMs; }
+void TimeUtil::ClearServerTimeZoneOffset() { Current().zoneOffset = Unset; }
 
 DateTime TimeUtil::GetServerDateTime(int64_t tick) { return DateTime::FromWallMs(tick).AddMs(tick == Never ? 0 : ServerTimeZoneOffset()); }
 
 DateTime TimeUtil::ConvertTickToDateTimeLocal(int64_t tick) {
-    return DateTime::FromWallMs(tick).AddMs(tick == Never ? 0 : Now().clock->LocalOffsetMs(tick));
+    return DateTime::FromWallMs(tick).AddMs(tick == Never ? 0 : Current().clock->LocalOffsetMs(tick));
 }
 
 int64_t TimeUtil::ConvertLocalDateTimeToTick(DateTime localTime) {
-    const Clock& clock = *Now().clock;
+    const Clock& clock = *Current().clock;
     const int64_t wall = localTime.WallMs();
     const int64_t near = wall - clock.LocalOffsetMs(wall);  // right but for the hours around a change of summer time
     return wall - clock.LocalOffsetMs(near);

@@ -61,4 +61,7 @@ public:
     static void Reset(const Clock& clock = Clock::Device());
 };
 
+/// The server's time, as everything of an account counts it.
+inline int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+
 }  // namespace game

@@ -4,8 +4,8 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/CampView.h"
-#include "screens/guide/Tutorials.h"
-#include "screens/guide/UIQuickMenu.h"
+#include "screens/menu/Tutorials.h"
+#include "screens/menu/UIQuickMenu.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 

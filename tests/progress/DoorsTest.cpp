@@ -4,7 +4,7 @@
 #include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
-#include "screens/guide/UIQuickWays.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/progress/UIUnlockPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "server/ApplyAnswer.h"

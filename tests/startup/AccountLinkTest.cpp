@@ -2,7 +2,7 @@
 #include "data/TeamRecords.h"
 #include "platform/Auth.h"
 #include "platform/PlatformPlugin.h"
-#include "screens/guide/UIOption.h"
+#include "screens/option/UIOption.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

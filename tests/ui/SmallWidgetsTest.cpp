@@ -11,7 +11,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
-#include "screens/guide/UIButtonSoundClip.h"
+#include "screens/menu/UIButtonSoundClip.h"
 #include "ui/UIAnimatedSlider.h"
 #include "ui/UIButtonVantorEvent.h"
 #include "ui/UIDialogue.h"

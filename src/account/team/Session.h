@@ -48,4 +48,7 @@ private:
     std::unique_ptr<game::TeamSaveData> _teamSaveData;
 };
 
+/// The signed-in player's account.
+inline TeamSchema& Team() { return Session::Instance().Team(); }
+
 }  // namespace game

@@ -8,7 +8,7 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/guide/NotifierManager.h"
+#include "screens/notifier/NotifierManager.h"
 #include "server/ApplyAnswer.h"
 #include "server/requests/SpecialQuestRequests.h"
 

@@ -24,9 +24,6 @@ namespace {
 using Report = RequestSequence::ResultCallback;
 using Util = SpecialQuestSchemaUtil;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 class PackSequence : public RequestSequence {
 public:
     explicit PackSequence(int32_t type)

@@ -6,7 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/ChessRequests.h"
 #include "server/requests/ShopRequests.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Hook.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 
 namespace game {
 

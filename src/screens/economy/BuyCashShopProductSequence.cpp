@@ -13,8 +13,8 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
-#include "screens/guide/NotifierManager.h"
 #include "screens/item/ItemSelectionPopups.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/GameClient.h"
@@ -25,8 +25,6 @@ namespace game {
 namespace {
 
 using Util = CashShopProductSchemaUtil;
-
-TeamSchema& Team() { return Session::Instance().Team(); }
 
 /// Only money that is looked for at once. Such a letter needn't be opened by hand.
 bool IsPlainMoney(const MailSchema& mail) {

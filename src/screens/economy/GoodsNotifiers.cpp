@@ -15,13 +15,11 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
-#include "screens/guide/NotifierContexts.h"
+#include "screens/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 
 /// Shelves that can be filled anew for nothing.

@@ -12,6 +12,7 @@
 #include "screens/economy/Orrela.h"
 #include "screens/economy/ShopSequences.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -25,10 +26,6 @@ METHODS(GotchaPickView, OnSkipBtn, OnAutoPickBtn, OnPickOneMoreBtn, Leave)
 static const Screen<GotchaPickView> screen({.music = SoundCategory::None, .bar = Bar::None});
 
 namespace {
-
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 // Seconds. The first card lies there within three.
 constexpr float HerGesture = 0.9f, Sleeping = 1.1f, Waking = 0.12f;

@@ -22,14 +22,15 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/guide/Ways.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/inn/InnViewParam.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemInfo.h"
+#include "screens/menu/Ways.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -48,20 +49,6 @@ METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
 MEMBERS(UIGotchaChanceInfoListElem, labelName, labelChance, labelCount)
 MEMBERS(UIGotchaChanceInfoList)
 MEMBERS(UIGotchaChanceInfoPopup, labelTitle, listChances, rootSections)
-
-namespace {
-
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
-
-}  // namespace
 
 // ---- the question ----
 

@@ -24,9 +24,6 @@ namespace {
 
 using Overflow = GameResourceNotAppliablePopupUtil;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 GameResources Together(const GameResources& first, const GameResources& second) {
     GameResources all = first;
     all.insert(all.end(), second.begin(), second.end());

@@ -10,7 +10,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "engine/base/Sort.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"

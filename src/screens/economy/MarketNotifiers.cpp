@@ -16,13 +16,10 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/guide/NotifierContexts.h"
+#include "screens/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {
-
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 
 /// New goods since the player last looked, or a shop that has just opened.
 bool IsNew(int32_t shopType) {

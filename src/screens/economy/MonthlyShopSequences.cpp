@@ -26,13 +26,12 @@ const MonthlyShopSlotData* DataOf(int32_t slotId) {
     const Ptr<MonthlyShopData>& shop = BalanceManager::GetItemBalanceData()->monthlyShopData;
     return shop ? shop->FindSlotDataById(slotId) : nullptr;
 }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 String NameOf(const GameResourceData& cost) { return GameResourceDescTool::BuildName(GameResourceType(cost.type)); }
 
 /// What differs between the three ways to a new product.
 constexpr struct {
     const char *soldOut, *noneLeft;
-    int32_t MonthlyShopSlotSchema::*counter;
+    int32_t MonthlyShopSlotSchema::* counter;
     bool (*canReset)(int32_t slotId, int32_t used, int64_t lastResetTime, int64_t now);
 } ways[] = {
     {"code.resetmonthlyshopslotbyfreesequence.1", "code.resetmonthlyshopslotbyfreesequence.2", &MonthlyShopSlotSchema::resetCntByFree,

@@ -16,8 +16,8 @@
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
-#include "screens/guide/NotifierManager.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
+#include "screens/notifier/NotifierManager.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"
 
@@ -44,9 +44,6 @@ const struct Page {
     {"ActorGrow", {ActorGrow, AwkActor}},
     {"SeasonPass", {SeasonPass, Event01, Event02, Event03}},
 };
-
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 
 const Page& PageOf(std::string_view name) {
     const auto* page = std::ranges::find_if(pages, [&](const Page& one) { return name == one.name; });

@@ -12,7 +12,7 @@
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "server/requests/ShopRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"

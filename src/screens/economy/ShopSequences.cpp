@@ -32,8 +32,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const List<Ptr<ShopEventSchema>>& Events() { return Session::Instance().TeamCache()->ShopEvents(); }
 
 bool Is(const GameResourceData& product, GameResourceType type) { return product.type == int32_t(type); }

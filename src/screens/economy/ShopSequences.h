@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {

@@ -20,7 +20,7 @@
 #include "engine/object/Members.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/guide/NotifierManager.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/UIUnlockInfo.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -44,8 +44,6 @@ ScreenTitle Title(const ScreenState& state) {
 }
 const Screen<ShopView> screen({.title = Title, .music = SoundCategory::ShopView, .hasPurses = false});
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
 bool IsRandom(const ShopData& data) {
     return data.openData && data.openData->cond && data.openData->cond->condType == int32_t(ShopOpenCondType::Random);

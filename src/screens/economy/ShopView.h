@@ -2,7 +2,7 @@
 
 #include "data/ShopRecords.h"
 #include "screens/economy/ShopViewParam.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"

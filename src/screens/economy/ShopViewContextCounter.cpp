@@ -20,7 +20,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
-#include "screens/guide/UIMoney.h"
+#include "screens/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
@@ -131,7 +131,6 @@ const struct Filter {
      [](const auto& p) { return KindInBox(p) != Kind(0) && KindInBox(p) != Kind::RuneMain && KindInBox(p) != Kind::RuneSub; }},
 };
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -33,14 +34,7 @@ namespace {
 
 constexpr double ShortestTurn = 0.6;  // seconds
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const MonthlyShopData* Shop() { return BalanceManager::GetItemBalanceData()->monthlyShopData.get(); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 }  // namespace
 

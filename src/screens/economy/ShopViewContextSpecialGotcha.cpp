@@ -25,8 +25,6 @@ METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, OnAdmobShopClicked)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const GotchaBalanceData& Rows() { return *BalanceManager::GetGotchaBalanceData(); }
 
 /// The first draw that costs nothing now.

@@ -18,6 +18,7 @@
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UINetPicture.h"
 
@@ -37,12 +38,7 @@ namespace {
 
 using Util = CashShopProductSchemaUtil;
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 
 /// How the company stands with a product. One that it has never bought has an empty record.
 CashShopProductSchema RecordOf(const CashShopProductData& product) {

@@ -8,6 +8,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "ui/OptionalParts.h"
 #include "ui/resource/ResourceLook.h"
 
 namespace game {
@@ -24,9 +25,6 @@ namespace {
 constexpr float Landing = 0.32f, HalfTurn = 0.15f;  // seconds
 constexpr float Restless = 2;                       // degrees
 
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 int32_t RarityOf(const GameResourceData& reward) { return reward.item ? reward.item->rarity : 0; }
 
 }  // namespace

@@ -11,7 +11,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaPopups.h"
-#include "screens/guide/NotifierContexts.h"
+#include "screens/notifier/NotifierContexts.h"
 
 namespace game {
 

@@ -35,7 +35,6 @@ namespace {
 constexpr int32_t OwnDeck = 50021, OwnDeckTen = 50022;
 constexpr int32_t Rarities[] = {6, 4, 8};
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const ItemData* DataOf(int32_t itemType) { return BalanceManager::GetItemBalanceData()->FindItemData(itemType); }
 
 const char* KindOf(int32_t itemType) {

@@ -12,7 +12,7 @@
 #include "engine/object/Members.h"
 #include "platform/PlatformPlugin.h"
 #include "screens/economy/ShopViewParam.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
 #include "ui/UINetPicture.h"

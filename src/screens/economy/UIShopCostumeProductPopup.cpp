@@ -18,6 +18,7 @@
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -31,11 +32,7 @@ namespace {
 
 constexpr float TurnsBySecond = 26, TurnsByUnit = 0.6f;  // degrees
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ShopData* Wardrobe() { return BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Costume)); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 
 }  // namespace
 

@@ -29,6 +29,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 
@@ -41,16 +42,6 @@ METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgres
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
 
 namespace {
-
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
 

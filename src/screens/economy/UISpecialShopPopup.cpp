@@ -20,13 +20,14 @@
 #include "platform/GoogleAdMob.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/ShopSequences.h"
-#include "screens/guide/UIMoney.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/UIMoney.h"
+#include "screens/menu/Ways.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINetPicture.h"
@@ -46,12 +47,7 @@ namespace {
 
 using Product = UISpecialShopProductInfoSource;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 
 const struct WayIn {
     WayIn() {

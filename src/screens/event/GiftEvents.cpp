@@ -33,9 +33,6 @@ using EventType = UIUnifiedEventInfoSource::EventType;
 using State = EventStep::State;
 using Report = RequestSequence::ResultCallback;
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 /// Words by the number of an event: NameOf<"SpecialDailyRewardName_{0}">.
 template <size_t N>
 struct Key {

@@ -35,9 +35,6 @@ namespace {
 
 using EventType = UIUnifiedEventInfoSource::EventType;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 }  // namespace
 
 // ---- what is paid with things that only this festival has ----

@@ -23,7 +23,6 @@ MEMBERS(UISeasonPassRankListElem)
 MEMBERS(UISeasonPassRankList)
 MEMBERS(UISeasonPassInfoPopup, labelText)
 
-static int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 static const SeasonPassData* DataOf(int32_t type) { return BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type); }
 static Ptr<SeasonPassSchema> PassOf(int32_t type) { return Session::Instance().Team().FindSeasonPass(type); }
 

@@ -13,7 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/camp/CampViewParam.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -33,7 +33,6 @@ METHODS(UIUnifiedEventPopup, OnEventElemSelected)
 
 namespace {
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 int64_t KeyOf(const UIUnifiedEventInfoSource& event) { return Global::MakeLong(int32_t(event.eventType), event.subType); }
 
 /// The answer to an arrival in the camp tells what has begun with it.

@@ -7,7 +7,7 @@
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/ShopRecords.h"
-#include "screens/guide/NotifierContexts.h"
+#include "screens/notifier/NotifierContexts.h"
 
 namespace game {
 

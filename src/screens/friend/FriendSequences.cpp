@@ -15,7 +15,6 @@ namespace {
 
 using Report = RequestSequence::ResultCallback;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 
 class FriendSequence : public RequestSequence {

@@ -16,8 +16,8 @@
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/UIInviteFriendPopup.h"
-#include "screens/guide/NotifierManager.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -48,10 +48,8 @@ static const Screen<FriendView> screen({.title = "code.uitopbar.33", .hasPurses 
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 
 template <class... Args>
 void Alert(const char* key, const Args&... args) {

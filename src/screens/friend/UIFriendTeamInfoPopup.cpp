@@ -10,7 +10,7 @@
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 #include "screens/hero/CollectionView.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/UIActorListSorter.h"

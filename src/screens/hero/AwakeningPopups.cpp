@@ -49,7 +49,6 @@ MEMBERS(UIActorRuneCostLevelUpResultPopup, labelRuneCostLv, labelPrevRuneCost, l
 namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
 int32_t SquadIdxOf(int32_t race) { return race + SquadSchema::AwakeningBattleMainSquadIdx_Begin; }
 
 const struct Hooks {

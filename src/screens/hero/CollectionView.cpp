@@ -23,6 +23,7 @@
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -43,9 +44,6 @@ MEMBERS(UIActorRankingDetailPopup, labelTeamName, infoActor, listEquip)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
 
-static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 // ---- the book ----

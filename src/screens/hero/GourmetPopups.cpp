@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/hero/HeroPopups.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -22,9 +23,6 @@ namespace {
 
 const bool isShown = (HeroPopups::GourmetLevelUpPopup = UIGourmetLevelUpPopup::Show, true);
 const ActorFoodData* MealsOf(int32_t race) { return BalanceManager::GetFoodBalanceData()->FindActorFoodData(race); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 
 }  // namespace
 

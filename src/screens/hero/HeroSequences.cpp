@@ -26,8 +26,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 /// A flow for one hero.
 class HeroSequence : public RequestSequence {
 public:

@@ -25,15 +25,16 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/ShopSequences.h"
-#include "screens/guide/Ways.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
+#include "screens/menu/Ways.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/PortraitModelView.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -64,13 +65,6 @@ METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientation
 namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 /// Whether a step can be done, apart from its gold: the button says that in red.
 bool HasThingsFor(const GameResources& costs) {
     return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(),

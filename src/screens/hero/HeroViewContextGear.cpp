@@ -27,6 +27,7 @@
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -41,10 +42,6 @@ METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterP
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 /// What differs from tab to tab. An unknown one is like the first.

@@ -24,16 +24,17 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
-#include "screens/guide/UIContentsNoticePopup.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
 #include "screens/item/UIItemInfo.h"
+#include "screens/menu/UIContentsNoticePopup.h"
+#include "screens/menu/UIMoney.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
@@ -61,14 +62,7 @@ namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 const SkillBalanceData& SkillRules() { return *BalanceManager::GetSkillBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
 
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 int32_t GoldOf(const GameResources& costs) { return GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold); }
 /// None yet: an empty one of its kind.
 Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {

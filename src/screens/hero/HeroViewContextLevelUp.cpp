@@ -16,9 +16,9 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "screens/guide/NotifierManager.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
+#include "screens/notifier/NotifierManager.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -33,7 +33,6 @@ METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup)
 
 static constexpr int32_t FirstPotion = 50000, LastPotion = 50099;
 
-static TeamSchema& Team() { return Session::Instance().Team(); }
 static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
 
 void HeroViewContextLevelUp::ResetPrivateVariables() {

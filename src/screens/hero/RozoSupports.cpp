@@ -32,7 +32,6 @@ namespace {
 
 const RozoSupportBalanceData& Rules() { return *BalanceManager::GetRozoSupportBalanceData(); }
 const RozoSupportSchema& Own() { return *Session::Instance().Team().support; }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 
 }  // namespace
 

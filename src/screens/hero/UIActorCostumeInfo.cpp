@@ -23,6 +23,7 @@
 #include "screens/economy/UILocationInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -36,10 +37,6 @@ METHODS(UICostumeWardrobe, ChangeNextCostume, ChangePrevCostume, OnSelectedActor
 
 namespace {
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 ItemBalanceData::CostumeProduct ProductOf(const UIActorCostumeInfoSource& costume) {
     return BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(costume.raceType, costume.costumeType);
 }

@@ -20,11 +20,12 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/guide/NotifierContexts.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/item/UIItemInfo.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAsyncTexture.h"
 #include "ui/UIProgressBarFiller.h"
 
@@ -48,9 +49,6 @@ using Stats = ActorParameterBase;
 
 constexpr int32_t Physical = 1, Magic = 2, SkillHit = 8;  // DamageType, HitTypeDefine
 
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 void SetSprite(const Ref<UISprite>& sprite, const String& name) {
     if (sprite) sprite->SetSprite(name);
 }

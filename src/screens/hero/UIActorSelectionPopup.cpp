@@ -12,6 +12,7 @@
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 
@@ -27,9 +28,6 @@ METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselected
 
 static Ref<UIActorSelectionPopup> _instance;
 
-static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 static bool Says(const UIActorSelectionPopup::ActorSchemaDelegate& ask, const Ptr<ActorSchema>& hero, bool otherwise) {
     return ask ? ask(hero) : otherwise;
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorInfo.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIProgressBarFiller.h"
 
@@ -22,9 +23,6 @@ MEMBERS(UIUseActorExpPotionPopup, texPortrait, labelMaxLevel, labelBeforeLevel, 
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
 static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }
-static void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 
 Ptr<ActorSchema> UIUseActorExpPotionPopup::After(const ActorSchema& hero, int32_t expPerPotion, int32_t count) {
     const Ptr<ActorSchema> after = hero.Clone();

@@ -37,8 +37,6 @@ MEMBERS(UIAlchemyAlert, infoReward, labelItemName)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 const AlchemyData* RecipeAt(int32_t slotIdx) { return AlchemyDeals::RecipeOf(Team().FindAlchemySchema(slotIdx).get()); }
 

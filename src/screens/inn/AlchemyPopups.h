@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 #include "screens/inn/UIAlchemyInfo.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"

@@ -20,8 +20,6 @@ using Report = RequestSequence::ResultCallback;
 using Deals = AlchemyDeals;
 using Overflow = GameResourceNotAppliablePopupUtil;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 
 class KettleSequence : public RequestSequence {

@@ -22,10 +22,10 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnSequences.h"
 #include "screens/inn/UIInnRelationInfo.h"
+#include "screens/menu/UIMoney.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/ViewActorCameraController.h"
@@ -58,9 +58,7 @@ ScreenTitle Title(const ScreenState& state) {
 const Screen<InnInteractionView> table({.needsParam = true, .title = Title, .music = SoundCategory::InnView});
 const Screen<InnInteractionEventView> scene({.needsParam = true, .music = SoundCategory::InnView, .bar = Bar::None});
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
 
 /// The guest sits down at the table by the fire. Gives the camera that looks at him; null: he has no figure, and his chair stays empty.

@@ -19,7 +19,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
 

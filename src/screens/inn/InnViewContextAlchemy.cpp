@@ -15,13 +15,14 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/guide/NotifierManager.h"
-#include "screens/guide/UIContentsNoticePopup.h"
 #include "screens/inn/AlchemyPopups.h"
 #include "screens/inn/AlchemySequences.h"
 #include "screens/inn/InnViewContextModeCraft.h"
+#include "screens/menu/UIContentsNoticePopup.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
@@ -38,8 +39,6 @@ namespace {
 
 using Phase = KettleState::Phase;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 KettleState StateOf(int32_t slotIdx) { return AlchemyDeals::StateOf(Team(), slotIdx, Now()); }
 int32_t KettleCount() { return Rules().alchemySlotDatas.empty() ? 0 : Rules().alchemySlotDatas.back()->count; }
@@ -60,13 +59,6 @@ const bool isToldByNotice = (UIContentsNoticePopup::openContents = [](UIContents
     param->startupMode = "Alchemy";
     ViewLoader::Instance().Push(ViewType::InnView, param);
 }, true);
-
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
-    if (switcher) switcher->Switch(on);
-}
 
 }  // namespace
 

@@ -24,6 +24,7 @@
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
@@ -41,14 +42,9 @@ MEMBERS(UICookLevelUpPopup, labelCookLv)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 FoodCategoryType CategoryOf(const ItemCraftData& recipe) {
     return FoodCategoryType(BalanceManager::GetFoodBalanceData()->GetFoodCategoryTypeByItemType(recipe.targetItemType));
-}
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
 }
 
 /// Tabs go by the names of the kinds of food.

@@ -21,10 +21,10 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
-#include "screens/guide/NotifierManager.h"
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnInteractionView.h"
 #include "screens/inn/InnSequences.h"
+#include "screens/notifier/NotifierManager.h"
 #include "showcase/UIModelViewer.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
@@ -46,7 +46,6 @@ METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, 
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 bool IsStranger(int32_t race) { return !(Team().inn && Team().inn->FindRelation(race)) && !Team().FindActorByRaceType(race); }
 Ptr<UIInnRelationInfoSource> Sit(int32_t race) { return std::make_shared<UIInnRelationInfoSource>(UIInnRelationInfoSource{race}); }

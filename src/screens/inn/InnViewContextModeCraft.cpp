@@ -18,6 +18,7 @@
 #include "screens/item/CostList.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 
@@ -31,15 +32,6 @@ METHODS(InnViewContextModeCraft, SelectRecipe, OnSelectedActorSlot, AutoSlotAssi
 namespace {
 
 using Phase = KettleState::Phase;
-
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
-    if (switcher) switcher->Switch(on);
-}
 
 }  // namespace
 

@@ -14,7 +14,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
-#include "screens/guide/NotifierManager.h"
+#include "screens/notifier/NotifierManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 
@@ -27,7 +27,6 @@ METHODS(InnViewContextSpecialQuest, OnTab, OnSpecialQuestPackSelected, OpenFront
 namespace {
 
 SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 SpecialQuestPackCategory CategoryOf(const String& tab) {
     return tab == "Daily"    ? SpecialQuestPackCategory::Daily
            : tab == "Battle" ? SpecialQuestPackCategory::Battle

@@ -40,8 +40,6 @@ namespace {
 
 using Phase = KettleState::Phase;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
 
 /// A picture of what it makes.

@@ -25,13 +25,6 @@ MEMBERS(UIInnInteractionListElem)
 MEMBERS(UIInnInteractionList)
 MEMBERS(UIInnInteractionAlert, label)
 
-namespace {
-
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
-}  // namespace
-
 int32_t UIInnInteractionInfo::CurCount() const {
     const auto* with = GetParamAs<UIInnInteractionInfoParam>();
     const Ptr<InnRelationSchema> guest = with && Team().inn ? Team().inn->FindRelation(with->race) : nullptr;

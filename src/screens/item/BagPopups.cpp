@@ -14,6 +14,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/item/BagSequences.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -25,9 +26,6 @@ MEMBERS(UIExtendBagSizePopup, labelMsg, labelCurBagSize, labelNextBagSize, label
 
 namespace {
 
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
 
 }  // namespace

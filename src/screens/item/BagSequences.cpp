@@ -18,8 +18,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 Ptr<GameResourceData> GoldFor(const List<Ptr<ItemSchema>>& items, int32_t count = 1) {
     return GameResourceDataUtil::MakePointReward(GameResourceType::Gold, Saturated(ItemDeals::PriceOf(items, count)));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RewardRecords.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 
 // What players do with what lies in their bags.
 

@@ -20,6 +20,7 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemSheetPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -32,9 +33,6 @@ METHODS(BagViewContextEquip, SwitchToNormalTooltip, SwitchToPotentialTooltip, Sw
 namespace {
 
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 /// What differs from tab to tab. An unknown one is like the first.
 struct Tab {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 #include "screens/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"

@@ -17,14 +17,15 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/guide/NotifierContexts.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
+#include "screens/menu/UIMoney.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -42,10 +43,6 @@ namespace {
 constexpr int32_t CraftPotentials = 201;
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 /// What a sub-filter keeps: all whose tag, position or kind shares something with it.
 bool Passes(const ItemData& data, const String& subFilter) {

@@ -20,14 +20,15 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/item/UIPetEnchantEffectPopup.h"
+#include "screens/menu/UIMoney.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIProgressBarFiller.h"
 
@@ -46,12 +47,6 @@ MEMBERS(ForgeViewContextPetEnchant)
 namespace {
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
 int32_t ExpOf(const ItemSchema& item) { return Rules().CalcEnchantMaterialExpAmount(item.type, item.grade, item.rarity, item.level); }
 
 }  // namespace

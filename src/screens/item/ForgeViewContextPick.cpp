@@ -13,13 +13,14 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
+#include "screens/menu/UIMoney.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -36,9 +37,6 @@ MEMBERS(ForgeViewContextPetMix)
 namespace {
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 const ItemMixRarityData* MixRow(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     const ItemMixData* mix = data ? Rules().FindItemMixData(ItemKindType(data->kindType)) : nullptr;

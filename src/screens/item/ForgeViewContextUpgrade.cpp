@@ -9,12 +9,12 @@
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
-#include "screens/guide/UIMoney.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/menu/UIMoney.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

@@ -17,7 +17,6 @@ namespace game {
 namespace {
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
 
 void Notice(const RequestSequence::ResultCallback& report, const char* key) {
     UINoticePopup::Show(Localizer::LT(key));

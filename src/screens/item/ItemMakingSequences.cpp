@@ -18,7 +18,6 @@ namespace {
 using RewardOption = GameResourceNotAppliablePopupUtil::RewardOption;
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-TeamSchema& Team() { return Session::Instance().Team(); }
 
 List<String> IdsOf(const List<Ptr<ItemSchema>>& items) {
     List<String> ids = Empty;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 
 // Things that come of other things.
 

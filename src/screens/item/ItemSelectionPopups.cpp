@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/item/UIItemListSorter.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -16,10 +17,6 @@ MEMBERS(UIItemSelectionPopup, infoSelectedItem, listItem, switcherHasSelectedIte
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
-
-static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 // ---- one more of the same kind ----
 

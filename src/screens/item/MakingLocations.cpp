@@ -12,9 +12,9 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
-#include "screens/guide/Ways.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/item/ForgeViewParam.h"
+#include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 
@@ -24,7 +24,6 @@ namespace {
 using Places = LocationKind::Places;
 
 const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
-const TeamSchema& Team() { return Session::Instance().Team(); }
 
 /// To the one that brews it, if there is one.
 void GoToKettle(const UILocationInfoSource& place, const LocationCallback& callback) {

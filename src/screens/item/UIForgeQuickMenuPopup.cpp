@@ -12,6 +12,7 @@
 #include "engine/ui/UIGrid.h"
 #include "screens/item/ForgeViewParam.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -42,9 +43,6 @@ bool IsClosed(int32_t unlock, bool showAlert) {
     if (UnlockDescTool::IsUnlocked(unlock)) return false;
     if (showAlert) UIAlert::Show(UnlockDescTool::BuildLockNotice(unlock));
     return true;
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
 }
 
 }  // namespace

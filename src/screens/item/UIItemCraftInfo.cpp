@@ -7,8 +7,8 @@
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "screens/guide/NotifierContexts.h"
 #include "screens/item/UIItemInfo.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -19,7 +19,6 @@ MEMBERS(UIItemCraftList)
 
 namespace {
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
 const ItemCraftCondData* MissingOf(const ItemCraftData& recipe) {
     const auto missing = std::ranges::find_if(recipe.condDatas, [](const auto& condition) { return !condition->IsSatisfied(Team()); });
     return missing == recipe.condDatas.end() ? nullptr : missing->get();

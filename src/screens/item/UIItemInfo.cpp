@@ -21,8 +21,9 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/guide/NotifierContexts.h"
 #include "screens/item/UIItemCompareInfo.h"
+#include "screens/notifier/NotifierContexts.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAsyncTexture.h"
 
 namespace game {
@@ -39,9 +40,6 @@ namespace {
 using Category = ItemBuffOpCategoryType;
 
 const ItemBalanceData& Items() { return *BalanceManager::GetItemBalanceData(); }
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 void SetPart(const Ref<UIProgressBar>& bar, float part, float whole) {
     if (bar) bar->Set(whole > 0 ? part / whole : 0);
 }

@@ -14,6 +14,7 @@
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -21,10 +22,6 @@ namespace game {
 MEMBERS(UIItemPreviewPopup, infoItem, infoCraftBuffOpGroup, sliderEquipLevel, sliderEquipPoten, labelEquipLevel, labelEquipPotenRate,
         switcherCanChange, switcherByPotenFixed, switcherHasHeroes)
 METHODS(UIItemPreviewPopup, LowerLevel, RaiseLevel, SlideLevel, LowerPotential, RaisePotential, SlidePotential, ShowHeroes, FindIt)
-
-static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 UIItemPreviewPopup* UIItemPreviewPopup::Open(const Ptr<ItemSchema>& item) {
     auto* popup = UIPopupBase::Show<UIItemPreviewPopup>("Ui/Popup/Item/ItemPreviewPopup");

@@ -11,9 +11,9 @@
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
-#include "screens/guide/Tutorials.h"
 #include "screens/hero/HeroView.h"
 #include "screens/lesson/TutorialActions.h"
+#include "screens/menu/Tutorials.h"
 #include "ui/ViewLoader.h"
 
 namespace game::Tutorial {

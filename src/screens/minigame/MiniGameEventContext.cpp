@@ -17,6 +17,7 @@
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
@@ -29,10 +30,6 @@ METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoin
 
 namespace {
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 template <class... Args>
 void Write(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
     if (label) label->SetText(Localizer::LTFormat(key, args...));

@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -26,9 +27,6 @@ void ShowFace(const Ref<UITexture>& picture, const Ptr<ActorSchema>& hero) {
     if (!picture) return;
     picture->Object().SetActive(hero != nullptr);
     if (hero) picture->SetPicture(PortraitTable::Instance().GetTexture(hero->race, hero->costume));
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
 }
 
 /// "1", "4 to 10", or shares of all who have played.

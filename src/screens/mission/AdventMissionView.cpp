@@ -45,9 +45,6 @@ ScreenTitle Title(const ScreenState& state) {
 }
 const Screen<AdventMissionView> screen({.title = Title, .music = SoundCategory::AdventMissionView});
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 /// Festivals have a first and a last day. Guests come every night.
 bool IsSelectable(const MissionData& data) {
     const PlanSchema* plan = data.plan.get();

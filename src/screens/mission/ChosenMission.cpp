@@ -14,7 +14,7 @@
 #include "engine/object/Component.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/mission/MissionUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
@@ -24,8 +24,6 @@
 
 namespace game {
 namespace {
-
-const TeamSchema& Team() { return Session::Instance().Team(); }
 
 /// Everything that a draw may bring.
 void AddUnits(const GotchaData* gotcha, List<Ptr<RewardGenData>>& rewards) {

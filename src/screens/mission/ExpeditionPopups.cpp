@@ -33,8 +33,6 @@ MEMBERS(UIExpeditionInfoPopup)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
 
 void ShowHeroes(UIActorList& list, const ExpeditionSchema& expedition) {

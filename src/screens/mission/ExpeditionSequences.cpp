@@ -26,9 +26,6 @@ namespace {
 using Report = RequestSequence::ResultCallback;
 using Expeditions = List<Ptr<ExpeditionSchema>>;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
-
 /// Several at once: each unit of the answer is one expedition that the server has agreed to.
 class UnitSequence : public RequestSequence {
 public:

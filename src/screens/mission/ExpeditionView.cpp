@@ -17,9 +17,9 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/camp/Rozo.h"
-#include "screens/guide/NotifierManager.h"
 #include "screens/mission/ExpeditionPopups.h"
 #include "screens/mission/ExpeditionSequences.h"
+#include "screens/notifier/NotifierManager.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -40,8 +40,6 @@ namespace {
 
 const Screen<ExpeditionView> screen({.title = "code.uitopbar.54"});
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 constexpr int32_t RowsOnPage = 2;  // of those that could go
 
 }  // namespace

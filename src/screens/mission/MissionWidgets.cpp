@@ -23,6 +23,7 @@
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
 
@@ -42,14 +43,6 @@ MEMBERS(UIMissionListElem)
 MEMBERS(UIMissionList)
 
 MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
-
-namespace {
-
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
-
-}  // namespace
 
 // ---- a degree ----
 

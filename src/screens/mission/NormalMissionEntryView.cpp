@@ -24,6 +24,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -47,10 +48,6 @@ ScreenTitle Title(const ScreenState& state) {
 }
 
 const Screen<NormalMissionEntryView> screen({.needsParam = true, .title = Title});
-
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 
 int32_t SumOfDegrees(const MissionData& data, int32_t first, int32_t last) {
     return data.GetDegreeByHigherAndLower(last + 1, 0) - data.GetDegreeByHigherAndLower(first, 0);

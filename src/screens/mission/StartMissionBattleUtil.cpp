@@ -18,7 +18,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/mission/MissionUtil.h"
 #include "screens/team/SquadViewParam.h"
 #include "server/requests/MissionRequests.h"

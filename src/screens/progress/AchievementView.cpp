@@ -12,8 +12,8 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
-#include "screens/guide/NotifierContexts.h"
 #include "screens/hero/UIActorFilterPopup.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "server/GameClient.h"
@@ -40,7 +40,6 @@ static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPur
 using Util = AchievementContSchemaUtil;
 using Updater = AchievementProgressUpdater;
 
-static TeamSchema& Team() { return Session::Instance().Team(); }
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
 // ---- the room ----

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Event.h"
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ public:
     static void Run(int64_t achievement, ResultCallback callback);
     struct Options {
         bool showsRewards = true;
-        Func<void()> answered;  // before the rewards are shown
+        Func<void()> answered;        // before the rewards are shown
         bool tellsInPassing = false;  // on an event's page
     };
     /// By its id alone: lessons give theirs.

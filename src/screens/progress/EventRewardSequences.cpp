@@ -24,7 +24,6 @@ namespace {
 
 using Report = RequestSequence::ResultCallback;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 /// The most that it can be: whether it would fit.
 GameResources MostOf(const Ptr<RewardGenData>& reward) { return RewardMaker::MakeMaxGameResourcesFromRewardGenDatas({reward}); }
 

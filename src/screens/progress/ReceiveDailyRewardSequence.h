@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/guide/RequestSequence.h"
+#include "screens/flow/RequestSequence.h"
 
 namespace game {
 

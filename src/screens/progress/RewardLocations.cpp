@@ -10,7 +10,7 @@
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 

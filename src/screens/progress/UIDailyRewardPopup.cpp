@@ -9,10 +9,10 @@
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/camp/Rozo.h"
-#include "screens/guide/NotifierContexts.h"
-#include "screens/guide/NotifierManager.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/mission/RewardTooltip.h"
+#include "screens/notifier/NotifierContexts.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "showcase/UIModelViewer.h"
@@ -30,7 +30,6 @@ namespace {
 
 constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
 
 /// The gift greets whoever comes home, once a day. Who has just founded a company finds his way first, and is greeted the next time.

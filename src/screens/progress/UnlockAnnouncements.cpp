@@ -8,7 +8,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
-#include "screens/guide/UIQuickWays.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/progress/UIUnlockPopup.h"
 #include "screens/startup/LoginSteps.h"
 #include "ui/ViewLoader.h"

@@ -21,7 +21,7 @@
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "screens/economy/Locations.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 
@@ -30,8 +30,6 @@ namespace {
 
 using Places = LocationKind::Places;
 
-const TeamSchema& Team() { return Session::Instance().Team(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 const ArenaBalanceData& Arena() { return *BalanceManager::GetArenaBalanceData(); }
 bool IsFeatureOpen(FeatureType feature) {
     const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();

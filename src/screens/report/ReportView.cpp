@@ -27,6 +27,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/SoundRules.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
@@ -44,11 +45,6 @@ MEMBERS(ReportViewContext)
 METHODS(ReportViewContext, ExitStage, RetryStage, ShowBattleRecord)
 
 namespace {
-
-TeamSchema& Team() { return Session::Instance().Team(); }
-void Show(const Ref<GameObject>& object, bool on) {
-    if (object) object->SetActive(on);
-}
 
 ScreenMusic Music(const ScreenState& state) {
     const auto* report = state.Param<ReportViewParam>();

@@ -19,10 +19,10 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/QuestWidgets.h"
-#include "screens/guide/Ways.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
+#include "screens/menu/Ways.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/report/ReportPopups.h"
@@ -33,6 +33,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UINumberCounter.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIGameResourceList.h"
@@ -54,16 +55,6 @@ MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-void Show(const Ref<GameObject>& object, bool on) {
-    if (object) object->SetActive(on);
-}
-void Write(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
-    if (switcher) switcher->Switch(on);
-}
 String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
 
 /// The same lamp, once dark and once burning.

@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 /// Together with others: not what has faded, and no draws.
 bool IsReceivable(const Ptr<MailSchema>& mail, int64_t now) {
     return mail && !MailSchemaUtil::HasExpired(*mail, now) && !RewardGenDataUtil::HasGotcha(mail->GetGainableRewardGens(Team()));

@@ -10,7 +10,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
-#include "screens/guide/UIOptionGuide.h"
+#include "screens/option/UIOptionGuide.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "text/Localizer.h"
 

@@ -6,10 +6,11 @@
 #include "core/Global.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "server/GameClient.h"
 #include "server/requests/MailRequests.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -27,10 +28,6 @@ const int mailBox = [] {
     Ways::mailBox = [](MailSchemaType type) { UIMailBoxPopup::Show(type, nullptr); };
     return 0;
 }();
-
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 bool IsOpened(const MailSchema& mail) {
     const auto* seen = Session::Instance().TeamSaveData();

@@ -3,7 +3,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "data/TeamRecords.h"
-#include "screens/guide/NotifierManager.h"
+#include "screens/notifier/NotifierManager.h"
 
 namespace game {
 

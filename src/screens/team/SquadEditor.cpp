@@ -28,8 +28,6 @@ using enum SquadType;
 
 constexpr const char* Locked = "code.squadview.11";
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 List<int32_t> From(int32_t first, int32_t last) {
     List<int32_t> all = Empty;
     for (int32_t idx = first; idx <= last; ++idx) all.push_back(idx);

@@ -17,8 +17,6 @@
 
 namespace game {
 
-static TeamSchema& Team() { return Session::Instance().Team(); }
-
 // ---- squads beside each other ----
 
 List<int32_t> SquadUtil::GetSquadGroup(int32_t squadIdx, const SquadViewParam& param) {

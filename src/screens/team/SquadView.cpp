@@ -42,7 +42,6 @@ using enum SquadType;
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
 const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
 
 template <class Switcher, class Value>

@@ -24,6 +24,7 @@
 #include "screens/team/TeamSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -38,10 +39,6 @@ MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
 MEMBERS(UIPetSelectionPopup, listItem, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
 METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
 
-static TeamSchema& Team() { return Session::Instance().Team(); }
-static void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
 /// One line, without what can't be seen.
 static String Tidy(const String& typed) {
     std::string text;

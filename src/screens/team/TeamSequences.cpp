@@ -20,8 +20,6 @@
 namespace game {
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
-
 /// Sends one decision that costs nothing, and keeps it.
 template <class R>
 class Decision : public RequestSequence {

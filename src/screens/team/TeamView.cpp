@@ -34,8 +34,6 @@ METHODS(TeamViewContextBasic, OnRepActorChangeBtnClicked, OnRepPetChangeBtnClick
 
 static const Screen<TeamView> screen({.title = "code.uitopbar.22", .music = SoundCategory::HeroView, .hasPurses = false});
 
-static TeamSchema& Team() { return Session::Instance().Team(); }
-
 void TeamView::OnStartup() {
     const String mode = std::exchange(Param()->startupMode, Empty);
     if (tabMode) tabMode->Init(mode.empty() ? String("Basic") : mode);

@@ -19,6 +19,7 @@
 #include "server/requests/HeroRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -33,12 +34,8 @@ MEMBERS(TeamViewContextPet)
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 void Say(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
-}
-void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
 }
 bool IsOwned(const Ptr<ActorSchema>& hero) { return hero->_id != NilId; }
 

@@ -15,6 +15,7 @@
 #include "data/tables/ColorTable.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -22,10 +23,6 @@ MEMBERS(UIGameResourceInfo, priceInfo, shopPriceExcludingDiscountInfo, specialRa
         labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime, labelFormatters, switchers)
 
 namespace {
-
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 /// What goods wait for. Those that wait for a raid don't say so.
 String UnlockCondition(const ShopRewardGroupUnlockCond& condition) {

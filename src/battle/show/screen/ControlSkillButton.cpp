@@ -11,6 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "showcase/UIEffectUtil.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -31,10 +32,6 @@ void Colour(GameObject& root, int32_t skillType) {
         const Color& own = shape->shape == EffectShape::Ring ? colors->outlineColor : colors->flowColor;
         for (Color* color : {&shape->color, &shape->endColor}) *color = {own.r, own.g, own.b, color->a};
     }
-}
-
-void Show(const Ref<GameObject>& object, bool on) {
-    if (object) object->SetActive(on);
 }
 
 }  // namespace

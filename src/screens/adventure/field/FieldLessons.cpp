@@ -4,8 +4,8 @@
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
-#include "screens/guide/Tutorials.h"
 #include "screens/lesson/UIGuide.h"
+#include "screens/menu/Tutorials.h"
 #include "ui/ViewLoader.h"
 
 // What lessons ask of the road.

@@ -20,7 +20,7 @@
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
-#include "screens/guide/UIQuickMenu.h"
+#include "screens/menu/UIQuickMenu.h"
 #include "text/Localizer.h"
 #include "ui/UIBlockerManager.h"
 

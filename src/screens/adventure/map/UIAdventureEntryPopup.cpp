@@ -49,7 +49,6 @@ METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, On
 
 namespace {
 
-TeamSchema& Team() { return Session::Instance().Team(); }
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
 /// A lamp of the road or of a side area, with battles that lie one behind the other.

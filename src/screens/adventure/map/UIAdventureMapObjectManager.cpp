@@ -27,6 +27,7 @@
 #include "screens/adventure/map/UIAdventureMapRoad.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "ui/OptionalParts.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
@@ -41,10 +42,6 @@ METHODS(UIAdventureMapObjectManager, WalkToChosen)
 namespace {
 
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
-
-void Show(const Ref<GameObject>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 }  // namespace
 

@@ -25,7 +25,7 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/guide/Tutorials.h"
+#include "screens/menu/Tutorials.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/report/ReportView.h"

@@ -46,7 +46,6 @@ constexpr int64_t Forever = std::numeric_limits<int64_t>::max();
 
 const SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
 const SpecialQuestBalanceData& Rules() { return *BalanceManager::GetSpecialQuestBalanceData(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 
 String DateOf(int64_t tick) {
     const DateTime::Day day = TimeUtil::GetServerDateTime(tick).GetDay();

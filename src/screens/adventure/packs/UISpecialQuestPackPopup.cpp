@@ -12,7 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestSequences.h"
-#include "screens/guide/Ways.h"
+#include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -28,7 +28,6 @@ METHODS(UISpecialQuestPackPopup, OnAcceptBtnClicked, OnInactiveAcceptBtnClicked,
 namespace {
 
 SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
 int64_t PickTimeOf(int32_t packType) {
     const SpecialQuestMatrixData* matrix = Inn().GetBelongingQuestMatrixData(packType);
     return matrix ? matrix->GetTodayPickTime(Now()) : 0;

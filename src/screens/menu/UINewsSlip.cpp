@@ -1,0 +1,85 @@
+#include "screens/menu/UINewsSlip.h"
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UINewsSlip, slip, labelTitle, labelPlace)
+MEMBERS(UIChatLine, line, labelName, labelText)
+
+// ---- the story ----
+
+namespace {
+
+const Quest* Waiting() {
+    const Quest* quest =
+        AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
+    const QuestStateType state = quest ? quest->GetState() : QuestStateType::Locked;
+    return state == QuestStateType::Locked || state == QuestStateType::Completed ? nullptr : quest;
+}
+
+/// Where its first task is; 0: nowhere in particular.
+int32_t PlaceOf(const Quest& quest) {
+    for (const QuestStepData& step : quest.Data().steps)
+        for (const QuestObjectiveData& objective : step.objectives)
+            for (const QuestObjectiveTargetData& target : objective.targets)
+                if (target.areaId > 0) return target.areaId;
+    return 0;
+}
+
+}  // namespace
+
+void UINewsSlip::OnEnable() {
+    shown = nullptr;
+    GetWorld().Start(*this, Follow());
+}
+
+Routine UINewsSlip::Follow() {
+    for (;;) {
+        Refresh();
+        co_await Seconds(1);
+    }
+}
+
+void UINewsSlip::Refresh() {
+    const Quest* quest = Waiting();
+    slip->SetActive(quest != nullptr);
+    if (!quest || (shown == &quest->Data() && words == Localizer::Version())) return;
+    shown = &quest->Data();
+    words = Localizer::Version();
+    labelTitle->SetText(Localizer::LT(quest->Data().name));
+    const int32_t place = PlaceOf(*quest);
+    labelPlace->SetText(place ? Localizer::LT(Format("WorldAreaName_{0}", place)) : Localizer::LT("ui.hub.somewhere"));
+}
+
+// ---- the others ----
+
+namespace {
+String lastName, lastText;
+List<Ref<UIChatLine>> lines;
+}  // namespace
+
+void UIChatLine::Say(const String& name, const String& text) {
+    lastName = name;
+    lastText = text;
+    std::erase_if(lines, [](const Ref<UIChatLine>& each) { return !each || each->IsDying(); });
+    for (const Ref<UIChatLine>& each : lines) each->Refresh();
+}
+
+void UIChatLine::OnEnable() {
+    if (!lines.Contains(Ref<UIChatLine>(this))) lines.push_back(this);
+    Refresh();
+}
+
+void UIChatLine::Refresh() {
+    line->SetActive(!lastText.empty());
+    labelName->SetPlainText(lastName);
+    labelText->SetPlainText(lastText);
+}
+
+}  // namespace game

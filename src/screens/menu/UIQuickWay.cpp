@@ -1,0 +1,30 @@
+#include "screens/menu/UIQuickWay.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UIWidget.h"
+#include "screens/menu/UIQuickWays.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIQuickWay, way, group, mark)
+
+String UIQuickWay::WhyClosed() const {
+    return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);
+}
+
+void UIQuickWay::OnEnable() {
+    constexpr float Pale = 0.5f;
+    UIButton* button = Object().Get<UIButton>();
+    if (!button) return;
+    const bool isOpen = WhyClosed().IsNull();
+    button->SetUsable(isOpen);
+    if (mark) mark->SetActive(isOpen);
+    for (const auto& child : Object().Children())
+        if (UIWidget* shown = mark ? nullptr : child->Get<UIWidget>()) shown->SetAlpha(isOpen ? 1 : Pale);
+    button->OnRefused.RemoveAllOf(this);
+    button->OnRefused.Add(this, [this] { UIAlert::Show(WhyClosed()); });
+}
+
+}  // namespace game

@@ -1,0 +1,294 @@
+#include "screens/menu/UIQuickWays.h"
+
+#include "account/progress/UnlockDescTool.h"
+#include "arena/FlagPvpViewParam.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/MissionRecords.h"
+#include "data/PlanRecords.h"
+#include "data/PvpRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/inn/InnView.h"
+#include "screens/item/ForgeViewParam.h"
+#include "screens/menu/UIQuickMenu.h"
+#include "screens/menu/Ways.h"
+#include "screens/mission/MissionViewParams.h"
+#include "screens/progress/AchievementViewParam.h"
+#include "screens/startup/UIAccessTermsPopup.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIQuickWays)
+METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickEquipForge, ClickRuneForge,
+        ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection, ClickElStoneCollection,
+        ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
+        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal, ClickSurvivalPvp,
+        ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop,
+        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook,
+        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
+        ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+
+namespace {
+
+void Push(ViewType view, Ptr<ViewParam> param = nullptr) { ViewLoader::Instance().Push(view, std::move(param)); }
+
+void PushForge(const char* mode, int32_t tab) {
+    const auto param = std::make_shared<ForgeViewParam>();
+    param->startupMode = mode;
+    param->startupTabMenuType = tab;
+    Push(ViewType::ForgeView, param);
+}
+void PushInn(const char* mode) {
+    const auto param = std::make_shared<InnViewParam>();
+    param->startupMode = mode;
+    Push(ViewType::InnView, param);
+}
+void PushBook(EquipCollectionViewParam::MainViewType which) {
+    const auto param = std::make_shared<EquipCollectionViewParam>();
+    param->mainViewType = which;
+    Push(ViewType::EquipCollectionView, param);
+}
+void PushShop(const char* mode) {
+    const auto param = std::make_shared<ShopViewParam>();
+    param->startupMode = mode;
+    Push(ViewType::ShopView, param);
+}
+void PushMissions(MissionSetType set) {
+    const auto param = std::make_shared<AdventMissionViewParam>();
+    param->selectedMissionSetType = set;
+    Push(ViewType::AdventMissionView, param);
+}
+
+template <auto& way>
+bool IsSet() {
+    return way.IsOpen();
+}
+
+/// Where each method leads: to a screen, or to what another feature opens. Those that aren't listed always lead somewhere.
+struct Goal {
+    std::string_view method;
+    ViewType view = ViewType::NoView;
+    UnlockId content = UnlockId::None;
+    bool (*isThere)() = nullptr;
+};
+constexpr Goal Goals[] = {
+    {"ClickAdventure", ViewType::AdventureView},
+    {"ClickGuild", {}, UnlockId::Guild, IsSet<Ways::guild>},
+    {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
+    {"ClickGrowth", ViewType::HeroView},
+    {"ClickBag", ViewType::BagView},
+    {"ClickEquipForge", ViewType::ForgeView, UnlockId::EquipCraft},
+    {"ClickRuneForge", ViewType::ForgeView, UnlockId::Rune},
+    {"ClickElStoneForge", ViewType::ForgeView, UnlockId::ElStone},
+    {"ClickPetForge", ViewType::ForgeView, UnlockId::Pet},
+    {"ClickCollection", ViewType::CollectionView},
+    {"ClickEquipCollection", ViewType::EquipCollectionView, UnlockId::Equip},
+    {"ClickRuneCollection", ViewType::EquipCollectionView, UnlockId::Rune},
+    {"ClickElStoneCollection", ViewType::EquipCollectionView, UnlockId::ElStone},
+    {"ClickPetCollection", ViewType::EquipCollectionView, UnlockId::Pet},
+    {"ClickAchievement", ViewType::AchievementView, UnlockId::Achievement},
+    {"ClickAttendance", {}, UnlockId::DailyReward, IsSet<Ways::dailyReward>},
+    {"ClickUnifiedEventReward", {}, {}, IsSet<Ways::unifiedEvents>},
+    {"ClickAdmobShopPopup", {}, {}, IsSet<Ways::adverts>},
+    {"ClickFriend", ViewType::FriendView},
+    {"ClickTeam", ViewType::TeamView},
+    {"ClickExpedition", ViewType::ExpeditionView, UnlockId::Expedition},
+    {"ClickNormalMission", ViewType::NormalMissionView, UnlockId::Mission},
+    {"ClickAdventMission", ViewType::AdventMissionView, UnlockId::AdventMission},
+    {"ClickEventMission", ViewType::AdventMissionView},
+    {"ClickManorDefense", ViewType::ManorDefenseView, UnlockId::ManorDefense},
+    {"ClickFlagPvpNormal", ViewType::FlagPvpView, UnlockId::FlagPvpNormal},
+    {"ClickSurvivalPvp", ViewType::SurvivalPvpView, UnlockId::SurvivalPvp},
+    {"ClickTournament", ViewType::TournamentView},
+    {"ClickWorldBoss", ViewType::WorldBossView, UnlockId::WorldBoss},
+    {"ClickRaidOffice", {}, UnlockId::Raid, IsSet<Ways::raidOffice>},
+    {"ClickRaid", {}, UnlockId::Raid, IsSet<Ways::raid>},
+    {"ClickChessMain", ViewType::ChessMainView, UnlockId::Chess},
+    {"ClickChessMgr", ViewType::ChessMgrView, UnlockId::Chess},
+    {"ClickChessShop", ViewType::ChessShopView, UnlockId::Chess},
+    {"ClickGotcha", ViewType::ShopView, UnlockId::GotchaShop},
+    {"ClickShop", ViewType::ShopView},
+    {"ClickPackage", ViewType::PackageShopView},
+    {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
+    {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
+    {"ClickSpecialQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("SpecialQuest"); }},
+    {"ClickStoryQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("StoryQuest"); }},
+    {"ClickAlchemyAndCook", {}, UnlockId::Alchemy, [] { return InnView::HasContext("Alchemy"); }},
+    {"ClickGuildMgr", {}, {}, IsSet<Ways::guildMgr>},
+    {"ClickGuildSquareMgr", {}, {}, IsSet<Ways::guildSquareMgr>},
+    {"ClickGuildRanking", {}, {}, IsSet<Ways::guildRanking>},
+    {"ClickGuildRankReward", {}, {}, IsSet<Ways::guildRankReward>},
+    {"ClickGuildMemberWeeklyAchievement", {}, {}, IsSet<Ways::guildMemberWeeklyAchievement>},
+    {"ClickGuildAchievement", {}, {}, IsSet<Ways::guildAchievement>},
+    {"ClickGuildWar", {}, UnlockId::Guild, IsSet<Ways::guildWar>},
+    {"ClickGuildWarMgr", {}, UnlockId::Guild, IsSet<Ways::guildWarMgr>},
+    {"ClickGuildWarFortress", {}, UnlockId::Guild, IsSet<Ways::guildWarFortress>},
+    // The purses'.
+    {"OnBuyEnergy", {}, {}, IsSet<Ways::specialShop>},
+    {"OnBuyGold", {}, {}, IsSet<Ways::specialShop>},
+    {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
+    // The menu's own.
+    {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
+    {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
+    {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
+    {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},
+};
+
+bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view); }
+
+constexpr int64_t Day = 86'400'000;
+
+const GuildWarSeasonData* Season(int64_t now) {
+    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
+    return war ? war->GetCurrentSeason(now) : nullptr;
+}
+
+}  // namespace
+
+String Ways::WhyClosed(bool isThere, UnlockId content) {
+    if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
+    return isThere ? String() : Localizer::LT("ui.viewloader.notyet");
+}
+
+String UIQuickWays::WhyClosed(std::string_view method) {
+    for (const Goal& goal : Goals)
+        if (goal.method == method) return Ways::WhyClosed(IsThere(goal), goal.content);
+    return nullptr;
+}
+
+bool UIQuickWays::LeadsSomewhere(UnlockId content) {
+    bool isListed = false;
+    for (const Goal& goal : Goals) {
+        if (goal.content != content) continue;
+        if (IsThere(goal)) return true;
+        isListed = true;
+    }
+    return !isListed;
+}
+
+// ---- base screens ----
+
+bool UIQuickWays::IsElsewhere(ViewType base) {
+    if (ViewLoader::Instance().CurrentViewType() != base) return true;
+    UIAlert::Show(Localizer::LT("code.uiquickmenu.1"));
+    return false;
+}
+
+void UIQuickWays::ClickAdventure() {
+    if (!IsElsewhere(ViewType::AdventureView)) return;
+    UISoundTable::PlaySound(UISoundType::ClickAdvanture);
+    UIQuickMenu::LoadBaseView(ViewType::AdventureView, nullptr);
+}
+void UIQuickWays::ClickCamp() {
+    if (IsElsewhere(ViewType::CampView)) UIQuickMenu::LoadBaseView(ViewType::CampView, nullptr);
+}
+void UIQuickWays::ClickGuild() {
+    if (IsElsewhere(ViewType::GuildSquareView)) Ways::guild();
+}
+void UIQuickWays::ClickRaidLobby() {
+    if (IsElsewhere(ViewType::PlazaView)) Ways::plaza();
+}
+
+// ---- heroes and things ----
+
+void UIQuickWays::ClickGrowth() { Push(ViewType::HeroView); }
+void UIQuickWays::ClickBag() { Push(ViewType::BagView); }
+void UIQuickWays::ClickEquipForge() { PushForge("Exclusive", 1); }
+void UIQuickWays::ClickRuneForge() { PushForge("RuneCraft", 3); }
+void UIQuickWays::ClickElStoneForge() { PushForge("ElStoneMix", 7); }
+void UIQuickWays::ClickPetForge() { PushForge("PetMix", 8); }
+void UIQuickWays::ClickCollection() { Push(ViewType::CollectionView); }
+void UIQuickWays::ClickEquipCollection() { PushBook(EquipCollectionViewParam::MainViewType::EquipCollectionView); }
+void UIQuickWays::ClickRuneCollection() { PushBook(EquipCollectionViewParam::MainViewType::RuneCollectionView); }
+void UIQuickWays::ClickElStoneCollection() { PushBook(EquipCollectionViewParam::MainViewType::ElStoneCollectionView); }
+void UIQuickWays::ClickPetCollection() { PushBook(EquipCollectionViewParam::MainViewType::PetCollectionView); }
+
+// ---- what is on ----
+
+void UIQuickWays::ClickAchievement() { Push(ViewType::AchievementView, std::make_shared<AchievementViewParam>()); }
+void UIQuickWays::ClickAttendance() { Ways::dailyReward(); }
+void UIQuickWays::ClickUnifiedEventReward() { Ways::unifiedEvents(); }
+void UIQuickWays::ClickAdmobShopPopup() { Ways::adverts(); }
+void UIQuickWays::ClickFriend() { Push(ViewType::FriendView); }
+void UIQuickWays::ClickTeam() { Push(ViewType::TeamView); }
+
+// ---- battles ----
+
+void UIQuickWays::ClickExpedition() { Push(ViewType::ExpeditionView, std::make_shared<ExpeditionViewParam>()); }
+void UIQuickWays::ClickNormalMission() { Push(ViewType::NormalMissionView); }
+void UIQuickWays::ClickAdventMission() { PushMissions(MissionSetType::Advent); }
+void UIQuickWays::ClickEventMission() { PushMissions(MissionSetType::Event); }
+void UIQuickWays::ClickManorDefense() { Push(ViewType::ManorDefenseView); }
+void UIQuickWays::ClickFlagPvpNormal() {
+    const auto param = std::make_shared<FlagPvpViewParam>();
+    param->type = FlagPvpType::Normal;
+    Push(ViewType::FlagPvpView, param);
+}
+void UIQuickWays::ClickSurvivalPvp() { Push(ViewType::SurvivalPvpView); }
+void UIQuickWays::ClickTournament() { Push(ViewType::TournamentView); }
+void UIQuickWays::ClickWorldBoss() { Push(ViewType::WorldBossView); }
+void UIQuickWays::ClickRaidOffice() { Ways::raidOffice(); }
+void UIQuickWays::ClickRaid() { Ways::raid(); }
+void UIQuickWays::ClickChessMain() { Push(ViewType::ChessMainView); }
+void UIQuickWays::ClickChessMgr() { Push(ViewType::ChessMgrView); }
+void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
+
+// ---- market and inn ----
+
+void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
+void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
+void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
+void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
+void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }
+void UIQuickWays::ClickActorScout() { PushInn("Interaction"); }
+void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest"); }
+void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest"); }
+void UIQuickWays::ClickAlchemyAndCook() { PushInn("Alchemy"); }
+
+// ---- house ----
+
+void UIQuickWays::ClickGuildMgr() { Ways::guildMgr(); }
+void UIQuickWays::ClickGuildSquareMgr() { Ways::guildSquareMgr(); }
+void UIQuickWays::ClickGuildRanking() { Ways::guildRanking(); }
+void UIQuickWays::ClickGuildRankReward() { Ways::guildRankReward(); }
+void UIQuickWays::ClickGuildMemberWeeklyAchievement() { Ways::guildMemberWeeklyAchievement(); }
+void UIQuickWays::ClickGuildAchievement() { Ways::guildAchievement(); }
+void UIQuickWays::ClickGuildWar() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now)) Ways::guildWar();
+}
+void UIQuickWays::ClickGuildWarMgr() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarMgr();
+}
+void UIQuickWays::ClickGuildWarFortress() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarFortress();
+}
+
+bool UIQuickWays::CheckGuildWarPreparationTime(int64_t curServerTick) {
+    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
+    const int64_t start = war ? PlanSchemaUtil::GetLastTimeRangeOfPlan(war->resetPlan.get(), curServerTick).start : 0;
+    if (war && start + war->preparingDurationAfterReset <= curServerTick && curServerTick < start + Day - war->preparingDurationBeforeReset)
+        return true;
+    UIAlert::Show(Localizer::LT("Error_GuildWar_Preparing"));
+    return false;
+}
+
+bool UIQuickWays::CheckGuildWarLastDayOfSeason(int64_t curServerTick) {
+    const GuildWarSeasonData* season = Season(curServerTick);
+    if (!season) return false;
+    if (curServerTick < PlanSchemaUtil::GetLastTimeRangeOfPlan(season->seasonOpenPlan.get(), curServerTick).end - Day) return true;
+    UIAlert::Show(Localizer::LT("Error_GuildWar_Closing"));
+    return false;
+}
+
+}  // namespace game

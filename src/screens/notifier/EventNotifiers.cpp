@@ -1,0 +1,188 @@
+// What runs for a time: its rewards wait, or nobody has looked at it yet.
+
+#include <algorithm>
+
+#include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/progress/JumpingEventUtil.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/progress/SpecialDailyRewardUtil.h"
+#include "account/progress/SpecialGrowRewardUtil.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "core/Global.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/GotchaRecords.h"
+#include "data/InnRecords.h"
+#include "data/ItemRecords.h"
+#include "data/PlanRecords.h"
+#include "data/RewardRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/menu/Ways.h"
+#include "screens/notifier/NotifierContexts.h"
+
+namespace game {
+namespace {
+
+/// How many of the team's records wait, of those that the badge asks about.
+template <class Record, class IsWaiting>
+int32_t CountOf(const List<Ptr<Record>>& own, int32_t Record::* type, const List<int32_t>& asked, IsWaiting isWaiting) {
+    return int32_t(std::ranges::count_if(
+        own, [&](const Ptr<Record>& record) { return (asked.empty() || asked.Contains((*record).*type)) && isWaiting(*record); }));
+}
+
+const Notifies<SpecialDailyRewardContext> attendance(NotifierType::SpecialDailyReward, [](const SpecialDailyRewardContext& context) {
+    return CountOf(Team().spDailyRewards, &SpecialDailyRewardSchema::type, context.spDailyRewardTypes,
+                   [](const auto& own) { return SpecialDailyRewardUtil::CanGetTodayReward(&own, Now()); });
+});
+
+const Notifies<SpecialGrowRewardContext> growth(NotifierType::SpecialGrowReward, [](const SpecialGrowRewardContext& context) {
+    const SpecialDailyRewardBalanceData* rules = BalanceManager::GetSpecialDailyRewardBalanceData();
+    return CountOf(Team().spGrowRewards, &SpecialGrowRewardSchema::type, context.spGrowRewardTypes, [rules](const auto& own) {
+        const SpecialGrowRewardData* data = rules ? rules->FindSpecialGrowRewardData(own.type) : nullptr;
+        return data && !data->IsExpired(own.startTime, Now()) && SpecialGrowRewardUtil::HasRewardsToReceive(Team(), own);
+    });
+});
+
+bool IsSetWaiting(const AchievementSetData& set) {
+    return !set.IsOutOfDate(Team().achievementSets, Now()) && AchievementBalanceData::HasAnyWaitCompleteInSet(set, Team());
+}
+const Notifies<SpecialAchievementRewardContext> lists(
+    NotifierType::SpecialAchievementReward, [](const SpecialAchievementRewardContext& context) {
+        const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
+        return rules ? CountOf(rules->achievementSetDatas, &AchievementSetData::type, context.setTypes,
+                               [](const auto& set) {
+                                   return AchievementSetEventType(set.eventType) == AchievementSetEventType::Range && IsSetWaiting(set);
+                               })
+                     : 0;
+    });
+
+const Notifies<DailyAchievementEventContext> dailyLists(
+    NotifierType::DailyAchievementEvent, [](const DailyAchievementEventContext& context) {
+        const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
+        return CountOf(Team().dailyAchievementEvents, &DailyAchievementEventSchema::setType, context.setTypes, [rules](const auto& own) {
+            const AchievementSetData* set = rules ? rules->FindAchievementSetData(AchievementSetType(own.setType)) : nullptr;
+            if (!set || set->IsOutOfDate(Team().achievementSets, Now())) return false;
+            return IsSetWaiting(*set) || std::ranges::any_of(set->dailyEventRewardDatas, [&own](const auto& step) {
+                       return own.completedCnt >= step->completedCount && !own.gainedRewards.Contains(step->completedCount);
+                   });
+        });
+    });
+
+const Notifies<JumpingEventContext> jumps(NotifierType::JumpingEvent, [](const JumpingEventContext& context) {
+    const JumpingEventBalanceData* rules = BalanceManager::GetJumpingEventBalanceData();
+    return CountOf(Team().jumpingEvents, &JumpingEventSchema::type, context.jumpingEventTypes, [rules](const auto& own) {
+        const JumpingEventData* data = rules ? rules->FindJumpingEventData(own.type) : nullptr;
+        return data && !data->IsExpired(own.startTime, Now()) && std::ranges::any_of(data->unitDatas, [&own](const auto& unit) {
+                   return JumpingEventUtil::CanReceiveReward(Team(), own, unit->idx);
+               });
+    });
+});
+
+const Notifies<SeasonPassContext> passes(NotifierType::SeasonPass, [](const SeasonPassContext& context) {
+    return CountOf(Team().seasonPasses, &SeasonPassSchema::type, context.seasonPassTypes, [](const auto& own) {
+        const SeasonPassData* data = BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(own.type);
+        for (int32_t i = 0; data && i < int32_t(data->rewardDatas.size()); ++i)
+            if (SeasonPassUtil::CanGetReward(own, i, Now())) return true;
+        return false;
+    });
+});
+
+const Notifies<NullContext> purchases(NotifierType::CashShopAccumEventReward, [](const NullContext&) {
+    const auto& own = Team().cashShopAccumEvent;
+    return own && CashShopAccumEventSchemaUtil::HasRewardsToGet(*own, Now()) ? 1 : 0;
+});
+
+/// Kew has brought something for these days, and the player hasn't seen it since the last morning.
+const Notifies<NullContext> cheers(NotifierType::RozoSupportEvent, [](const NullContext&) {
+    const RozoSupportBalanceData* rules = BalanceManager::GetRozoSupportBalanceData();
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    const auto isOn = [](const auto& support) {
+        if (!support->isEvent || !support->applicableTimePlan) return support->isEvent;
+        const auto range = PlanSchemaUtil::GetLastTimeRangeOfPlan(support->applicableTimePlan.get(), Now());
+        return range.start <= Now() && Now() < range.end;
+    };
+    if (!rules || !save || std::ranges::none_of(rules->supportDatas, isOn)) return 0;
+    const auto today = PlanSchemaUtil::GetLastTimeRangeOfPlan(rules->useCntResetPlan.get(), Now());
+    const int64_t seen = save->LatestRozoSupportEventTimestamp();
+    return seen < today.start || seen >= today.end ? 1 : 0;
+});
+
+// ---- the page on which all of them have a tab ----
+
+enum class EventTab : int32_t {
+    SpecialDailyReward,
+    SpecialGrowReward,
+    SpecialAchievementReward,
+    MiniGameEvent = 4,
+    EventMission,
+    EventGotcha,
+    EventShop,
+    SeasonPass = 12,
+    JumpingEvent,
+    DailyAchievementEvent
+};
+
+template <class Context>
+int32_t Ask(NotifierType type, List<int32_t> Context::* about, int32_t which) {
+    Context context;
+    context.*about = {which};
+    return NotifierManager::Check({type}, &context);
+}
+
+int32_t CountOfTab(EventTab tab, int32_t which) {
+    switch (tab) {
+        case EventTab::SpecialDailyReward:
+            return Ask(NotifierType::SpecialDailyReward, &SpecialDailyRewardContext::spDailyRewardTypes, which);
+        case EventTab::SpecialGrowReward:
+            return Ask(NotifierType::SpecialGrowReward, &SpecialGrowRewardContext::spGrowRewardTypes, which);
+        case EventTab::SpecialAchievementReward:
+            return Ask(NotifierType::SpecialAchievementReward, &SpecialAchievementRewardContext::setTypes, which);
+        case EventTab::MiniGameEvent:
+            return Ask(NotifierType::MiniGame, &MiniGameContext::miniGameTypes, which);
+        case EventTab::EventMission:
+            return Ask(NotifierType::Mission, &MissionContext::missionTypes, which);
+        case EventTab::EventGotcha: {
+            const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(which);
+            const Ptr<ItemSchema> slip = gotcha && !gotcha->costs.empty() ? gotcha->costs[0]->item : nullptr;
+            return slip ? Ask(NotifierType::EventGotcha, &EventGotchaContext::costItemTypes, slip->type) : 0;
+        }
+        case EventTab::EventShop: {
+            const int32_t money = ShopSchemaUtil::GetEventShopMoney(Now());
+            if (money == -1) return 0;
+            ItemContext context;
+            context.item = std::make_shared<ItemSchema>();
+            context.item->type = money;
+            return NotifierManager::Check({NotifierType::ItemLocation}, &context);
+        }
+        case EventTab::SeasonPass:
+            return Ask(NotifierType::SeasonPass, &SeasonPassContext::seasonPassTypes, which);
+        case EventTab::JumpingEvent:
+            return Ask(NotifierType::JumpingEvent, &JumpingEventContext::jumpingEventTypes, which);
+        case EventTab::DailyAchievementEvent:
+            return Ask(NotifierType::DailyAchievementEvent, &DailyAchievementEventContext::setTypes, which);
+    }
+    return 0;
+}
+
+/// A tab that was never opened lights it by itself.
+const Notifies<UnifiedEventContext> events(NotifierType::UnifiedEvent, [](const UnifiedEventContext& context) {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    const List<int64_t> tabs = !context.unifiedEvents.empty() ? context.unifiedEvents
+                               : Ways::unifiedEventTabs       ? Ways::unifiedEventTabs()
+                                                              : List<int64_t>(Empty);
+    for (const int64_t tab : tabs) {
+        const int32_t type = Global::GetHighInt(tab), which = Global::GetLowInt(tab);
+        if (save && save->GetUnifiedEventCheckTime(type, which) == 0) return 1;
+        if (const int32_t count = CountOfTab(EventTab(type), which)) return count;
+    }
+    return 0;
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "screens/notifier/UINotifier.h"
+
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "screens/menu/UIQuickWay.h"
+
+namespace game {
+
+MEMBERS(UINotifier, notifierName, target, countLabel, types)
+MEMBERS(UINotifierInvalidator, targets, interval)
+
+void UINotifier::Init() {
+    if (std::exchange(_inited, true)) return;
+    Object().SetActive(true);
+    if (GameObject* parent = Object().Parent()) {
+        _parentNotifier = parent->Get<UINotifier>();
+        if (_parentNotifier) {
+            target = nullptr;
+            countLabel = nullptr;
+        } else {
+            NotifierManager::Instance().RegisterParentWidget(*this);
+        }
+    }
+    for (const auto& child : Object().Children())
+        if (UINotifier* badge = child->Get<UINotifier>()) _children.push_back(badge);
+    if (target) target->SetActive(false);
+    NotifierManager::Instance().RegisterWidget(*this);
+    OnInited();
+}
+
+void UINotifier::OnEnable() {
+    if (!_parentNotifier) Invalidate();
+}
+void UINotifier::OnDisable() {
+    if (target) target->SetActive(false);
+}
+
+int32_t UINotifier::Count(const NotifierContextBase* context) {
+    const auto* way = Object().GetInParent<UIQuickWay>();
+    const bool leadsNowhere = way && !way->WhyClosed().IsNull();  // what nobody can see to is no news
+    int32_t count = leadsNowhere ? 0 : NotifierManager::Check(types, context);
+    std::erase_if(_children, [](const Ref<UINotifier>& child) { return !child || child->IsDying(); });
+    for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
+    _notifyCount = count;
+    if (target) target->SetActive(count > 0);
+    if (countLabel) countLabel->SetText(std::to_string(count));
+    return count;
+}
+
+void UINotifierInvalidator::OnEnable() {
+    if (interval > 0) GetWorld().Start(*this, InvalidateIntervally());
+}
+Routine UINotifierInvalidator::InvalidateIntervally() {
+    for (;;) {
+        for (const Ref<UINotifier>& badge : targets)
+            if (badge) badge->Invalidate();
+        co_await Seconds(interval);
+    }
+}
+
+}  // namespace game

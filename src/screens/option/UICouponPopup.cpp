@@ -1,0 +1,35 @@
+#include "screens/option/UICouponPopup.h"
+
+#include "engine/object/Made.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIInput.h"
+#include "screens/social/UIMailBoxPopup.h"
+#include "server/requests/AccountRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+MEMBERS(UICouponPopup, inputCode)
+METHODS(UICouponPopup, Confirm)
+MADE(
+    UICouponPopup,
+    R"({"title": "A code?", "inputCode": {"text": "Code"}, "Confirm": {"text": "Use it"}, "answers": ["Close"], "Close": {"text": "Not now"}})")
+
+UICouponPopup* UICouponPopup::Show(UIPopupCallback callback) {
+    return UIPopupBase::Show<UICouponPopup>("Ui/Popup/CouponPopup", std::move(callback));
+}
+
+void UICouponPopup::Confirm() {
+    if (!inputCode || inputCode->Text().empty()) return UIAlert::Show(Localizer::LT("code.uicouponpopup.1"));
+    GameRequest::UseCoupon::Request({inputCode->Text()}, [self = Ref<UICouponPopup>(this)](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        if (self) self->inputCode->SetText(Empty);
+        MailBoxUtil::SyncMailBox([](const auto&) { NotifierManager::Instance().InvalidateAll(); });  // the box lights up
+        UINoticePopup::Show(Localizer::LT("code.uicouponpopup.2"));
+        return true;
+    });
+}
+
+}  // namespace game

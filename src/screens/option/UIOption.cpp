@@ -1,0 +1,48 @@
+#include "screens/option/UIOption.h"
+
+#include <optional>
+
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "screens/menu/Ways.h"
+#include "ui/UITab.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIOption::OptionTapType, "OptionTapType", Info, Battle, Graphics, Notification, Sound, Guide)
+MEMBERS(UIOption, tabMenu, btnDev)
+
+namespace {
+
+std::optional<UIOption::Param> _uiOptionParam;
+
+const struct Way {
+    Way() {
+        Ways::options = [] { UIOption::Show({}); };
+    }
+} way;
+
+}  // namespace
+
+const UIOption::Param* UIOption::UIOptionParam() { return _uiOptionParam ? &*_uiOptionParam : nullptr; }
+
+UIOption* UIOption::Show(const Param& param) {
+    auto* popup = UIPopupBase::Show<UIOption>("Ui/Popup/UIOption", [](UIPopupResult) { _uiOptionParam.reset(); });
+    if (popup) popup->Init(param);
+    return popup;
+}
+
+void UIOption::Init(const Param& param) {
+    _uiOptionParam = param;
+#ifndef DEVELOPER_LOGIN
+    btnDev->SetActive(false);
+#endif
+    tabMenu->Init(EnumNames(&param.defaultTabType)->NameOf(int32_t(param.defaultTabType)));
+}
+
+void UIOption::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    _uiOptionParam.reset();
+    answer(true);
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "engine/ui/UILabel.h"
+#include "screens/notifier/NotifierContexts.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+struct Lanterns : NotifierContextBase {
+    int lit = 0;
+};
+class LanternsNotifier : public UINotifierEx<Lanterns> {
+    COMPONENT(LanternsNotifier, UINotifierEx<Lanterns>)
+};
+MEMBERS(LanternsNotifier)
+const Notifies<Lanterns> lanterns(NotifierType::JumpingEvent, [](const Lanterns& context) { return context.lit; });
+
+}  // namespace
+
+TEST_F(GameFixture, ABadgeSumsUpWhatIsBelowItAndAloneShowsIt) {
+    templates["ui/Menu"] = R"({"name":"Menu","children":[{"name":"Button","components":[
+        {"type":"LanternsNotifier","notifierName":"menu","target":"Button/Dot","countLabel":"Button/Count","types":["JumpingEvent"]}],"children":[
+        {"name":"A","components":[{"type":"LanternsNotifier","target":"Button/A/Dot","types":["JumpingEvent"]}],"children":[{"name":"Dot"}]},
+        {"name":"B","components":[{"type":"LanternsNotifier","types":["JumpingEvent"]}]},
+        {"name":"Dot"},{"name":"Count","components":[{"type":"UILabel"}]}]},
+        {"name":"Again","components":[{"type":"UIReferenceContextNotifier","useDefaultContext":true,"targetNotifierName":"menu","types":["Reference"],
+         "target":"Again/Dot"}],"children":[{"name":"Dot"}]}]})";
+    GameObject& menu = LoadAsset<const Template>("ui/Menu")->Instantiate(app.GetWorld());
+    const auto badge = [&](const char* path) { return menu.Find(path)->Get<LanternsNotifier>(); };
+    const auto light = [&](const char* path, int count) {
+        const auto context = std::make_shared<Lanterns>();
+        context->lit = count;
+        badge(path)->SetContext(context);
+    };
+    EXPECT_FALSE(menu.Find("Button/Dot")->ActiveSelf()) << "nothing shows before it is counted";
+    light("Button/A", 2);
+    light("Button/B", 3);
+    Frames(6);  // one is counted a frame
+    EXPECT_EQ(menu.Find("Button/Count")->Get<UILabel>()->Text(), "5");
+    EXPECT_TRUE(menu.Find("Button/Dot")->ActiveSelf());
+    menu.Find("Button/A")->Destroy();
+    badge("Button")->Invalidate();
+    Frames(2);
+    EXPECT_EQ(badge("Button")->NotifyCount(), 3);
+    menu.Find("Again")->Get<UINotifier>()->Invalidate();
+    Frames(2);
+    EXPECT_TRUE(menu.Find("Again/Dot")->ActiveSelf());
+
+    menu.Find("Button")->SetActive(false);
+    EXPECT_FALSE(menu.Find("Button/Dot")->ActiveSelf());
+    light("Button/B", 0);
+    menu.Find("Button")->SetActive(true);
+    Frames(3);
+    EXPECT_FALSE(menu.Find("Button/Dot")->ActiveSelf());
+    EXPECT_EQ(menu.Find("Button/Count")->Get<UILabel>()->Text(), "0");
+}
+
+}  // namespace game
