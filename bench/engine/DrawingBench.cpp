@@ -86,8 +86,8 @@ void BM_Place(benchmark::State& state, const char* name, bool still, bool blooms
     items.insert(items.end(), cast.Items().begin(), cast.Items().end());
     view.items = items;
     view.stillCamera = still;
-    draw.SetQuality({.smoothWhileMoving = !draw.DrawsInSoftware()});  // as the client does
-    draw.DrawScene(target, view, look.grade);                         // shaders are made at first use
+    draw.SetQuality({.smoothWhileMoving = !draw.DrawsInSoftware()});        // as the client does
+    for (int i = 0; i < 10; ++i) draw.DrawScene(target, view, look.grade);  // until shaders are made, and what stands is kept
     finish();
     for (auto _ : state) {
         draw.DrawScene(target, view, look.grade);

@@ -5,7 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
-#include "engine/scenery/PlaceView.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UIPanel.h"
 #include "text/Localizer.h"
 #include "ui/LoadingScreen.h"
@@ -150,7 +150,7 @@ void ViewLoader::Begin(const Ptr<Navigation>& n) {
 
 void ViewLoader::Complete(const Ptr<Navigation>& n) {
     _isLoading = false;
-    PlaceView::isCovered = false;
+    GetWorld().Service<SceneSystem>().isCovered = false;
     LoadingScreen::End();
     if (n->failed) UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
     if (n->callback) Guarded("navigation's callback", [&] { n->callback(); });
@@ -171,7 +171,7 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     const Ptr<ViewParam> param = n->target->viewParam;
 
     _isChanging = true;
-    PlaceView::isCovered = true;
+    GetWorld().Service<SceneSystem>().isCovered = true;
     CleanupViews();
     UIPopupBase::ForceDestroyAllPopup();
     onBeginChangeView(n->prevViewType, n->prevViewParam, type, param);
@@ -212,7 +212,7 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     onEndChangeView(n->prevViewType, n->prevViewParam, type, param);
     if (const bool isFirst = n->prevViewType == ViewType::NoView; isFirst || !scenes.sceneNames.IsNull()) {
         for (int i = 0; i < 3; ++i) co_await NextFrame();
-        co_await Until([] { return !PlaceView::WasUnfinished(); });
+        co_await Until([this] { return !GetWorld().Service<SceneSystem>().WasUnfinished(); });
     }
     Complete(n);
 }

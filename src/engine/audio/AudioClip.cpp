@@ -88,7 +88,7 @@ private:
 };
 
 AudioClip::AudioClip(const String& n, int r, uint32_t f) : name(n), rate(r), frames(f), loopEnd(f) {
-    samples.reset(static_cast<int16_t*>(std::calloc(size_t(f) + 1, 2 * sizeof(int16_t))));
+    samples.reset(static_cast<int16_t*>(std::malloc((size_t(f) + 1) * 2 * sizeof(int16_t))));
     if (!samples) throw std::bad_alloc();
 }
 
@@ -96,6 +96,7 @@ void AudioClip::Free::operator()(int16_t* memory) const { std::free(memory); }
 
 /// A file that ends too early is silent from there on. The frame past the end is what a loop goes on with.
 void AudioClip::Complete(uint32_t decoded) {
+    std::fill(samples.get() + size_t(decoded) * 2, samples.get() + (size_t(frames) + 1) * 2, int16_t(0));
     if (decoded > 0 && loopEnd == frames) {
         samples[size_t(frames) * 2] = samples[size_t(loopStart) * 2];
         samples[size_t(frames) * 2 + 1] = samples[size_t(loopStart) * 2 + 1];

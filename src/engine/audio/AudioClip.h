@@ -51,7 +51,7 @@ private:
     struct Free {
         void operator()(int16_t* memory) const;
     };
-    std::unique_ptr<int16_t[], Free> samples;  // from the system, which brings in its pages only when they are written
+    std::unique_ptr<int16_t[], Free> samples;  // touched by nobody before it is decoded: a tune has megabytes
     std::atomic<uint32_t> ready = 0;
 };
 

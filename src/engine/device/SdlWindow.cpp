@@ -1,8 +1,10 @@
 #include <cstdlib>
-#ifdef __linux__
-#include <malloc.h>
-#endif
+#include <memory>
 #include <stdexcept>
+#ifdef __GLIBC__
+#include <malloc.h>
+#include <sys/mman.h>
+#endif
 
 #include <SDL.h>
 
@@ -56,12 +58,16 @@ Key KeyOf(SDL_Keycode code) {
 }
 
 /// Drawing in software takes and frees tens of megabytes in every frame. Giving them back to the system each time, and taking them
-/// again page by page, was a quarter of a frame's time.
+/// again page by page, was a quarter of a frame's time. What comes for the first time comes in large pages.
 void KeepMemory() {
 #ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    constexpr size_t LargePage = 2 << 20, Room = 512 << 20;
+    if (!mallopt(M_MMAP_MAX, 0) || !mallopt(M_TRIM_THRESHOLD, 2 * Room)) return;  // another allocator does as it likes
     mallopt(M_TOP_PAD, 16 << 20);
+    void *const room = std::malloc(Room), *first = room;
+    size_t length = Room;
+    if (std::align(LargePage, Room - LargePage, first, length)) madvise(first, length, MADV_HUGEPAGE);
+    std::free(room);
 #endif
 }
 

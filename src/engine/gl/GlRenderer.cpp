@@ -8,6 +8,7 @@
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
+#include <utility>
 
 #include <GLES3/gl3.h>
 
@@ -127,6 +128,7 @@ public:
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         paintings.push_back({picture, std::move(list)});
+        hasTimeToPaint = false;
         if (width * height < Large) Finish(paintings.size() - 1);
         return {picture.texture};
     }
@@ -258,6 +260,11 @@ public:
         if (grade.blur > 0) Blur(target, target, grade.blur, 2);
     }
 
+    bool Prepare(const SceneView& view) override {
+        const auto isIn = [&view](const Painting& painting) { return Shows(view, painting); };
+        return std::any_of(paintings.begin(), paintings.end(), isIn) || scenes.Prepare(view);
+    }
+
     void Blur(Target from, Target to, float radius, int iterations) override {
         const GlTarget source = Find(from), goal = Find(to);
         // Small pictures are blurred further with the same few samples: halve until they lie close together.
@@ -290,8 +297,11 @@ public:
     void Present() override {
         if (hasWindow && window.frame) ShowBetweenBars();
         constexpr std::chrono::milliseconds Slice(20);
-        for (const auto start = std::chrono::steady_clock::now(); !paintings.empty() && std::chrono::steady_clock::now() - start < Slice;)
-            PaintOn(0);
+        // Not in the frame that has made a new one: fresh memory for it takes as long as painting.
+        if (std::exchange(hasTimeToPaint, true))
+            for (const auto start = std::chrono::steady_clock::now();
+                 !paintings.empty() && std::chrono::steady_clock::now() - start < Slice;)
+                PaintOn(0);
         glFlush();
     }
 
@@ -368,12 +378,14 @@ private:
         glDeleteFramebuffers(1, &paintings[which].picture.frame);
         paintings.erase(paintings.begin() + ptrdiff_t(which));
     }
+    static bool Shows(const SceneView& view, const Painting& painting) {
+        const GLuint picture = painting.picture.texture;
+        return std::any_of(view.items.begin(), view.items.end(),
+                           [picture](const DrawItem& item) { return item.material && item.material->texture.id == picture; });
+    }
     void FinishWhatIsIn(const SceneView& view) {
-        for (size_t i = 0; i < paintings.size(); ++i) {
-            const GLuint picture = paintings[i].picture.texture;
-            const auto shows = [picture](const DrawItem& item) { return item.material && item.material->texture.id == picture; };
-            if (std::any_of(view.items.begin(), view.items.end(), shows)) Finish(i--);
-        }
+        for (size_t i = 0; i < paintings.size(); ++i)
+            if (Shows(view, paintings[i])) Finish(i--);
     }
 
     void ShowBetweenBars() {
@@ -505,6 +517,7 @@ private:
     GlTarget window;  // target 0: the window itself, or a picture for its used part
     GlScratch scratch;
     std::vector<Painting> paintings;
+    bool hasTimeToPaint = true;
     std::vector<uint8_t> band;  // of a picture on its way
     GLuint emptyArray = 0, uiArray = 0, uiVertices = 0, uiIndices = 0;
     uint32_t meshChanges = 0;

@@ -231,9 +231,9 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
         frame.pictureToMoving = frame.movingShadows * frame.viewProjection.Inverted();
         Cast(moving, quality.shadowSize / 2, frame.movingShadows, Which::Moving);
     }
-    const GlTarget* kept = standing && view.stillCamera ? &KeepPicture(*standing, view, frame, width, height) : nullptr;
+    const GlTarget* kept = standing && view.stillCamera ? KeepPicture(*standing, view, frame, width, height) : nullptr;
 
-    smooth = quality.smoothEdges && !crowded && (view.stillCamera || quality.smoothWhileMoving);
+    smooth = quality.smoothEdges && !crowded && (quality.smoothWhileMoving || (view.stillCamera && (kept || !standing)));
     const GlTarget raw = scratch.Take(width, height, smooth ? GlTarget::With::Samples : GlTarget::With::Depth);
     glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
     glViewport(0, 0, width, height);
@@ -256,6 +256,14 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
         finished = plain.texture;
     }
     finisher.Draw(to, {x, y, fullWidth, fullHeight}, {finished, width, height}, view.camera, grade);
+}
+
+bool SceneDrawer::Prepare(const SceneView& view) {
+    Collect(view);
+    if (!Any(Which::Still, false)) return false;
+    const uint64_t before = shadowsCast;
+    KeepShadows(view.light);
+    return shadowsCast != before;
 }
 
 void SceneDrawer::DrawOver(const GlTarget& to, const SceneView& view) {
@@ -322,7 +330,10 @@ const SceneDrawer::KeptShadows& SceneDrawer::KeepShadows(const SceneLight& light
     for (const Thing& t : things)
         if (t.item->still && Casts(*t.material)) key.Add(t.mesh->array, t.mesh->version, t.item->transform);
     KeptShadows& kept = Recall(keptShadows, key.Value(), frames);
-    if (kept.key != key.Value() && quality.shadows) Cast(kept.map, quality.shadowSize, LightMatrix(light), Which::Still);
+    if (kept.key != key.Value() && quality.shadows) {
+        Cast(kept.map, quality.shadowSize, LightMatrix(light), Which::Still);
+        ++shadowsCast;
+    }
     kept.key = key.Value();
     return kept;
 }
@@ -373,7 +384,7 @@ void SceneDrawer::Cast(ShadowMap& map, int size, const Mat4& matrix, Which which
 
 // ---- what stands ----
 
-const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height) {
+const GlTarget* SceneDrawer::KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height) {
     const SceneLight& l = view.light;
     Key key;
     key.Add(uint32_t(shadows.key), uint32_t(shadows.key >> 32), width, height, view.camera.clear, view.camera.view, view.camera.projection,
@@ -386,10 +397,17 @@ const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const Scene
                 m.faceCamera, m.inFront, m.fog, m.rimShare, m.tint, m.flash, m.rim, m.dissolve);
     }
     KeptPicture& kept = Recall(keptPictures, key.Value(), frames);
-    if (kept.key == key.Value()) return kept.picture;
+    const bool isKnown = kept.key == key.Value();
+    if (isKnown && kept.rows == height) return &kept.picture;
+    if (!isKnown) kept.rows = 0;
     kept.key = key.Value();
 
-    if (kept.picture.width != width || kept.picture.height != height) {
+    // It takes several frames' time. Without a graphics card it is begun when the same comes again, as it doesn't while a light fades in,
+    // and done bit by bit.
+    const bool isSlow = !quality.smoothWhileMoving;
+    if (isSlow && !isKnown) return nullptr;
+    const bool hasRoom = kept.picture.width == width && kept.picture.height == height;
+    if (!hasRoom) {
         if (kept.picture.frame) kept.picture.Free();
         kept.picture = GlTarget::Make(width, height, GlTarget::With::SecondAndDepth);
     }
@@ -398,8 +416,9 @@ const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const Scene
     constexpr int Strips = 4;
     const int rows = (height + Strips - 1) / Strips;
     const GlTarget large = scratch.Take(width * 2, rows * 2, GlTarget::With::SecondAndDepth);
-    for (int done = 0; done < height; done += rows) {
-        const int first = std::min(done, height - rows);
+    if (isSlow && !hasRoom) return nullptr;  // fresh memory is enough for one frame
+    do {
+        const int first = std::min(kept.rows, height - rows);
         Frame strip = frame;
         Mat4 part;
         part.m[5] = float(height) / float(rows);
@@ -428,8 +447,9 @@ const GlTarget& SceneDrawer::KeepPicture(const KeptShadows& shadows, const Scene
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, large.texture);
         DrawFull();
-    }
-    return kept.picture;
+        kept.rows = first + rows;
+    } while (!isSlow && kept.rows < height);
+    return kept.rows == height ? &kept.picture : nullptr;
 }
 
 Rect SceneDrawer::ShadedPart(const SceneView& view, const Frame& frame) const {

@@ -21,6 +21,7 @@ public:
 
     void SetQuality(const RenderQuality& value);
     void Draw(const GlTarget& to, const SceneView& view, const Grade& grade);
+    bool Prepare(const SceneView& view);
     /// Straight into a bound picture, whose viewport and clip stand: effects and models among widgets.
     void DrawOver(const GlTarget& to, const SceneView& view);
 
@@ -45,6 +46,7 @@ private:
     struct KeptPicture {
         uint64_t key = 0, used = 0;
         GlTarget picture;
+        int rows = 0;  // that are drawn
     };
     struct Frame;
     enum class Which : uint8_t { All, Still, Moving };
@@ -52,7 +54,8 @@ private:
     void Collect(const SceneView& view);
     bool Any(Which which, bool casting) const;
     const KeptShadows& KeepShadows(const SceneLight& light);
-    const GlTarget& KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height);
+    /// Null: not yet.
+    const GlTarget* KeepPicture(const KeptShadows& shadows, const SceneView& view, const Frame& frame, int width, int height);
     void Cast(ShadowMap& map, int size, const Mat4& matrix, Which which);
     /// Lays the kept picture down; `shaded` is the part of it on which shadows of moving things may fall.
     void PutKept(const GlTarget& kept, const Rect& shaded);
@@ -75,7 +78,7 @@ private:
     ShadowMap moving, none;
     GlScratch scratch;
     GLuint emptyArray = 0, frameBuffer = 0, grain = 0;
-    uint64_t frames = 0;
+    uint64_t frames = 0, shadowsCast = 0;
     std::span<const Lamp> lamps;
     bool sun = false, smooth = false;
     bool crowded = false;  // so many things move that each is drawn simpler

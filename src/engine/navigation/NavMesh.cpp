@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cfloat>
 #include <cstring>
+#include <future>
 #include <stdexcept>
 
 namespace engine {
@@ -154,21 +155,34 @@ void NavMesh::MarkStale(const Obstacle& obstacle) {
             stale[size_t(row * columns + column)] = anyStale = true;
 }
 
+struct NavMesh::Tile {
+    std::unique_ptr<unsigned char, Release<dtFree>> data;  // null: nobody can walk there
+    int size = 0;
+};
+
 void NavMesh::Refresh() {
-    if (!anyStale) return;
-    anyStale = false;
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column)
-            if (std::exchange(stale[size_t(row * columns + column)], false)) BuildTile(column, row);
+    if (!std::exchange(anyStale, false)) return;
+    // Tiles know nothing of each other, and a new ground needs all of them at once.
+    constexpr auto Few = 2;
+    const auto when = std::count(stale.begin(), stale.end(), 1) > Few ? std::launch::async : std::launch::deferred;
+    std::vector<std::future<Tile>> tiles(stale.size());
+    for (size_t i = 0; i < stale.size(); ++i)
+        if (std::exchange(stale[i], false)) tiles[i] = std::async(when, &NavMesh::MakeTile, this, int(i) % columns, int(i) / columns);
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        if (!tiles[i].valid()) continue;
+        RemoveTile(int(i) % columns, int(i) / columns);
+        Tile tile = tiles[i].get();
+        if (!tile.data) continue;
+        Need(dtStatusSucceed(detour->mesh->addTile(tile.data.get(), tile.size, DT_TILE_FREE_DATA, 0, nullptr)));
+        tile.data.release();  // the mesh's own now
+    }
 }
 
 void NavMesh::RemoveTile(int column, int row) {
     if (const dtTileRef old = detour->mesh->getTileRefAt(column, row, 0)) detour->mesh->removeTile(old, nullptr, nullptr);
 }
 
-void NavMesh::BuildTile(int column, int row) {
-    RemoveTile(column, row);
-
+NavMesh::Tile NavMesh::MakeTile(int column, int row) const {
     const float cell = settings.cellSize, tile = TileCells * cell;
     const int radius = int(std::ceil(settings.agentRadius / cell)), border = radius + 3;
     const int height = int(std::ceil(settings.agentHeight / settings.cellHeight)), climb = int(settings.agentClimb / settings.cellHeight);
@@ -219,7 +233,7 @@ void NavMesh::BuildTile(int column, int row) {
     const Contours contours(rcAllocContourSet());
     const PolyMesh polys(rcAllocPolyMesh());
     Need(rcBuildContours(&context, *open, 1.3f, 120, *contours) && rcBuildPolyMesh(&context, *contours, DT_VERTS_PER_POLYGON, *polys));
-    if (polys->npolys == 0) return;
+    if (polys->npolys == 0) return {};
     for (int i = 0; i < polys->npolys; ++i) polys->flags[i] = Walkable;
 
     dtNavMeshCreateParams params{};
@@ -251,12 +265,10 @@ void NavMesh::BuildTile(int column, int row) {
     params.ch = settings.cellHeight;
     params.buildBvTree = true;
     unsigned char* data = nullptr;
-    int size = 0;
-    Need(dtCreateNavMeshData(&params, &data, &size));
-    if (dtStatusFailed(detour->mesh->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) {
-        dtFree(data);
-        Need(false);
-    }
+    Tile made;
+    Need(dtCreateNavMeshData(&params, &data, &made.size));
+    made.data.reset(data);
+    return made;
 }
 
 // ---- built before ----

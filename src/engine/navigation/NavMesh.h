@@ -78,7 +78,8 @@ private:
     void MarkStale(const Obstacle& around);
     void Refresh();
     void RemoveTile(int column, int row);
-    void BuildTile(int column, int row);
+    struct Tile;
+    Tile MakeTile(int column, int row) const;
     uint64_t Origin() const;  // tells what it is made from
 
     NavMeshSettings settings;

@@ -27,6 +27,7 @@ public:
     bool DrawsInSoftware() const override { return false; }
     void Clear(Target, Color) override {}
     void DrawScene(Target, const SceneView&, const Grade&) override {}
+    bool Prepare(const SceneView&) override { return false; }
     void DrawUi(Target, const UiList&) override {}
     void Blur(Target, Target, float, int) override {}
     void Present() override {}

@@ -211,6 +211,8 @@ public:
     /// Fills the whole target.
     virtual void Clear(Target target, Color color) = 0;
     virtual void DrawScene(Target target, const SceneView& scene, const Grade& grade = {}) = 0;
+    /// Does some of what a scene's first picture takes: while a cover hides it, nobody waits. False: it can be seen.
+    virtual bool Prepare(const SceneView& scene) = 0;
     virtual void DrawUi(Target target, const UiList& list) = 0;
     /// A blurred copy of a finished target, for what lies behind a popup. `radius` is in units, of which 720 are its height.
     virtual void Blur(Target from, Target to, float radius, int iterations) = 0;

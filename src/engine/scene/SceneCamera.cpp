@@ -133,11 +133,12 @@ void SceneSystem::Draw(Renderer& renderer) {
     if (!anyOn) renderer.Clear({}, {0, 0, 0, 1});  // the last frame would shine through the interface
     for (size_t i = 0; i < cameras.size(); ++i) {
         SceneCamera& camera = *cameras[i];
-        if (!camera.heldOff.IsEmpty()) continue;
+        if (!camera.heldOff.IsEmpty() || camera.IsDying()) continue;
         items.Begin(renderer);
         items.spots = spots;
         for (Drawable* drawable : drawables)
-            if (camera.mask >> drawable->Object().Layer() & 1) Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
+            if (camera.mask >> drawable->Object().Layer() & 1 && !drawable->IsDying())
+                Guarded(drawable->GetType().name, [&] { drawable->Collect(items); });
         items.AddLooseMeshes();
         SceneView view;
         view.camera = camera.View(renderer.SizeOf(camera.target));
@@ -153,6 +154,11 @@ void SceneSystem::Draw(Renderer& renderer) {
         camera.lastProjection = view.camera.projection;
         camera.restingFrames = rests ? camera.restingFrames + 1 : 0;
         view.stillCamera = camera.restingFrames > 5;
+        if (isCovered && renderer.Prepare(view)) {
+            isUnfinished = true;
+            renderer.Clear(camera.target, camera.clearColor);
+            continue;
+        }
         renderer.DrawScene(camera.target, view, lighting ? lighting->grade : plain);
     }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/object/Component.h"
 #include "engine/object/Holders.h"
 #include "engine/render/Renderer.h"
@@ -101,6 +103,11 @@ public:
     Bloom bloom;
     /// Figures stand on dark spots: for pictures without shadows, in which they would seem to float.
     bool spots = false;
+    /// A cover hides all of it: places are built and made ready bit by bit.
+    bool isCovered = false;
+    /// Whoever lifts the cover asks each frame whether something wasn't ready when it was last drawn.
+    bool WasUnfinished() { return std::exchange(isUnfinished, false); }
+    void TellUnfinished() { isUnfinished = true; }
     SceneCamera* CameraFor(std::string_view usage) const;                 // null when there is none; "" finds the first
     SceneCamera* CameraOf(int layer) const;                               // the first that sees the layer
     const std::vector<SceneCamera*>& Cameras() const { return cameras; }  // by order
@@ -116,6 +123,7 @@ private:
     std::vector<SceneLighting*> lightings;
     std::vector<Drawable*> drawables;
     SceneItems items;
+    bool isUnfinished = false;
 };
 
 }  // namespace engine

@@ -49,10 +49,8 @@ void PlaceView::Collect(SceneItems& items) {
     if (!table || !things || !table->Has(place)) return;
     if (!scenery) scenery = std::make_unique<Scenery>(items.GetRenderer(), table, place, things);
     constexpr double Slice = 0.01, AtOnce = 60;  // seconds
-    if (!scenery->Build(isCovered ? Slice : AtOnce)) {
-        wasUnfinished = true;
-        return;
-    }
+    auto& scenes = GetWorld().Service<SceneSystem>();
+    if (!scenery->Build(scenes.isCovered ? Slice : AtOnce)) return scenes.TellUnfinished();
     scenery->Drift(float(GetWorld().Clock().time));
     for (const DrawItem& item : scenery->Items()) items.Add(item);
 }

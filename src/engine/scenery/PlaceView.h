@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <utility>
 
 #include "engine/base/Ptr.h"
 #include "engine/scene/SceneCamera.h"
@@ -27,17 +26,12 @@ public:
 
     /// The tables of places and of things. Set once when the program starts.
     static inline Ptr<const Json> table, things;
-    /// A cover hides what there is: places are built bit by bit.
-    static inline bool isCovered = false;
-    /// Whoever lifts the cover asks each frame whether some place wasn't ready when it was last drawn.
-    static bool WasUnfinished() { return std::exchange(wasUnfinished, false); }
 
 protected:
     void OnEnable() override;
     void OnDestroy() override { scenery = nullptr; }
 
 private:
-    static inline bool wasUnfinished = false;
     void Prepare();
 
     std::unique_ptr<Scenery> scenery;  // built from when it is first drawn

@@ -40,8 +40,6 @@ bool Scenery::Build(double seconds) {
     }
     while (parts->MakeNext(*this, renderer))
         if (Clock::now() - start > patience) return false;
-    constexpr double AtOnce = 1;
-    if (seconds < AtOnce && !parts->IsDry()) return false;
     parts = nullptr;
     isBuilt = true;
     return true;

@@ -127,8 +127,6 @@ bool SceneryParts::MakeNext(Scenery& scenery, Renderer& renderer) {
     if (const size_t next = scenery.textures.size(); next < pictures.size()) {
         Picture& picture = pictures[next];
         if (auto* painting = std::get_if<Painter::Painting>(&picture)) {
-            constexpr size_t CornersAFrame = 30'000;  // on a slow machine
-            drying += int(painting->list.vertices.size() / CornersAFrame);
             scenery.textures.push_back(renderer.PaintTexture(std::move(painting->list), painting->width, painting->height));
         } else scenery.textures.push_back(renderer.CreateTexture(std::get<Pixels>(picture)));
         picture = {};  // a painted ground is large

@@ -62,8 +62,6 @@ public:
 
     /// Makes the next picture or mesh of what was gathered. False: there is nothing left.
     bool MakeNext(Scenery& scenery, Renderer& renderer);
-    /// Asked once a frame after the last of them: large pictures are painted for some frames more.
-    bool IsDry() { return drying-- <= 0; }
 
 private:
     struct Part {
@@ -76,7 +74,6 @@ private:
     std::deque<Part> parts;
     int tree = NoTree;
     std::vector<Picture> pictures;
-    int drying = 0;  // frames
     Texture glowPicture, mistPicture;
 };
 

@@ -21,6 +21,7 @@ public:
     void UpdateMesh(engine::Mesh mesh, const engine::MeshData& data) override;
     void DrawScene(engine::Target target, const engine::SceneView& scene, const engine::Grade& grade) override;
     void DrawUi(engine::Target target, const engine::UiList& list) override;
+    bool Prepare(const engine::SceneView&) override { return false; }
 
     engine::Target CreateTarget(int, int) override { throw std::logic_error("photographs are taken on the targets of their maker"); }
     engine::Texture TextureOf(engine::Target target) override { return real.TextureOf(target); }
