@@ -48,8 +48,12 @@ public:
             toggle.handler = [this] { _OnToggleInternal(); };
             if (config->type == initialType) first = config;
         }
-        for (const auto& config : tabConfigs)
-            if (config) ShowState(*config, false);
+        for (const auto& config : tabConfigs) {
+            if (!config) continue;
+            ShowState(*config, false);
+            GameObject* badge = config->gameObject ? config->gameObject->Find("Notifier") : nullptr;
+            if (badge) badge->SetActive(!config->isLocked);  // nobody can see to what waits there
+        }
         this->GetWorld().StartPending();
         if (first) first->gameObject->template Get<UIToggle>()->Set(true);
     }
