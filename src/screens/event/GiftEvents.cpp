@@ -21,6 +21,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/event/EventSteps.h"
 #include "screens/event/UIJumpingEventPopup.h"
+#include "screens/guide/UIQuickWays.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "text/Localizer.h"
@@ -184,6 +185,12 @@ EventSteps StepsOfSet(const AchievementSetData& set) {
 }
 void TakeOfSet(int32_t aid, Report report) { CompleteAchievementSequence::RunById(aid, std::move(report), {.tellsInPassing = true}); }
 
+/// A list of games that nobody can play yet would only hang there.
+static bool CanBeDone(const AchievementSetData& set) {
+    return !AchievementSetSchemaUtil::IsChessEventAchievementSetType(AchievementSetType(set.type)) ||
+           UIQuickWays::LeadsSomewhere(UnlockId::Chess);
+}
+
 class SpecialAchievementRewardContext : public EventStepsContext {
     COMPONENT(SpecialAchievementRewardContext, EventStepsContext)
 protected:
@@ -199,7 +206,7 @@ static const UnifiedEventKind lists(
          [](int64_t now) {
              List<int32_t> types = Empty;
              for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
-                 if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
+                 if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range && CanBeDone(*set) &&
                      !set->IsOutOfDate(Team().achievementSets, now))
                      types.push_back(set->type);
              return types;
@@ -358,8 +365,8 @@ protected:
                                 : CashShopAccumEventSchemaUtil::CanTake(own, unit->accumPoint, Now()) ? State::CanTake
                                                                                                       : State::InProgress;
             const int64_t asked = unit->accumPoint * MoneyOfPoint;
-            steps.push_back(std::make_shared<EventStep>(
-                EventStep{unit->accumPoint, state, FormatValue(asked).Text("N0"), unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
+            steps.push_back(std::make_shared<EventStep>(EventStep{unit->accumPoint, state, Localizer::LTFormat("ui.events.bought", asked),
+                                                                  unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
         }
         return steps;
     }
