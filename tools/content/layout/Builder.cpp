@@ -224,7 +224,8 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     // Lists scroll by what their entries cover, the mark of the chosen one among it.
     if (part["when"].Text() == "chosen" && !node.Find("UIWidget") && !node.Find("UISprite") && !node.Find("UITexture"))
         node.With("UIWidget").Set("width", int(part.area.width)).Set("height", int(part.area.height));
-    if (part.Has("page")) pages[part["page"].Text()] = &node;
+    if (part.Has("page") && !pages.emplace(part["page"].Text(), &node).second)
+        Fault(part["page"], "another part is this page already: put both into one");
     if (part.Has("tag")) {
         for (Owner* at = owner; at; at = at->outer) {
             if (const engine::Member* tags = at->FindMember("tags")) {
