@@ -365,8 +365,7 @@ protected:
                                 : CashShopAccumEventSchemaUtil::CanTake(own, unit->accumPoint, Now()) ? State::CanTake
                                                                                                       : State::InProgress;
             const int64_t asked = unit->accumPoint * MoneyOfPoint;
-            steps.push_back(std::make_shared<EventStep>(EventStep{unit->accumPoint, state,
-                                                                  Localizer::LTFormat("ui.event.spent", FormatValue(asked).Text("N0")),
+            steps.push_back(std::make_shared<EventStep>(EventStep{unit->accumPoint, state, Localizer::LTFormat("ui.events.bought", asked),
                                                                   unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
         }
         return steps;
