@@ -9,6 +9,7 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "engine/base/LetterCase.h"
 #include "engine/json/Json.h"
 
 namespace game {
@@ -16,13 +17,6 @@ namespace {
 
 constexpr std::string_view Magic = "LRBUNDL1";
 constexpr size_t HeaderStart = 12;
-
-std::string Lower(std::string_view text) {
-    std::string out(text);
-    for (char& c : out)
-        if (c >= 'A' && c <= 'Z') c = char(c | 0x20);
-    return out;
-}
 
 int64_t SumOf(const void* bytes, size_t size) { return int64_t(crc32_z(0, static_cast<const Bytef*>(bytes), size)); }
 

@@ -6,6 +6,7 @@
 #include "content/StorageUtil.h"
 #include "core/FileUtil.h"
 #include "core/crypto/BasicCrypto.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Ptr.h"
 
 namespace game {
@@ -60,12 +61,7 @@ void CdnBundleCalculator::CalculateDownloadAndDecompressSize(
 // ---- cleaner ----
 
 /// The last part of a path, in lower case: some devices' file systems know no other.
-static String FileKey(std::string_view path) {
-    std::string key(path.substr(path.rfind('/') + 1));
-    for (char& c : key)
-        if (c >= 'A' && c <= 'Z') c = char(c | 0x20);
-    return key;
-}
+static String FileKey(std::string_view path) { return Lower(path.substr(path.rfind('/') + 1)); }
 
 static Routine CleanFolders(List<CdnBundleInfo> infos, String downloadDir, String originalDir) {
     const auto known = std::make_shared<Dict<String, CdnBundleInfo>>();

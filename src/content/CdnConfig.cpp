@@ -1,17 +1,14 @@
 #include "content/CdnConfig.h"
 
-#include <strings.h>
-
 #include <charconv>
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/LetterCase.h"
 #include "engine/json/Json.h"
 
 namespace game {
 namespace {
-
-bool SameText(std::string_view a, std::string_view b) { return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0; }
 
 /// The file is written by hand and by many tools: numbers come as text and the other way round.
 class Reader {
@@ -23,7 +20,8 @@ public:
         if (json.IsNull()) return;
         if (json.GetKind() == Json::Kind::Bool) value = json.Bool();
         else if (json.IsNumber()) value = json.Double() != 0;
-        else if (json.IsText() && (SameText(json.Text(), "true") || SameText(json.Text(), "false"))) value = SameText(json.Text(), "true");
+        else if (json.IsText() && (SameIgnoringCase(json.Text(), "true") || SameIgnoringCase(json.Text(), "false")))
+            value = SameIgnoringCase(json.Text(), "true");
         else Refuse(key);
     }
     template <class N>
@@ -102,7 +100,7 @@ Ptr<const CdnConfig> CdnConfig::ParseCdnConfig(const Json& json) {
     for (const Json& entry : top.Array("server_list")) {
         String type;
         Reader(entry).Read("type", type);
-        if (!set && SameText(type, chosen)) set = &entry;
+        if (!set && SameIgnoringCase(type, chosen)) set = &entry;
     }
     if (!set) throw std::runtime_error("the configuration has no servers of type \"" + chosen + "\"");
 
@@ -152,14 +150,14 @@ String CdnConfig::GetMaintenanceMsg(std::string_view languageCode) const {
 
 const CdnRegionConfig* CdnConfig::FindConfigRegionByRegionId(std::string_view regionId) const {
     for (const CdnRegionConfig& region : region_list)
-        if (SameText(region.region_id, regionId)) return &region;
+        if (SameIgnoringCase(region.region_id, regionId)) return &region;
     return nullptr;
 }
 
 const CdnRegionConfig* CdnConfig::FindConfigRegionByCountryCode(std::string_view countryCode) const {
     for (const CdnRegionConfig& region : region_list)
         for (const String& country : region.country_list)
-            if (SameText(country, countryCode)) return &region;
+            if (SameIgnoringCase(country, countryCode)) return &region;
     return nullptr;
 }
 

@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/LetterCase.h"
 #include "engine/net/Http.h"
 #include "engine/text/Format.h"
 
@@ -201,12 +202,6 @@ struct Address {
         host = host.substr(0, host.rfind(':'));
         path = Lower(slash == url.size() ? "/" : url.substr(slash));
     }
-    static std::string Lower(std::string_view text) {
-        std::string out(text);
-        for (char& c : out)
-            if (c >= 'A' && c <= 'Z') c = char(c | 0x20);
-        return out;
-    }
 };
 
 }  // namespace
@@ -218,7 +213,7 @@ bool HttpFileDownloader::IsSamePlace(std::string_view first, std::string_view la
     const Address asked(first), ended(last);
     if (asked.host == ended.host) return asked.path == ended.path;
     // A mirror names the whole address that it stands for.
-    return ended.path.find("login") == std::string::npos && ended.path.find(Address::Lower(first)) != std::string::npos;
+    return ended.path.find("login") == std::string::npos && ended.path.find(Lower(first)) != std::string::npos;
 }
 
 Ptr<IDownloadResult> HttpFileDownloader::DownloadToFile(const String& url, const String& destPath, int64_t requiredLength) {

@@ -1,10 +1,9 @@
 #include "core/GlobalSaveData.h"
 
-#include <algorithm>
-
 #include "core/GameOption.h"
 #include "core/InstallSecret.h"
 #include "core/crypto/BasicCrypto.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
 
@@ -12,11 +11,7 @@ namespace game {
 
 namespace {
 
-String GrantKey(const String& regionId) {
-    std::string key = "grantedAccessTermsV2_" + regionId;
-    std::transform(key.begin() + 21, key.end(), key.begin() + 21, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    return key;
-}
+String GrantKey(const String& regionId) { return "grantedAccessTermsV2_" + Lower(regionId); }
 
 }  // namespace
 

@@ -1,10 +1,9 @@
 #include "core/LocalSaveData.h"
 
-#include <strings.h>
-
 #include <charconv>
 #include <utility>
 
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -26,7 +25,7 @@ void Parse(const String& text, Integer& value) {
     const auto read = std::from_chars(text.data(), end, value);
     if (read.ec != std::errc() || read.ptr != end) value = 0;
 }
-void Parse(const String& text, bool& value) { value = strcasecmp(text.c_str(), "true") == 0; }
+void Parse(const String& text, bool& value) { value = SameIgnoringCase(text, "true"); }
 void Parse(const String& text, String& value) { value = text; }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "core/VantorHelper.h"
 
-#include <strings.h>
+#include "engine/base/LetterCase.h"
 
 namespace game {
 
@@ -15,9 +15,7 @@ static GameObject* FindBelow(const GameObject& object, const Fits& fits) {
 
 GameObject* VantorHelper::FindChildRecursive(GameObject& object, std::string_view childName) {
     if (childName.empty() || childName == "None") return &object;
-    return FindBelow(object, [childName](std::string_view name) {
-        return name.size() == childName.size() && strncasecmp(name.data(), childName.data(), name.size()) == 0;
-    });
+    return FindBelow(object, [childName](std::string_view name) { return SameIgnoringCase(name, childName); });
 }
 GameObject* VantorHelper::FindChildRecursiveContainsString(GameObject& object, std::string_view str) {
     return FindBelow(object, [str](std::string_view name) { return name.find(str) != name.npos; });

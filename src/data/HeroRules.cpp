@@ -5,18 +5,11 @@
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
 #include "data/SkillRecords.h"
+#include "engine/base/LetterCase.h"
 
 // Heroes and monsters: their races and how heroes grow.
 
 namespace game {
-namespace {
-
-char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
-bool SameIgnoringCase(std::string_view a, std::string_view b) {
-    return a.size() == b.size() && std::equal(a.begin(), a.end(), b.begin(), [](char x, char y) { return Lower(x) == Lower(y); });
-}
-
-}  // namespace
 
 struct ActorIndex {
     List<int32_t> heroes = Empty;

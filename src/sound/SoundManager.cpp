@@ -5,6 +5,7 @@
 #include "core/GlobalSaveData.h"
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/LetterCase.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "sound/SoundLoader.h"
@@ -28,13 +29,6 @@ constexpr float LoudestVolume = 0;
 Ref<SoundManager> current;
 
 AudioMixer& Mixer() { return Application::Instance()->Sound().Mixer(); }
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 
 const char* GroupOf(const std::string& name) {
     if (name.starts_with("amb_object")) return "Ambience3D";

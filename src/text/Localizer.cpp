@@ -4,6 +4,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "data/tables/ColorTable.h"
 #include "engine/app/Application.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
 #include "engine/object/Event.h"
@@ -18,13 +19,6 @@ Dict<String, String> texts;
 uint32_t version = 0;
 
 constexpr std::string_view SupportAddress = "[HelpMail_ServerRegion]";
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& sign : lower)
-        if (sign >= 'A' && sign <= 'Z') sign = char(sign + 32);
-    return lower;
-}
 
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with) {
     for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/LetterCase.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -14,12 +15,6 @@ MEMBERS(UIDialogue, portraits, activate, deactivate, labelTalker, labelText, int
 
 namespace {
 
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 32;
-    return lower;
-}
 /// Of one letter, however many bytes it has.
 size_t LengthAt(std::string_view text, size_t at) {
     size_t end = at + 1;

@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIToggle.h"
+#include "engine/ui/UIWidget.h"
 #include "ui/UISource.h"
 
 namespace game {
@@ -47,8 +48,12 @@ public:
             toggle.handler = [this] { _OnToggleInternal(); };
             if (config->type == initialType) first = config;
         }
-        for (const auto& config : tabConfigs)
-            if (config) ShowState(*config, false);
+        for (const auto& config : tabConfigs) {
+            if (!config) continue;
+            ShowState(*config, false);
+            GameObject* badge = config->gameObject ? config->gameObject->Find("Notifier") : nullptr;
+            if (badge) badge->SetActive(!config->isLocked);  // nobody can see to what waits there
+        }
         this->GetWorld().StartPending();
         if (first) first->gameObject->template Get<UIToggle>()->Set(true);
     }
@@ -90,8 +95,12 @@ private:
         };
         show(tab.context, chosen);
         show(tab.stateOn, chosen);
-        show(tab.stateOff, !chosen && !tab.isLocked);
         show(tab.stateLocked, !chosen && tab.isLocked);
+        // One that has no look of its own for it is seen all the same, only fainter.
+        const bool isFaint = tab.isLocked && !tab.stateLocked;
+        show(tab.stateOff, !chosen && (!tab.isLocked || isFaint));
+        UIWidget* off = tab.stateOff ? tab.stateOff->template Get<UIWidget>() : nullptr;
+        if (off && !tab.stateLocked) off->SetAlpha(isFaint ? 0.4f : 1);
     }
     void _OnToggleInternal() {
         const UIToggle* toggle = UIToggle::Current();

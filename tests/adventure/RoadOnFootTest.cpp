@@ -12,6 +12,8 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/model/Model.h"
+#include "platform/Attribution.h"
+#include "platform/PlatformPlugin.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -41,6 +43,7 @@ protected:
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
     ~RoadOnFootTest() override {
+        PlatformPlugin::Use(nullptr);
         AssetLoader<const Model>::load = nullptr;
         RuntimeActionData::load = nullptr;
         BehaviorTree::load = nullptr;
@@ -259,6 +262,13 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
 
 /// Kew's cheers last ten battles, and so does a series that begins with them, unless the player stops it.
 TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
+    struct Statistics : PlatformPlugin {
+        int firstClears = 0;
+        void TrackEvent(const String& event, const Dict<String, String>&) override { firstClears += event.starts_with("point_clear_"); }
+    };
+    const auto statistics = std::make_shared<Statistics>();
+    PlatformPlugin::Use(statistics);
+    SDK::Attribution::Allow();
     BeginOnTheRoad();
     ASSERT_TRUE(PlayTo("MainQuest_1_1"));
     for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;
@@ -284,6 +294,7 @@ TEST_F(RoadOnFootTest, ALampIsFoughtForAgainUntilThePlayerHasHadEnough) {
     EXPECT_EQ(Do("sleep 8"), "");
     EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), ViewType::ReportView);
     EXPECT_EQ(sandbox->TimesExecuted("StartAdventureBattle"), before + 3);
+    EXPECT_EQ(statistics->firstClears, 1);
 }
 
 TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {

@@ -139,6 +139,13 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
+TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("open AdventureView\n sleep 1"), "");
+    TutorialManager::SetSuppressStartTutorial(false);
+    EXPECT_EQ(Do("lamp 101\n wait \"Whoever falls\" 20"), "");
+}
+
 /// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();

@@ -30,6 +30,25 @@ String CardName(const char* key, int32_t itemType) {
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }
 
+/// Who gains by a meal, by name. Empty: nobody does, it is only good company.
+List<String> HeroesFedBy(int32_t itemType) {
+    List<String> names = Empty;
+    const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
+    if (!food) return names;
+    const auto isOfIt = [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; };
+    for (const auto& hero : food->actorFoodDatas)
+        if (std::ranges::any_of(hero->consumableFoodDatas, [&](const auto& meal) { return std::ranges::any_of(meal->costs, isOfIt); }))
+            names.push_back(ActorDescTool::GetActorName(hero->race));
+    return names;
+}
+String MealDesc(int32_t itemType) {
+    constexpr size_t MostNamed = 4;
+    const List<String> names = HeroesFedBy(itemType);
+    if (names.empty()) return Localizer::LT("ItemKindDesc_Meal");
+    if (names.size() > MostNamed) return Localizer::LT("ui.meal.forall");
+    return Localizer::LTFormat("ui.meal.for", Joined(names, ", "));
+}
+
 /// "Frame_Icon_Equip_T3"; empty for what is no rarity.
 String OfRarity(const char* prefix, int32_t rarity) {
     return rarity >= 1 && rarity <= 8 ? Format("{0}{1}", prefix, rarity) : String(Empty);
@@ -183,6 +202,7 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
     if (!item) return Empty;
     if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName("ItemActorCardDesc", itemType);
+    if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));
     return ItemTypeUtil::IsExpPotion(itemType) ? Format(ofKind, item->expAmount) : ofKind;
 }

@@ -1,7 +1,5 @@
 #include "account/social/MailSchemaUtil.h"
 
-#include <strings.h>
-
 #include "account/social/GameNotice.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
@@ -9,6 +7,7 @@
 #include "data/InnRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
+#include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -21,8 +20,7 @@ bool IsSet(const String& id) { return !id.empty() && id != Global::NullObjectId;
 const String& LocalText(const List<Ptr<LocalizedMsgSchema>>& locals, std::string_view code, String LocalizedMsgSchema::* text,
                         const String& otherwise) {
     for (const auto& local : locals)
-        if (local && local->code.size() == code.size() && strncasecmp(local->code.data(), code.data(), code.size()) == 0)
-            return (*local).*text;
+        if (local && SameIgnoringCase(local->code, code)) return (*local).*text;
     return otherwise;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "data/Rows.h"
+#include "engine/base/LetterCase.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -51,12 +52,6 @@ RECORD(SkillControlDataTable, skillControlDatas, skillIndicatorPresets)
 
 namespace {
 
-String Lower(std::string_view text) {
-    String lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 /// Where each key stands; the first row of a key counts.
 template <class Row, class KeyOf>
 Dict<String, int32_t> IndexOf(const List<Row>& rows, KeyOf keyOf) {

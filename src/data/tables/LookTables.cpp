@@ -1,10 +1,9 @@
 #include "data/tables/LookTables.h"
 
-#include <algorithm>
-
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/Rows.h"
+#include "engine/base/LetterCase.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/text/TextSpacing.h"
@@ -33,12 +32,6 @@ RECORD(IllustTransformTable, configs)
 
 namespace {
 
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 bool IsPartOf(const String& part, std::string_view whole) { return Lower(whole).find(Lower(part)) != std::string::npos; }
 
 /// A value of (context, race), going up to the parents where a context says so. `value` reads it from a row.

@@ -1,18 +1,17 @@
 #include "engine/model/Model.h"
 
-#include <strings.h>
 #include <algorithm>
 #include <cstring>
+
+#include "engine/base/LetterCase.h"
 
 namespace engine {
 namespace {
 
-bool SameName(const String& a, std::string_view b) { return a.size() == b.size() && strncasecmp(a.data(), b.data(), b.size()) == 0; }
-
 template <class T>
 int Find(const std::vector<T>& things, std::string_view name) {
     for (size_t i = 0; i < things.size(); ++i)
-        if (SameName(things[i].name, name)) return int(i);
+        if (SameIgnoringCase(things[i].name, name)) return int(i);
     return -1;
 }
 

@@ -8,15 +8,12 @@
 #include <thread>
 
 #include "engine/base/Guard.h"
+#include "engine/base/LetterCase.h"
 
 namespace engine {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-bool SameName(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return (x | 0x20) == (y | 0x20); });
-}
 
 std::string_view Trim(std::string_view s) {
     while (!s.empty() && (s.front() == ' ' || s.front() == '\t')) s.remove_prefix(1);
@@ -269,7 +266,7 @@ private:
 
 std::string_view HttpTransfer::Header(std::string_view name) const {
     for (size_t i = answerHeaders.size(); i-- > 0;)
-        if (SameName(answerHeaders[i].first, name)) return answerHeaders[i].second;
+        if (SameIgnoringCase(answerHeaders[i].first, name)) return answerHeaders[i].second;
     return {};
 }
 

@@ -19,15 +19,12 @@
 #include <thread>
 
 #include "engine/base/Guard.h"
+#include "engine/base/LetterCase.h"
 
 namespace engine {
 namespace {
 
 constexpr size_t MaxHead = 64 << 10, MaxBody = 64 << 20;
-
-bool SameName(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return (x | 0x20) == (y | 0x20); });
-}
 
 /// One connection, which may carry many calls.
 struct Connection {
@@ -100,7 +97,7 @@ std::string InPieces(std::string_view body) {
 
 std::string_view HttpCall::Header(std::string_view name) const {
     for (const auto& [key, value] : headers)
-        if (SameName(key, name)) return value;
+        if (SameIgnoringCase(key, name)) return value;
     return {};
 }
 

@@ -1,8 +1,8 @@
 #include "engine/object/GameObject.h"
 
-#include <strings.h>
 #include <algorithm>
 
+#include "engine/base/LetterCase.h"
 #include "engine/object/World.h"
 
 namespace engine {
@@ -158,7 +158,7 @@ GameObject* GameObject::Find(std::string_view path) const {
 GameObject* GameObject::FindDeep(std::string_view wanted) const {
     for (const auto& child : children) {
         if (child->dying) continue;
-        if (child->name.size() == wanted.size() && strncasecmp(child->name.data(), wanted.data(), wanted.size()) == 0) return child.get();
+        if (SameIgnoringCase(child->name, wanted)) return child.get();
         if (GameObject* found = child->FindDeep(wanted)) return found;
     }
     return nullptr;

@@ -231,10 +231,11 @@ void UIScrollBar::OnEnable() {
 
 void UIScrollBar::OnLateUpdate() {
     if (!view || !track || !thumb) return;
-    const bool shown = view->IsActive() && !view->Fits();
+    const UIPanel& panel = *view->Object().Get<UIPanel>();
+    // Rings and shadows that reach into the soft edge can be seen without moving anything.
+    const bool shown = view->IsActive() && !view->Fits() && view->Bounds().Size().y > panel.ClipSize().y;
     track->SetAlpha(shown ? 1 : 0);
     if (!shown) return;
-    const UIPanel& panel = *view->Object().Get<UIPanel>();
     const float seen = Clamp01((panel.ClipSize().y - 2 * panel.ClipSoftness().y) / std::max(view->Bounds().Size().y, 1.0f));
     const Rect along = track->LocalRect();
     const float height = std::max(along.height * seen, 32.0f);

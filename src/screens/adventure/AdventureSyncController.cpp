@@ -7,6 +7,7 @@
 #include "data/AdventureSyncContext.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
+#include "engine/base/LetterCase.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/adventure/SpecialQuestRewards.h"
@@ -89,18 +90,12 @@ int32_t AdventureSyncController::CountRunningSyncBlockCount(SyncBlockInfo::Type 
     return int32_t(std::ranges::count_if(_runningSyncBlockInfos, [&](const SyncBlockInfo& info) { return (info.type & typeFilter) != 0; }));
 }
 
-static std::string Small(std::string_view text) {
-    std::string small(text);
-    for (char& c : small)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return small;
-}
 const AdventureSyncController::SyncBlockInfo* AdventureSyncController::GetCustomSyncBlockInfoWithString(std::string_view text,
                                                                                                         StringMatchType matchType) const {
-    const std::string wanted = Small(text);
+    const std::string wanted = Lower(text);
     for (const SyncBlockInfo& info : _runningSyncBlockInfos) {
         if (info.type != SyncBlockInfo::Custom || info.custom.IsNull()) continue;
-        const std::string name = Small(info.custom);
+        const std::string name = Lower(info.custom);
         switch (matchType) {
             case StringMatchType::Equals:
                 if (name == wanted) return &info;

@@ -37,7 +37,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher)
-METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
+METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
 
@@ -205,6 +205,10 @@ bool CampView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance()
 void CampView::ChooseSquad() { ViewLoader::Instance().Push(ViewType::SquadView); }
 void CampView::SetOut() { ViewLoader::Instance().Push(ViewType::AdventureView); }
 void CampView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void CampView::ShowInn() {
+    UIQuickMenu::SetAutoOpenFlag("clickInn", true);
+    ShowQuickMenu();
+}
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
 void CampView::ShowSeasonPass() {

@@ -26,6 +26,8 @@ public:
     void SetOut();
     void ChooseSquad();
     void ShowQuickMenu();
+    /// What there is at the inn: guests, quests and kettles lie behind doors of their own.
+    void ShowInn();
     void GoToPackageShop();
     void GoToTeam();
     void ShowSeasonPass();

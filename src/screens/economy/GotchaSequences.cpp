@@ -87,6 +87,10 @@ void EventGotchaSequence::PreCheck(ResultCallback report) {
     if (now < _gotchaData->startPickableTime || now >= _gotchaData->endPickableTime) return Refuse(report, "code.eventgotchasequence.1");
     CheckResources(report, GameResourceDataUtil::GetMultipliedResources(_gotchaData->costs, _cnt));
 }
+void EventGotchaSequence::Ask(ResultCallback report) {
+    const ItemSchema& slip = *_gotchaData->costs[0]->item;  // only a festival's own slips pay for its box
+    Question(report, "code.eventgotchasequence.2", ItemDescTool::GetItemName(slip.type), slip.count * _cnt);
+}
 void EventGotchaSequence::Execute(ResultCallback report) {
     Send<GameRequest::EventGotcha>(
         report, {_gotchaData->gotchaId, _cnt},

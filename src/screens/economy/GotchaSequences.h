@@ -31,7 +31,7 @@ public:
 
 protected:
     void PreCheck(ResultCallback report) override;
-    void Ask(ResultCallback report) override { Question(report, "code.eventgotchasequence.2"); }
+    void Ask(ResultCallback report) override;
     void Execute(ResultCallback report) override;
 
 private:

@@ -35,14 +35,7 @@ void UIGotchaCardFace::OnRefresh() {
     if (!Source()) return;
     const ResourceLook look = ResourceLook::Of(*Source());
     if (sprFrame) sprFrame->SetSprite(Format("card-{0}", look.rarity));
-    if (sprIcon) {
-        sprIcon->Object().SetActive(!look.face);
-        if (!look.face) sprIcon->SetSprite(look.sprite);
-    }
-    if (texFace) {
-        texFace->Object().SetActive(look.face != nullptr);
-        texFace->SetPicture(look.face);
-    }
+    look.ShowPicture(sprIcon.Get(), texFace.Get());
     const int32_t rarity = RarityOf(*Source());
     if (sprRarity) {
         sprRarity->Object().SetActive(rarity > 0);

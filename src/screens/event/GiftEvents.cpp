@@ -21,6 +21,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/event/EventSteps.h"
 #include "screens/event/UIJumpingEventPopup.h"
+#include "screens/guide/UIQuickWays.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "text/Localizer.h"
@@ -189,6 +190,12 @@ protected:
 };
 MEMBERS(SpecialAchievementRewardContext)
 
+/// What only a game that can't be played yet would fill isn't hung up.
+static bool CanBeFilled(const AchievementSetData& set) {
+    return !AchievementSetSchemaUtil::IsChessEventAchievementSetType(AchievementSetType(set.type)) ||
+           UIQuickWays::WhyClosed("ClickChessMain").empty();
+}
+
 static const UnifiedEventKind lists(
     EventType::SpecialAchievementReward,
     {.page = "SpecialAchievementRewardContext",
@@ -197,7 +204,7 @@ static const UnifiedEventKind lists(
              List<int32_t> types = Empty;
              for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas)
                  if (AchievementSetEventType(set->eventType) == AchievementSetEventType::Range &&
-                     !set->IsOutOfDate(Team().achievementSets, now))
+                     !set->IsOutOfDate(Team().achievementSets, now) && CanBeFilled(*set))
                      types.push_back(set->type);
              return types;
          },
@@ -355,8 +362,8 @@ protected:
                                 : CashShopAccumEventSchemaUtil::CanTake(own, unit->accumPoint, Now()) ? State::CanTake
                                                                                                       : State::InProgress;
             const int64_t asked = unit->accumPoint * MoneyOfPoint;
-            steps.push_back(std::make_shared<EventStep>(
-                EventStep{unit->accumPoint, state, FormatValue(asked).Text("N0"), unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
+            steps.push_back(std::make_shared<EventStep>(EventStep{unit->accumPoint, state, Localizer::LTFormat("ui.events.bought", asked),
+                                                                  unit->rewardGens, own.accumPoint * MoneyOfPoint, asked}));
         }
         return steps;
     }

@@ -137,6 +137,12 @@ bool CountAnew(ViewBase& view) {
 
 }  // namespace
 
+bool CanCall(std::string_view method) {
+    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "UIQuickMenu.Hide",
+                                          "UIUnlockPopup.ShowImmediately"};
+    return std::ranges::find(Known, method) != std::end(Known);
+}
+
 // ---- Reward ----
 
 Reward::Reward(const Json& json)

@@ -31,6 +31,9 @@ enum class CondType : int32_t {
 };
 const EnumType* EnumNames(const CondType*);
 
+/// Whether a lesson can have a screen do this by itself.
+bool CanCall(std::string_view method);
+
 /// One question about the account or the screen, answered at once.
 class Condition : public Action {
 public:

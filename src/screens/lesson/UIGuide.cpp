@@ -153,14 +153,16 @@ void UIGuide::Place() {
     const Vec2 middle = bounds.Center(), size = bounds.Size();
     Object().SetLocalScale(_scale);
     Object().SetLocalPosition({middle.x, middle.y, 0});
+    UIBounds withArrow = bounds;
     if (pointer) {
         constexpr float Length = 120, HalfWindow = 360;
         const bool fitsAbove = bounds.max.y + Length < HalfWindow;
         pointer->SetLocalPosition({0, (fitsAbove ? size.y : -size.y) / 2 / _scale, 0});
         pointer->SetLocalAngles({0, 0, fitsAbove ? 0.0f : 180.0f});
+        withArrow.Add({middle.x, fitsAbove ? bounds.max.y + Length : bounds.min.y - Length});
     }
     if (UseMaskObj(_guideType)) PlaceMask(middle, size);
-    if (UITutorialDialog::HasInstance()) UITutorialDialog::Instance()->LeaveRoomFor(*_target);
+    if (UITutorialDialog::HasInstance()) UITutorialDialog::Instance()->LeaveRoomFor(bounds, withArrow);
 }
 
 void UIGuide::PlaceMask(Vec2 middle, Vec2 size) {

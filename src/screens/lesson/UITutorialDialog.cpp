@@ -24,7 +24,15 @@
 
 namespace game {
 
-RECORD_IN(UITutorialDialog, Side, root, arrow, labelActorName, labelMsg, modelViewer)
+namespace {
+
+bool Overlap(const UIBounds& a, const UIBounds& b) {
+    return !a.empty && !b.empty && a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
+}
+
+}  // namespace
+
+RECORD_IN(UITutorialDialog, Side, root, words, tail, arrow, labelActorName, labelMsg, modelViewer)
 MEMBERS(UITutorialDialog, sides, shade, touch, skip, switcherSkippable, closeSound)
 METHODS(UITutorialDialog, OnClick, OnSkipBtn)
 
@@ -114,6 +122,7 @@ UITutorialDialog::Message UITutorialDialog::ProcessMsg(std::string_view msg) {
 
 void UITutorialDialog::SetMsg() {
     const Message message = ProcessMsg(_msgs[_curIdx].View());
+    Raise(0);
     _side = sides.ValueAt(message.location);
     for (const auto& side : sides)
         if (side && side->root) side->root->SetActive(side == _side);
@@ -196,15 +205,32 @@ void UITutorialDialog::Hide() {
     if (const Func<void()> callback = std::exchange(_endCallback, nullptr)) callback();
 }
 
-void UITutorialDialog::LeaveRoomFor(const GameObject& target) {
-    constexpr float Below = 96;
-    if (!skip || !skip->Parent()) return;
-    if (!skipPlace) skipPlace = skip->LocalPosition();
-    skip->SetLocalPosition(*skipPlace);
-    const UIBounds own = BoundsOf(*skip, *skip->Parent(), true), other = BoundsOf(target, *skip->Parent());
-    const bool isOver = !own.empty && !other.empty && own.min.x < other.max.x && other.min.x < own.max.x && own.min.y < other.max.y &&
-                        other.min.y < own.max.y;
-    if (isOver) skip->SetLocalPosition(*skipPlace - Vec3{0, Below, 0});
+void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
+    constexpr float Below = 96, Gap = 12, Top = 340;
+    const GameObject& layer = *Object().Parent();
+    if (skip) {
+        if (!skipPlace) skipPlace = skip->LocalPosition();
+        skip->SetLocalPosition(*skipPlace);
+        if (Overlap(BoundsOf(*skip, layer, true), lit)) skip->SetLocalPosition(*skipPlace - Vec3{0, Below, 0});
+    }
+    if (!_side || !_side->words || !points) return;
+    UIBounds words = BoundsOf(*_side->words, layer);
+    words.min.y -= raised;
+    words.max.y -= raised;
+    const float needed = Overlap(words, withArrow) ? withArrow.max.y + Gap - words.min.y : 0;
+    Raise(words.max.y + needed < Top ? needed : 0);
+}
+
+/// The tail stays near the speaker's face.
+void UITutorialDialog::Raise(float by) {
+    if (!_side || !_side->words || by == raised) return;
+    constexpr float Face = 90;
+    const auto move = [](GameObject* what, float way) {
+        if (what) what->SetLocalPosition(what->LocalPosition() + Vec3{0, way, 0});
+    };
+    move(_side->words.Get(), by - raised);
+    move(_side->tail.Get(), std::min(by, Face) - std::min(raised, Face));
+    raised = by;
 }
 
 void UITutorialDialog::AccompanyGuide(bool guided) {

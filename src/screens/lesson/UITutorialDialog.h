@@ -7,7 +7,8 @@
 
 namespace engine {
 class UILabel;
-}
+struct UIBounds;
+}  // namespace engine
 
 namespace game {
 
@@ -29,7 +30,7 @@ class UITutorialDialog : public Component {
 public:
     /// Where somebody stands and speaks.
     struct Side {
-        Ref<GameObject> root, arrow;
+        Ref<GameObject> root, words, tail, arrow;
         Ref<UILabel> labelActorName, labelMsg;
         Ref<UIModelViewer> modelViewer;
         static const RecordType Type;
@@ -47,8 +48,9 @@ public:
     void Next();
     /// Something is pointed at: nothing else is lit, and the lesson can still be skipped.
     void AccompanyGuide(bool guided);
-    /// The way out of the lesson never lies over it.
-    void LeaveRoomFor(const GameObject& target);
+    /// Neither the way out of the lesson nor what is said lies over what is lit, nor the words over the arrow at it. Both are measured
+    /// below the layer of popups.
+    void LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow);
     /// The lesson is over.
     void End();
 
@@ -68,6 +70,7 @@ private:
         ModelLocation location = Right;
         bool points = false, endsDecoration = false;
     };
+    void Raise(float by);
     static Message ProcessMsg(std::string_view msg);
     static String ParseLocalizeKey(std::string_view msg, Message& message);
     void SetMsg();
@@ -89,6 +92,7 @@ private:
     Func<void()> _endCallback;
     Ptr<Side> _side;
     std::optional<Vec3> skipPlace;  // where it usually is
+    float raised = 0;               // how far the words have moved up
     bool _isShowing = false, _waitForMoveToNextPage = false, points = false, isGuided = false;
     Ref<GameObject> _prefabInstance;
     Ptr<SoundHandle> _voiceHandle;

@@ -3,8 +3,8 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -21,15 +21,6 @@ const Quest* Waiting() {
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     const QuestStateType state = quest ? quest->GetState() : QuestStateType::Locked;
     return state == QuestStateType::Locked || state == QuestStateType::Completed ? nullptr : quest;
-}
-
-/// Where its first task is; 0: nowhere in particular.
-int32_t PlaceOf(const Quest& quest) {
-    for (const QuestStepData& step : quest.Data().steps)
-        for (const QuestObjectiveData& objective : step.objectives)
-            for (const QuestObjectiveTargetData& target : objective.targets)
-                if (target.areaId > 0) return target.areaId;
-    return 0;
 }
 
 }  // namespace
@@ -53,8 +44,7 @@ void UINewsSlip::Refresh() {
     shown = &quest->Data();
     words = Localizer::Version();
     labelTitle->SetText(Localizer::LT(quest->Data().name));
-    const int32_t place = PlaceOf(*quest);
-    labelPlace->SetText(place ? Localizer::LT(Format("WorldAreaName_{0}", place)) : Localizer::LT("ui.hub.somewhere"));
+    labelPlace->SetText(AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest));
 }
 
 // ---- the others ----

@@ -61,6 +61,7 @@ public:
     void ClickPackage();
     void ClickSpecialShop();
     void ClickCommercialLaw();
+    void ClickInn();  // to its board of quests; to its guests before that opens
     void ClickActorScout();
     void ClickSpecialQuest();
     void ClickStoryQuest();

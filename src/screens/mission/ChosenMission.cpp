@@ -140,7 +140,7 @@ void ChosenMission::AskAboutBags(const Screen& screen, Func<void()> goOn) const 
 
 void ChosenMission::AskAboutPower(const Screen& screen, Func<void()> goOn) const {
     if (Team().CalcSquadBattlePower(squadIdx) >= SuggestedPower()) return goOn();
-    UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"),
+    UIMessagePopup::Show(Empty, Localizer::LT("code.adventmissionview.1"), Localizer::LT("ui.hub.setout"), Localizer::LT("PopupBtn_Cancel"),
                          [owner = Ref<Component>(screen.owner), goOn](UIPopupResult result) {
                              if (owner && result == UIPopupResult::Yes) goOn();
                          });

@@ -5,6 +5,7 @@
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
@@ -285,7 +286,9 @@ void ReportViewContextDefeat::GoToHeroView() {
     Recommend("Hero", {Empty, [this] { GoToBasicTab(); }});
 }
 void ReportViewContextDefeat::GoToForgeView() {
-    Recommend("Forge", {Empty, [] { GoToTab("Equip"); }}, {Empty, [] { GoToTab("Rune"); }});
+    UIReportRecommendPopup::Way runes;
+    if (UnlockDescTool::IsUnlocked(int32_t(UnlockId::Rune))) runes.go = [] { GoToTab("Rune"); };
+    Recommend("Forge", {Empty, [] { GoToTab("Equip"); }}, std::move(runes));
 }
 void ReportViewContextDefeat::GoToSquadView() {
     Recommend("Squad", {Empty, [this] { GoToSquad(); }});

@@ -47,8 +47,8 @@
 
 namespace game {
 
-MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, labelVersion, labelState, curServerInfo, curAuthInfo, loginOpeningEffect,
-        embeddedUiFont, embeddedDynamicFont)
+MEMBERS(LoginView, stateSDK, rootSettings, btnDeveloperLogin, btnChooseAccount, labelVersion, labelState, curServerInfo, curAuthInfo,
+        loginOpeningEffect, embeddedUiFont, embeddedDynamicFont)
 METHODS(LoginView, StartGame, ChooseAccount, DeveloperLogin, DoSelectServer)
 
 namespace {
@@ -279,6 +279,10 @@ void LoginView::ShowButtons() {
     if (stateSDK) stateSDK->SetActive(true);
     if (rootSettings) rootSettings->SetActive(true);
     if (btnDeveloperLogin) btnDeveloperLogin->SetActive(HasDeveloperLogin);
+    if (btnChooseAccount) {  // nothing to choose for somebody who can only be the guest that he is, or is about to become
+        const size_t alike = authType == SDK::Auth::AuthType::None ? 1 : 0;
+        btnChooseAccount->SetActive(UIAuthList::Offered(authType).size() > alike);
+    }
     if (curAuthInfo) {
         curAuthInfo->Object().SetActive(authType != SDK::Auth::AuthType::None);
         curAuthInfo->SetSource(authType);

@@ -64,7 +64,7 @@ private:
 
     Ref<GameObject> stateSDK;      // the buttons
     Ref<GameObject> rootSettings;  // what can be set before signing in
-    Ref<GameObject> btnDeveloperLogin;
+    Ref<GameObject> btnDeveloperLogin, btnChooseAccount;
     Ref<UILabel> labelVersion, labelState;
     Ref<UIServerListElem> curServerInfo;
     Ref<UIAuthListElem> curAuthInfo;

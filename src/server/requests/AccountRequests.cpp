@@ -9,15 +9,14 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/LetterCase.h"
 #include "server/DefineRequest.h"
-
-#include <strings.h>
 
 namespace game::GameRequest {
 
 String CheckMaintenance::GetMsg(const ResponseData& answer, std::string_view code) {
     for (const auto& local : answer.locals)
-        if (strcasecmp(local->code.c_str(), std::string(code).c_str()) == 0) return local->msg;
+        if (SameIgnoringCase(local->code, code)) return local->msg;
     return answer.message;
 }
 REQUEST_ANY_TIME(CheckMaintenance, (udid), (startTime, endTime, message, locals))

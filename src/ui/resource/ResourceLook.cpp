@@ -14,6 +14,7 @@
 #include "data/RaceUtil.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/ui/UISprite.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 
@@ -28,6 +29,8 @@ void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count
     look.rarity = std::clamp(data ? data->maxRarity : rarity, 1, 8);
     look.name = ItemDescTool::GetItemName(itemType);
     look.about = ItemDescTool::BuildItemDesc(itemType);
+    if (ItemTypeUtil::IsActorCard(itemType) && itemType != ItemTypeUtil::ActorCard_Wildcard)
+        look.face = PortraitTable::Instance().GetTexture(ItemTypeUtil::ActorCardTypeToRaceType(itemType), 0);
     if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(std::max(1, count));
 }
 
@@ -42,6 +45,20 @@ String PointPicture(const GameResourceData& resource) {
 }
 
 }  // namespace
+
+void ResourceLook::ShowPicture(UISprite* icon, UITexture* portrait) const {
+    constexpr float OnCard = 0.6f;
+    const bool hasSprite = !sprite.empty();
+    if (icon) {
+        icon->SetSprite(sprite);
+        icon->Object().SetActive(!face || hasSprite);
+    }
+    if (portrait) {
+        portrait->SetPicture(face);
+        portrait->Object().SetActive(face != nullptr);
+        portrait->Object().SetLocalScale(hasSprite ? OnCard : 1);
+    }
+}
 
 ResourceLook ResourceLook::Of(const GameResourceData& resource) {
     using enum GameResourceType;

@@ -28,14 +28,7 @@ const ResourcePanelBase* ResourcePanelBase::Find(int32_t resourceType) {
 }
 
 void ResourceWidgets::Show(const ResourceLook& look) const {
-    if (icon) {
-        icon->SetSprite(look.sprite);
-        icon->Object().SetActive(!look.face);
-    }
-    if (face) {
-        face->SetPicture(look.face);
-        face->Object().SetActive(look.face != nullptr);
-    }
+    look.ShowPicture(icon, face);
     if (frame) frame->SetSprite(Format("tile-{0}", look.rarity));
     Set(name, look.name);
     Set(amount, look.amount);

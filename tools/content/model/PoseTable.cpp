@@ -1,9 +1,9 @@
 #include "tools/content/model/PoseTable.h"
 
-#include <strings.h>
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/LetterCase.h"
 #include "engine/scenery/SceneryParts.h"
 
 namespace content {
@@ -59,7 +59,7 @@ const PoseTable::State* PoseTable::Find(std::string_view name) const {
 
 std::string PoseTable::StateFor(std::string_view way, std::string_view state) const {
     for (const Json& other : table["also"])  // other names for the same movement
-        if (other.Name().size() == state.size() && strncasecmp(other.Name().data(), state.data(), state.size()) == 0) state = other.Text();
+        if (SameIgnoringCase(other.Name(), state)) state = other.Text();
     const std::string own = std::string(way) + " " + std::string(state);
     if (Has(own)) return own;
     const Json& instead = table["instead"][way][state];

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "engine/base/LetterCase.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
@@ -36,12 +37,6 @@ bool IsDrawn(const ComponentType& type) {
         return found;
     }();
     return std::any_of(kept.begin(), kept.end(), [&](const ComponentType* base) { return type.DerivesFrom(*base); });
-}
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = char(std::tolower(static_cast<unsigned char>(c)));
-    return lower;
 }
 
 /// Words as a language makes them that glues its nouns together: 40 % longer. What stands in brackets is no word.

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/json/Json.h"
-#include "screens/lesson/TutorialData.h"
+#include "screens/lesson/TutorialActions.h"
 #include "tools/content/Command.h"
 
 namespace content {
@@ -48,7 +48,11 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
                 const Value& step = lesson["steps"].items[i];
                 for (const Value& member : step.items)
                     if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
-                for (const Value& node : step["does"].items) json.Raw(node.ToJson());
+                for (const Value& node : step["does"].items) {
+                    if (node["actionType"].Text() == "CallMethod" && !game::Tutorial::CanCall(node["method"].Text()))
+                        Fail(node["method"], "no screen does that for a lesson, which would end here");
+                    json.Raw(node.ToJson());
+                }
                 if (const Value& says = step["says"]; !says.IsNull()) {
                     if (!WrittenWords::Are(says)) Fail(says, "expected the words in two languages");
                     WrittenWords line(says);

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "engine/base/LetterCase.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -16,13 +17,6 @@ RECORD_ENUM(AnimationStateType, None, Stay1, NStay1, Damage1, Damage2, CriDamage
             Skill11_4, Max)
 
 namespace {
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 32;
-    return lower;
-}
 
 const std::array<std::string, size_t(AnimationStateType::Max) + 1>& Names() {
     static const auto names = [] {

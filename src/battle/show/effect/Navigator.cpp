@@ -11,6 +11,8 @@
 #include "battle/show/effect/PoolingEffect.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -111,6 +113,7 @@ Routine Navigator::Lead() {
 }
 
 void Navigator::Show(Vec3 from) {
+    if (!std::exchange(_hasLed, true) && !_goal) _start = from;
     _effect = Loop(guideTemplate, OnGround(from, heightOffset));
     _followEffect = Loop(followTemplate, OnGround(from, AboveGround));
 }
@@ -129,10 +132,21 @@ bool Navigator::Glide(Vec3 corner) {
     const float step = std::min((anchor->MoveSpeed() + Faster) * clock.delta * (1 - slower), remaining);
     const Vec3 way{corner.x - at.x, 0, corner.z - at.z}, next = at + way * (step / remaining);
     const float bob = Bob * clock.scale * exact::Sin(float(clock.unscaledTime));
+    RemindToWalk(anchor->Position());
     light.SetPosition(OnGround(next, heightOffset + bob));
     light.SetRotation(LookRotation(way));
     if (_followEffect) _followEffect->Object().SetPosition(OnGround(next, AboveGround));
     return true;
+}
+
+void Navigator::RemindToWalk(Vec3 anchor) {
+    constexpr float AStep = 1, Patience = 5;
+    if (!_start) return;
+    const bool walks = MathHelper::Distance2D(anchor, *_start) > AStep;
+    if (!walks && (_waited += GetWorld().Clock().delta) < Patience) return;
+    if (walks) return _start.reset();
+    UIAlert::Show(Localizer::LT("ui.battle.walk"));
+    _waited = -Patience;
 }
 
 void Navigator::RemoveEffects() {

@@ -36,6 +36,8 @@ private:
     /// One frame's way towards a corner. False: it is reached, or nobody follows.
     bool Glide(Vec3 corner);
     void RemoveEffects();
+    /// Tells whoever stands before the light for a while, and hasn't walked in this battle, how it is done.
+    void RemindToWalk(Vec3 anchor);
 
     AssetRef<const Template> guideTemplate, dissolveTemplate, followTemplate;  // the light, where it vanishes, and what lies below it
     AssetRef<const Template> goalTemplate;
@@ -44,7 +46,9 @@ private:
 
     float _delay = 0;
     std::optional<Vec3> _goal;
-    bool _running = false;
+    std::optional<Vec3> _start;  // of the leader when it first lit up; none: he knows how to walk
+    float _waited = 0;
+    bool _running = false, _hasLed = false;
     RoutineHandle _run;
     Ref<PoolingEffect> _effect, _followEffect, _goalMark;
 };

@@ -120,13 +120,8 @@ void HudRoot::AddCover(UIWidget* widget) {
 
 Vec3 HudRoot::WayOut(Rect box) const {
     constexpr float Edge = 6 / UnitsPerWorld;
-    const Rect all = sight.Picture();
-    if (all.width <= 0) return {};
-    const auto inside = [&](Rect at) {
-        return Vec2{std::clamp(at.x, all.x + Edge, std::max(all.x + Edge, all.x + all.width - at.width - Edge)),
-                    std::clamp(at.y, all.y + Edge, std::max(all.y + Edge, all.y + all.height - at.height - Edge))};
-    };
-    Vec2 at = inside(box);
+    if (sight.Picture().width <= 0) return {};
+    Vec2 at = sight.Inside(box);
     for (const Rect& rect : covered) {
         const bool apart =
             at.x >= rect.x + rect.width || at.x + box.width <= rect.x || at.y >= rect.y + rect.height || at.y + box.height <= rect.y;
@@ -139,7 +134,7 @@ Vec3 HudRoot::WayOut(Rect box) const {
         Vec2 best = at;
         float least = std::numeric_limits<float>::max();
         for (const Vec2 side : sides) {
-            const Vec2 seen = inside({side.x, side.y, box.width, box.height});
+            const Vec2 seen = sight.Inside({side.x, side.y, box.width, box.height});
             const float way = std::abs(side.x - at.x) + std::abs(side.y - at.y);
             if (seen.x != side.x || seen.y != side.y || way >= least) continue;
             least = way;

@@ -1,9 +1,12 @@
 #include "battle/show/hud/HudSight.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UISystem.h"
+#include "engine/ui/UIWidget.h"
 
 namespace game {
 
@@ -39,6 +42,13 @@ Vec2 HudSight::Share(Vec3 world, float* distance) const {
 Vec3 HudSight::Place(Vec3 world, float* distance) const {
     const Vec2 share = Share(world, distance);
     return corner + right * share.x + down * share.y;
+}
+
+Vec2 HudSight::Inside(Rect box) const {
+    constexpr float Edge = 6 / UnitsPerWorld;
+    const Rect all = Picture();
+    return {std::clamp(box.x, all.x + Edge, std::max(all.x + Edge, all.x + all.width - box.width - Edge)),
+            std::clamp(box.y, all.y + Edge, std::max(all.y + Edge, all.y + all.height - box.height - Edge))};
 }
 
 bool HudSight::IsInside(Vec3 world) const {

@@ -23,6 +23,8 @@ public:
     bool IsInside(Vec3 world) const;
     /// The whole picture, in the interface; upwards from its lower left corner.
     Rect Picture() const { return {corner.x, corner.y + down.y, right.x, -down.y}; }
+    /// The nearest place for a box at which all of it is seen.
+    Vec2 Inside(Rect box) const;
 
 private:
     Mat4 view, projection;

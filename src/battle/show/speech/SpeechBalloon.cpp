@@ -123,11 +123,17 @@ bool SpeechBalloon::Process(float deltaTime) {
 }
 void SpeechBalloon::StepAside() {
     const BgConfig* config = FindBgConfig();
-    const HudRoot* hud = HudRoot::Instance();
-    if (!hud || !scaleTween || !config || !config->bgBalloon) return;
+    if (!scaleTween || !config || !config->bgBalloon) return;
     const Vec3 at = Object().Position();
     const float width = float(config->bgBalloon->Width()) / UnitsPerWorld, height = float(config->bgBalloon->Height()) / UnitsPerWorld;
-    const Vec3 way = hud->WayOut({at.x - width / 2, at.y, width, height});
+    const Rect box{at.x - width / 2, at.y, width, height};
+    Vec3 way;
+    if (const HudRoot* hud = HudRoot::Instance()) {
+        way = hud->WayOut(box);
+    } else if (HudSight sight; sight.Look(GetWorld(), Object().Layer())) {  // on the road
+        const Vec2 seen = sight.Inside(box);
+        way = {seen.x - box.x, seen.y - box.y, 0};
+    }
     scaleTween->Object().SetPosition(at + way);
     if (tail) tail->Object().SetActive(HasTail() && way == Vec3{});  // it would point at nobody
 }

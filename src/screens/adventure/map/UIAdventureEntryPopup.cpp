@@ -110,6 +110,7 @@ bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const Quest
     }
     WatchTime();
     ShowAll();
+    TutorialManager::Instance().TryStart(TutorialStartCondType::OnShowPopup, "UIAdventureEntryPopup");
     if (ShouldEnableRozoSupportBtn()) TutorialManager::Instance().TryStart(TutorialStartCondType::SpecialCond_RozoSupport);
     return true;
 }
