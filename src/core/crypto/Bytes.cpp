@@ -1,7 +1,5 @@
 #include "core/crypto/Bytes.h"
 
-#include <openssl/crypto.h>
-
 #include <array>
 
 namespace game {
@@ -61,7 +59,5 @@ Bytes FromBase64(std::string_view text) {
     }
     return bytes;
 }
-
-void Wipe(std::span<uint8_t> secret) { OPENSSL_cleanse(secret.data(), secret.size()); }
 
 }  // namespace game

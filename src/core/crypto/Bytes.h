@@ -26,7 +26,4 @@ public:
 String ToBase64(ByteView bytes);
 Bytes FromBase64(std::string_view text);
 
-/// Overwrites key material before its memory goes back.
-void Wipe(std::span<uint8_t> secret);
-
 }  // namespace game

@@ -11,7 +11,8 @@ namespace engine {
 
 /// A dictionary that keeps the order in which entries came, also when others go, and finds in constant time.
 ///
-/// 'First match' rules and seeded draws depend on that order. Knows null from empty, as List does.
+/// 'First match' rules and seeded draws depend on that order. Knows null from empty, as List does. A look-up changes nothing, so several
+/// threads may search one dictionary at a time.
 template <class K, class V>
 class Dict {
 public:
@@ -61,7 +62,8 @@ public:
         if (Contains(key)) return false;
         entries.push_back({key, std::move(value)});
         isNull = false;
-        if (!slots.empty()) Place(uint32_t(entries.size() - 1));
+        if (entries.size() * 2 > slots.size()) Index();
+        else Put(uint32_t(entries.size() - 1));
         return true;
     }
 
@@ -76,7 +78,7 @@ public:
         const uint32_t at = IndexOf(key);
         if (at == None) return false;
         entries.erase(entries.begin() + at);
-        slots.clear();
+        Index();
         return true;
     }
 
@@ -105,31 +107,28 @@ private:
                 if (entries[i].key == key) return i;
             return None;
         }
-        if (slots.empty()) Index();
         for (size_t at = Hash(key) & (slots.size() - 1);; at = (at + 1) & (slots.size() - 1)) {
             if (slots[at] == None) return None;
             if (entries[slots[at]].key == key) return slots[at];
         }
     }
 
-    void Index() const {
+    void Index() {
+        slots.clear();
+        if (entries.size() <= SmallSize) return;
         size_t count = 32;
         while (count < entries.size() * 2) count *= 2;
         slots.assign(count, None);
         for (uint32_t i = 0; i < entries.size(); ++i) Put(i);
     }
-    void Put(uint32_t entry) const {
+    void Put(uint32_t entry) {
         size_t at = Hash(entries[entry].key) & (slots.size() - 1);
         while (slots[at] != None) at = (at + 1) & (slots.size() - 1);
         slots[at] = entry;
     }
-    void Place(uint32_t entry) {
-        if (entries.size() * 2 > slots.size()) slots.clear();
-        else Put(entry);
-    }
 
     std::vector<Entry> entries;
-    mutable std::vector<uint32_t> slots;  // made by the first look-up in a large dictionary
+    std::vector<uint32_t> slots;  // by hash: the entries of a large dictionary
     bool isNull = true;
 };
 

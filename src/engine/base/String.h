@@ -21,7 +21,6 @@ public:
     String(std::string&& text) : std::string(std::move(text)), isNull(false) {}
 
     bool IsNull() const { return isNull && empty(); }
-    bool IsNullOrEmpty() const { return empty(); }
 
     /// Length in 16-bit units, which is what stored limits and messages count.
     size_t Length16() const;

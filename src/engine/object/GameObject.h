@@ -14,9 +14,6 @@ class Scene;
 class UIPanel;
 class UIWidget;
 
-/// Layers serve drawing, picking and physics alike.
-inline constexpr int LayerCount = 32;
-
 /// A node of a scene: a name, a place, children and components. Made by a World, destroyed through it.
 class GameObject final : public Living {
 public:
@@ -28,7 +25,6 @@ public:
     int Layer() const { return layer; }
     void SetLayer(int value);  // calls LayerChanged handlers of the world, so that panels and physics follow at once
     World& GetWorld() const { return *world; }
-    Scene& GetScene() const { return *scene; }
 
     // ---- activity ----
     bool ActiveSelf() const { return activeSelf; }

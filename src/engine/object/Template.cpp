@@ -170,10 +170,6 @@ int Template::FindNode(std::string_view wanted, int root) const {
     return -1;
 }
 
-const ComponentType* Template::RootType() const {
-    return nodes.empty() || nodes.front().parts.empty() ? nullptr : nodes.front().parts.front().type;
-}
-
 // ---- making copies ----
 
 /// Sets members of a copy's components. What a value refers to is looked up among the copy's objects, in the order of the nodes.

@@ -40,9 +40,6 @@ public:
     /// All roots of a scene, switched on together once every one of them stands.
     std::vector<GameObject*> InstantiateScene(World& world) const;
 
-    /// The root component's class, or null: what a view or popup is opened as.
-    const ComponentType* RootType() const;
-
     // ---- for workshops, where templates change while the program runs ----
     /// From now on every copy is remembered.
     static void FollowCopies();

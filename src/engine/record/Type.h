@@ -15,8 +15,6 @@ namespace engine {
 struct RecordType;
 class Component;
 class GameObject;
-class EventBase;
-class AssetBase;
 template <class T>
 class Ref;
 template <class T>
@@ -80,7 +78,6 @@ struct PtrOps {
     void* (*get)(const void* ptr);  // null when absent
     void* (*make)(void* ptr);       // a new record with its constructor's values
     void (*reset)(void* ptr);
-    void (*share)(void* ptr, const void* from);
 };
 
 struct Type {
@@ -190,7 +187,6 @@ struct TypeMaker<Ptr<T>> {
         [](const void* p) -> void* { return static_cast<const Ptr<T>*>(p)->get(); },
         [](void* p) -> void* { return (*static_cast<Ptr<T>*>(p) = std::make_shared<T>()).get(); },
         [](void* p) { static_cast<Ptr<T>*>(p)->reset(); },
-        [](void* p, const void* from) { *static_cast<Ptr<T>*>(p) = *static_cast<const Ptr<T>*>(from); },
     };
     static constexpr Type Make() {
         Type t{Kind::RecordPtr, sizeof(Ptr<T>)};

@@ -258,7 +258,6 @@ int FontSet::FaceFor(FontStyle style, uint32_t character) {
     return found;
 }
 
-float FontSet::ScaleOf(int face) const { return faces[size_t(face)]->scale; }
 float FontSet::Ascent(int face) const {
     const FT_Face f = faces[size_t(face)]->face;
     return float(f->ascender) / float(f->units_per_EM) * faces[size_t(face)]->scale;

@@ -37,8 +37,6 @@ public:
     /// Grows when texts that were laid out before may look otherwise now.
     uint32_t Version() const { return version; }
 
-    /// The sound way to measure a face: how much larger or smaller its letters are drawn than the size says.
-    float ScaleOf(int face) const;
     /// Above and below the line, for size 1.
     float Ascent(int face) const;
     float Descent(int face) const;

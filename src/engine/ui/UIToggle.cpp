@@ -25,12 +25,6 @@ MEMBERS(UIToggle, startValue, group, canBeNone, mark, Changed)
 
 UIToggle* UIToggle::Current() { return current; }
 
-UIToggle* UIToggle::ActiveOf(World& world, int group) {
-    for (UIToggle* toggle : world.Service<ActiveToggles>().all)
-        if (toggle->group == group) return toggle;
-    return nullptr;
-}
-
 bool UIToggle::Set(bool newValue) {
     if (newValue == Value()) return true;
     if (validator && !validator(newValue)) return false;

@@ -28,7 +28,6 @@ public:
 
     /// The toggle whose report is running.
     static UIToggle* Current();
-    static UIToggle* ActiveOf(World& world, int group);
     /// Neither reports nor keeps anyone else's: for an instance that goes back into a pool.
     void Forget();
 

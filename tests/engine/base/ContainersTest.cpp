@@ -45,6 +45,23 @@ TEST(Containers, DictKeepsOrderWhileEntriesComeAndGo) {
     EXPECT_EQ(dict.size(), 99u);
 }
 
+TEST(Containers, SeveralThreadsMaySearchOneDict) {
+    constexpr int Count = 33, Threads = 4;
+    std::atomic<int> missed = 0;
+    for (int round = 0; round < 200; ++round) {
+        Dict<int, int> made;
+        for (int i = 0; i < Count; ++i) made.Add(i, i);
+        std::atomic<int> ready = 0;
+        for (int t = 0; t < Threads; ++t)
+            InBackground([&made = std::as_const(made), &ready, &missed] {
+                for (++ready; ready < Threads;) std::this_thread::yield();
+                for (int i = 0; i < Count; ++i) missed += !made.Find(i);
+            });
+        FinishBackground();
+    }
+    EXPECT_EQ(missed, 0);
+}
+
 TEST(Containers, WorkInTheBackgroundIsWaitedForWithAllThatItHolds) {
     const auto held = std::make_shared<std::atomic<bool>>(false);
     InBackground([held] {
