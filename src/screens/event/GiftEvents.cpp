@@ -21,7 +21,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/event/EventSteps.h"
 #include "screens/event/UIJumpingEventPopup.h"
-#include "screens/guide/UIQuickWays.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "text/Localizer.h"
