@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t Now = 1700000000000;
+constexpr int64_t Today = 1700000000000;
 
 class SpecialQuestTest : public AdventureFixture {
 protected:
@@ -59,7 +59,7 @@ TEST_F(SpecialQuestTest, APacksStatusFollowsFromItsTimesAndLimits) {
         team->specialQuestPacks = {FromJson<SpecialQuestPackSchema>(With(R"({"type":1})", c.record))};
         team->specialQuestMatrices = {FromJson<SpecialQuestMatrixSchema>(With(R"({"matrixId":1})", c.matrixRecord))};
         SpecialQuestManager::CreateManager(team);
-        const auto status = SpecialQuestManager::Instance()->GetQuestPackStatusInfo(1, Now);
+        const auto status = SpecialQuestManager::Instance()->GetQuestPackStatusInfo(1, Today);
         const std::string found = std::string(status.isAccepted ? "A" : "") + (status.isCooldown ? "C" : "") +
                                   (status.isExpired ? "X" : "") + (status.isVisible ? "V" : "") + (status.isAcceptable(true) ? "+" : "");
         EXPECT_EQ(found, c.status) << c.what;
