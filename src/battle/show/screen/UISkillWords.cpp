@@ -18,9 +18,8 @@ void UISkillWords::OnCreate() {
 void UISkillWords::Show(const Skill& skill) {
     if (!current || !current->root || current->_type == skill.Type()) return;
     current->_type = skill.Type();
-    const int32_t race = skill.Body().Parameter().RaceType();
-    const SkillOwner owner(race);
-    if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), race, false));
+    const SkillOwner owner(*skill.Body().Parameter().Schema());
+    if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
     if (current->labelWords) current->labelWords->SetText(SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()));
     current->root->SetActive(true);
 }

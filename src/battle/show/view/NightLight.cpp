@@ -29,7 +29,7 @@ public:
         night.light.rim = {2.2f, 2.3f, 3, 1};                                             // soot has nothing but its edges
         night.light.fog = {0.05f, 0.06f, 0.14f, 1};
         // Whoever stands before the light turns his dark side to the player: some of it comes back from there.
-        night.lamps.insert(night.lamps.begin(), Lamp{{}, 0, {0.8f, 0.7f, 0.62f, 1}});
+        night.lamps.insert(night.lamps.begin(), Lamp{{}, 0, {1.1f, 0.96f, 0.85f, 1}});
         const bool carries = actor.HasTag(EscortTargetActor | DefenseTargetActor);
         const Vec3 middle = actor.Position();
         actor.Events().Update.Add([light = Ref<SceneLighting>(&night), &actor, carries, middle] {
@@ -39,8 +39,8 @@ public:
             light->light.range += (widest - light->light.range) * 0.05f;  // it shrinks while one looks
             const Vec3 place = carries ? actor.Position() : middle;
             light->light.position = place + Vec3{0, Height, 0.6f};
-            light->lamps[0].position = place + Vec3{0, 2.5f, 7};
-            light->lamps[0].radius = light->light.range;
+            light->lamps[0].position = place + Vec3{0, 10, 5};
+            light->lamps[0].radius = light->light.range + 8;
         });
     }
     static constexpr const char* Name = "NightLight";
