@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <mutex>
+#include <system_error>
 #include <thread>
 
 #include "data/BalanceDataSerializer.h"
+#include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/record/Type.h"
@@ -60,7 +62,7 @@ Ptr<BalanceDataLoader::LoadRequest> BalanceDataLoader::LoadMulti(RawBalanceData 
     job->running = workers;
     for (int i = 0; i < workers; ++i) {
         try {
-            std::thread(work).detach();
+            InBackground(work);
         } catch (const std::system_error&) {  // no more threads to be had: this one does the rest
             work();
         }

@@ -6,12 +6,12 @@
 #include <fstream>
 #include <iterator>
 #include <system_error>
-#include <thread>
 
 #include "core/AppPath.h"
 #include "core/crypto/Cipher.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
+#include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 
@@ -45,14 +45,14 @@ String BalanceDataUpdateHelper::extractPath() { return folder.empty() ? String(A
 
 Ptr<BalanceDataUpdateHelper::UpdateRequest> BalanceDataUpdateHelper::UpdateBalanceData(List<uint8_t> archive) {
     const auto request = std::make_shared<UpdateRequest>();
-    std::thread([request, archive = std::move(archive)] {
+    InBackground([request, archive = std::move(archive)] {
         try {
             request->result = Install(archive);
         } catch (const std::exception& error) {
             LogError(std::string("the new data can't be installed: ") + error.what());
         }
         request->isDone.store(true, std::memory_order_release);
-    }).detach();
+    });
     return request;
 }
 

@@ -105,14 +105,14 @@ int SoundManager::GetMixerGroup(const String& soundName) {
 // ---- sources ----
 
 int32_t SoundManager::PlayingCount(const Ptr<AudioClip>& clip, const Sources& pool) const {
-    const double now = GetWorld().Clock().time;
+    const double now = GetWorld().Clock().unscaledTime;
     return int32_t(std::count_if(pool.begin(), pool.end(),
                                  [&](const Ptr<SoundSource>& s) { return s->audio && s->audio->Clip() == clip && !s->IsUnused(now); }));
 }
 
 Ptr<SoundSource> SoundManager::GetSource(Sources& pool, const char* name, bool isDestroyIfStopped) {
     std::erase_if(pool, [](const Ptr<SoundSource>& s) { return !s->audio; });  // went with their scene
-    const double now = GetWorld().Clock().time;
+    const double now = GetWorld().Clock().unscaledTime;
     for (const Ptr<SoundSource>& source : pool)
         if (source->type == ManageType::Auto && source->IsUnused(now) &&
             std::find(_nonRecyclableSources.begin(), _nonRecyclableSources.end(), source->audio) == _nonRecyclableSources.end())
@@ -242,7 +242,7 @@ Ptr<SoundHandle> SoundManager::Play3D(AudioSource* audio, bool isDestroyIfStoppe
 
     const auto own = std::make_shared<SoundSource>();
     own->audio = audio;
-    own->loadedTime = GetWorld().Clock().time;
+    own->loadedTime = GetWorld().Clock().unscaledTime;
     own->isDestroyIfStoped = isDestroyIfStopped;
     const auto known =
         std::find_if(_3dSources.begin(), _3dSources.end(), [&](const Ptr<SoundSource>& s) { return s->audio.Get() == audio; });
@@ -286,7 +286,7 @@ Ptr<AudioClip> SoundManager::Load(const String& name) {
 
 void SoundManager::UnloadUnusedSounds() {
     _clips.clear();
-    const double now = GetWorld().Clock().time;
+    const double now = GetWorld().Clock().unscaledTime;
     for (Sources* pool : {&_3dSources, &_2dSources})
         std::erase_if(*pool, [&](const Ptr<SoundSource>& source) {
             if (!source->audio) return true;

@@ -38,6 +38,7 @@ void UIRepeatButtonVantorEvent::Press(bool down) {
     if (down) {
         if (_isPressed || !IsActive()) return;
         _isPressed = true;
+        repeating.Stop();  // one that ended itself still waits for its next turn
         repeating = GetWorld().Start(*this, Repeat());
         return;
     }

@@ -179,14 +179,18 @@ TEST_F(BattleRoadTest, WhoStopsASeriesLeadsOn) {
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlActor() != nullptr; }));
 }
 
-TEST_F(BattleRoadTest, ABattleWithoutAStageLeadsBack) {
+TEST_F(BattleRoadTest, ABattleWithoutAStageOrRulesLeadsBack) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    const auto nothing = std::make_shared<BattleViewParam>();
-    nothing->levelSceneNames = {"Battle_Yard"};
-    ViewLoader::Instance().Push(ViewType::BattleView, nothing);
-    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView; }));
-    EXPECT_TRUE(IsInCamp());
+    for (const int32_t stage : {0, 300023}) {
+        const auto nothing = std::make_shared<BattleViewParam>();
+        nothing->levelSceneNames = {"Battle_Yard"};
+        if (stage) nothing->stageData = BattleViewParam::StageOf(stage);
+        if (stage) nothing->modeType = GameModeType::Custom;  // which only chooses a layout
+        ViewLoader::Instance().Push(ViewType::BattleView, nothing);
+        ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView; })) << stage;
+        EXPECT_TRUE(IsInCamp()) << stage;
+    }
 }
 
 /// Whatever goes on, and however one leaves: the next screen can be touched, and time runs as ever.
@@ -301,6 +305,14 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
     EXPECT_EQ(PlayerController::Instance().ControlState(), ControlState::Playing);
     CameraController::Instance()->StopCameraAnimation(nullptr);
     EXPECT_EQ(Do("wait \"Go on\""), "");
+}
+
+TEST_F(BattleRoadTest, ASkillSaysWhatItDoesAsLongAsItsButtonIsHeld) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    GoToYard();
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    EXPECT_EQ(Do("sleep 0.5\n finger 2 1055 530\n wait \"Kindle the Hour\" 5\n finger 2 up\n gone \"Kindle the Hour\" 1"), "");
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

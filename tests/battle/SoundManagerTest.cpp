@@ -63,6 +63,13 @@ TEST_F(SoundTest, FourOfAClipSoundAtOnceAndMoreOnlyByForce) {
     EXPECT_TRUE(sounds.Play2D("sfx_hit"));
 }
 
+TEST_F(SoundTest, WhatHasEndedMakesRoomInAPauseToo) {
+    app.GetWorld().SetTimeScale(0);
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(sounds.Play2D("ui_click")) << i;
+    Wait(app, 1.2f);
+    EXPECT_TRUE(sounds.Play2D("ui_click"));
+}
+
 TEST_F(SoundTest, WhatStrikesManyAtOnceIsHeardOnce) {
     EXPECT_TRUE(sounds.Play3D("battle_hit", {}));
     EXPECT_FALSE(sounds.Play3D("battle_hit", {1, 0, 0}));

@@ -116,7 +116,11 @@ TEST_F(StageRulesTest, SpawnPointsSendTheirUnitsInTheirWay) {
     EXPECT_EQ(again.spawned, (std::vector{2, 2, 1, 1, 0, 0}));
     EXPECT_EQ(again.cleared, 1);
 
+    KillAll(second);
+    EXPECT_EQ(timed.cleared, 0) << "the last ones are on their way";
     Pass(2);
+    KillAll(second);
+    EXPECT_EQ(timed.cleared, 1);
     ASSERT_EQ(timed.times.size(), 6u);
     for (size_t i = 0; i < 6; ++i) EXPECT_NEAR(timed.times[i], float(i / 2) * 2, 0.1f);
 

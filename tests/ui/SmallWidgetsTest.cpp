@@ -203,6 +203,19 @@ TEST_F(SmallWidgetsTest, AHeldButtonRepeatsFasterWithTime) {
     }
 }
 
+TEST_F(SmallWidgetsTest, WhatEndedARepetitionItselfRepeatsNoFasterTheNextTime) {
+    auto& button = Make<UIRepeatButtonVantorEvent>(R"(,"intervalConfigs":[{"afterCnt":1,"interval":0.31}])");
+    int presses = 0;
+    button.onPress.Add([&](GameObject&) {
+        if (++presses == 1) button.StopPressEvent();
+    });
+    Frames(1);
+    UICollider& touched = *button.Object().Get<UICollider>();
+    for (const bool down : {true, false, true}) touched.Pressed(down);
+    Frames(20);
+    EXPECT_EQ(presses, 1 + 3);
+}
+
 TEST_F(SmallWidgetsTest, ASignStaysBesideItsCaptionInTheMiddle) {
     auto& caption = Make<UISignedCaption>(R"(,"sign":"Sign","width":200)", R"({"name":"Sign"})");
     UILabel& label = caption.Object().Add<UILabel>();

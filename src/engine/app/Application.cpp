@@ -1,7 +1,7 @@
 #include "engine/app/Application.h"
-#include "engine/input/Buttons.h"
 
 #include "engine/audio/Audio.h"
+#include "engine/base/Background.h"
 #include "engine/base/Guard.h"
 #include "engine/input/Buttons.h"
 #include "engine/scene/SceneCamera.h"
@@ -24,6 +24,7 @@ Application::~Application() {
     world.End();  // its objects may still ask for the application
     GlyphAtlas::current = nullptr;
     running = nullptr;
+    FinishBackground();
 }
 
 /// What holds something when the window is left ends far away from it, where letting go means no.

@@ -41,8 +41,7 @@ public:
 
     /// 0: heard the same everywhere, 1: from its place.
     void SetSpatialBlend(float value) { spatialBlend = value; }
-    float MaxDistance() const { return maxDistance; }
-    /// Share of the loudness at a distance: the template's curve over the way to MaxDistance, or, without one, halved with every
+    /// Share of the loudness at a distance: the template's curve over the way to `maxDistance`, or, without one, halved with every
     /// doubling past `minDistance`.
     float RollOff(float distance) const;
 

@@ -148,8 +148,4 @@ bool StatePlayer::GetBool(std::string_view name) const {
     return false;
 }
 
-void StatePlayer::ResetParameters() {
-    for (Parameter& parameter : parameters) parameter.value = false;
-}
-
 }  // namespace engine

@@ -61,7 +61,6 @@ public:
     void SetSpeed(float value) { speed = value; }
     void SetBool(std::string_view parameter, bool value);
     bool GetBool(std::string_view parameter) const;
-    void ResetParameters();
 
     /// The state that was entered last, or null without a model.
     const ModelState* Current() const;

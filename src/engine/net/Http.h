@@ -68,7 +68,6 @@ public:
     HttpFailure Failure() const { return failure; }
     const String& Error() const { return error; }  // empty without a failure
     const std::string& Body() const { return body; }
-    std::string TakeBody() { return std::move(body); }
     /// By name in any case; the last one when a server repeats it.
     std::string_view Header(std::string_view name) const;
     const std::vector<std::pair<std::string, std::string>>& Headers() const { return answerHeaders; }  // in the order of the answer

@@ -18,7 +18,6 @@ struct SocketArg {
     static SocketArg Null() { return {"null"}; }
     static SocketArg Int(int64_t value) { return {std::to_string(value)}; }
     static SocketArg Text(std::string_view text) { return {JsonWriter().Text(text).Take()}; }
-    static SocketArg JsonText(std::string json) { return {std::move(json)}; }
     static SocketArg Bytes(std::string bytes) { return {std::move(bytes), true}; }
 };
 using SocketArgs = std::vector<SocketArg>;

@@ -51,16 +51,6 @@ void AddSheet(MeshData& mesh, const PaperSheet& sheet, const Mat4& place) {
     for (const Outline& hole : sheet.holes) cut(hole, true);
 }
 
-void AddMesh(MeshData& mesh, const MeshData& part, const Mat4& place) {
-    const uint32_t first = uint32_t(mesh.vertices.size());
-    for (Vertex v : part.vertices) {
-        v.position = place.Point(v.position);
-        v.normal = Normalized(place.Direction(v.normal));
-        mesh.vertices.push_back(v);
-    }
-    for (const uint32_t index : part.indices) mesh.indices.push_back(first + index);
-}
-
 void AddQuad(MeshData& mesh, Vec2 size, Color color, const Mat4& place) {
     const uint32_t first = uint32_t(mesh.vertices.size());
     const Vec3 normal = Normalized(place.Direction({0, 0, 1}));

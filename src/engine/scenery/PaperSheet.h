@@ -18,9 +18,6 @@ struct PaperSheet {
 /// Adds the sheet to a mesh. It stands upright in the plane z = 0 and is seen from +z; its back is left out.
 void AddSheet(MeshData& mesh, const PaperSheet& sheet, const Mat4& place);
 
-/// Adds a copy of `part`, moved.
-void AddMesh(MeshData& mesh, const MeshData& part, const Mat4& place);
-
 /// A quad in the plane z = 0 around its middle, with the whole of a picture on it.
 void AddQuad(MeshData& mesh, Vec2 size, Color color, const Mat4& place);
 

@@ -224,6 +224,19 @@ bool BreakLines(const TextOptions& o, float hyphen) {
     }
 }
 
+/// Centred lines become about equally long, so that no short word is left alone at the end.
+void EvenLines(TextOptions o, float hyphen) {
+    const size_t count = shop.spans.size();
+    float enough = o.width, narrow = o.width / 2;
+    while (enough - narrow > o.size / 2) {
+        o.width = (enough + narrow) / 2;
+        const bool fits = !BreakLines(o, hyphen) && shop.spans.size() == count;
+        (fits ? enough : narrow) = o.width;
+    }
+    o.width = enough;
+    BreakLines(o, hyphen);
+}
+
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextOptions& options) {
@@ -248,11 +261,14 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
     const auto extraWidth = [&] { return shop.extra.empty() ? 0 : shop.extra[0].advance * o.size; };
     const bool hyphens = o.width > 0 && std::any_of(chars.begin(), chars.end(), [](const Character& c) { return c.code == SoftHyphen; });
     if (hyphens) shapeExtra('-', o.font);
-    parted = BreakLines(o, hyphens ? extraWidth() : 0);
+    const float hyphen = hyphens ? extraWidth() : 0;
+    parted = BreakLines(o, hyphen);
     auto& spans = shop.spans;
     if (o.maxLines > 0 && spans.size() > size_t(o.maxLines)) {
         cut = true;
         spans.resize(size_t(o.maxLines));
+    } else if (o.alignment == TextAlignment::Center && spans.size() > 1 && !parted) {
+        EvenLines(o, hyphen);
     }
     fitting = cut ? int(spans.back().end) : characterCount;
 

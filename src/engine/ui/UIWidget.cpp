@@ -64,9 +64,10 @@ UIPanel* UIWidget::Panel() const {
 }
 
 float UIWidget::FinalAlpha() const {
-    const uint32_t frame = GetWorld().Service<UISystem>().frame;
-    if (alphaFrame != frame || !frame) {
-        alphaFrame = frame;
+    UISystem& system = GetWorld().Service<UISystem>();
+    system.SortOut();
+    if (alphaFrame != system.frame || !system.frame) {
+        alphaFrame = system.frame;
         finalAlpha = color.a * (parentWidget ? parentWidget->FinalAlpha() : panel ? panel->Alpha() : 1);
     }
     return finalAlpha;
@@ -155,6 +156,8 @@ void UIWidget::OnDisable() {
     std::erase(system.widgets, this);
     for (UIPanel* there : system.panels)  // its own may have gone before it
         if (there == panel) std::erase(there->widgets, this);
+    panel = nullptr;
+    parentWidget = nullptr;
     if (Object().widget != this) return;
     Object().widget = nullptr;
     for (const auto& c : Object().Components())

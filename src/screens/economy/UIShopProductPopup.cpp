@@ -35,7 +35,7 @@
 namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
-        switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+        switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -143,7 +143,8 @@ void UIShopProductPopup::SetCount(int32_t count) {
     const int32_t most = CalcMaxBuyableCount(), before = std::exchange(_curCount, std::clamp(count, 1, std::max(most, 1)));
     // Without anything to choose from the slider stands still: otherwise it would go on telling of its own change.
     if (sliderAmount && most > 0) sliderAmount->Set(float(_curCount) / float(most));
-    Write(labelRemainedStock, Localizer::LTFormat("code.uishopproductpopup.13", _curCount, std::max(most, 1)));
+    Switch(switcherCanBuyMore, most > 1);
+    Write(labelRemainedStock, most > 1 ? Localizer::LTFormat("code.uishopproductpopup.13", _curCount, most) : StockText());
     if (before == _curCount) return;
     const GameResources all = Copies(_orgProduct, _curCount);
     if (!all.empty() && GameResourceDataUtil::IsPointType(_product->type)) _product->point = all[0]->point;

@@ -54,7 +54,8 @@ private:
     Ref<UIGameResourceInfo> gameResourceInfo;
     Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName;
     Ref<UISlider> sliderAmount;
-    Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions;
+    Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
+        switcherCanBuyMore;
 
     int32_t _shopType = 0;
     Ptr<GameResourceData> _orgProduct, _product;

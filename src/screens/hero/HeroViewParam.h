@@ -22,8 +22,7 @@ struct HeroViewParam : ViewParam {
     bool startupSelectedActorCard = false;
     int32_t startupEvolutionMatType = 0;
     String startupSkillTab;
-    int32_t startupAttrMatType = 0, startupActorAttrType = -1;
-    int32_t startupAwakeningMatType = -1;
+    int32_t startupActorAttrType = -1;
     Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
     int32_t startupConsumableFoodType = -1;
 

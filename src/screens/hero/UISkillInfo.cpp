@@ -25,6 +25,8 @@ MEMBERS(UISkillInfo, nullObj, notNullObj, awkSkillNullEffectRoot, addPrefixInNam
 MEMBERS(UISkillListElem)
 MEMBERS(UIActorSkillList, forceUnlock, suppressNotifier)
 MEMBERS(UISkillInfoTooltip, skillInfo)
+MEMBERS(UISkillTooltipOpener)
+METHODS(UISkillTooltipOpener, ShowSkillInfoTooltip)
 
 static bool Has(const SkillData& skill, SkillTagType tag) { return skill.HasTag(int32_t(tag)); }
 /// By its blows, or by those of what it sends out.
@@ -213,12 +215,14 @@ void UIActorSkillList::SetSkills(const Ptr<ActorSchema>& hero, const List<Value>
     SetSourceList(skills).Renew();
 }
 
-UISkillInfoTooltip* UISkillInfoTooltip::Show(const Ptr<const Template>& prefab, UISkillInfo& info, const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UISkillInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    if (tooltip->skillInfo) tooltip->skillInfo->SetSourceOf(&info);
-    tooltip->SetTarget(info.Object());
-    return tooltip;
+void UISkillInfoTooltip::Show(UISkillInfo& info) {
+    if (skillInfo) skillInfo->SetSourceOf(&info);
+    SetTarget(info.Object());
+}
+
+void UISkillTooltipOpener::ShowSkillInfoTooltip(UISkillInfo& info) {
+    HideAllTootips();
+    if (auto* tooltip = Open<UISkillInfoTooltip>()) tooltip->Show(info);
 }
 
 }  // namespace game

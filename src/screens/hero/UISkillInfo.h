@@ -3,7 +3,7 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
-#include "ui/UITooltipBase.h"
+#include "ui/UITooltipOpener.h"
 
 namespace engine {
 class UISprite;
@@ -82,13 +82,20 @@ private:
     bool forceUnlock = false, suppressNotifier = false;
 };
 
+/// What a skill does, beside its disc.
 class UISkillInfoTooltip : public UITooltipBase {
     COMPONENT(UISkillInfoTooltip, UITooltipBase)
 public:
-    static UISkillInfoTooltip* Show(const Ptr<const Template>& prefab, UISkillInfo& skillInfo, const Ptr<UITooltipParam>& option);
+    void Show(UISkillInfo& info);
 
 private:
     Ref<UISkillInfo> skillInfo;
+};
+
+class UISkillTooltipOpener : public UITooltipOpener {
+    COMPONENT(UISkillTooltipOpener, UITooltipOpener)
+public:
+    void ShowSkillInfoTooltip(UISkillInfo& info);
 };
 
 }  // namespace game

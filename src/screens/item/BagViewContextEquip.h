@@ -41,7 +41,6 @@ protected:
     void Remember() override;
 
 private:
-    Ptr<EquipFilterContext> NewFilter() const;
     void RenewEquipList();
     void SetTags(UIItemListElem& elem) const;
     void RefreshEquipListTags();

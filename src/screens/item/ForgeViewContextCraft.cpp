@@ -29,8 +29,8 @@
 namespace game {
 
 MEMBERS(ForgeViewContextCraft, switcherMode, listEquipments, tabRarityFilter, infoTargetEquipment, listMaterial, labelGoldCost, infoTooltip,
-        switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, switcherHasRecipe, switcherCanSelectHero, switcherHasHero,
-        textureSelectedActorPort, labelSelectedActorRaceName)
+        switcherIsSelectedMaterial, switcherCanCraft, listTarget, tabSubFilter, infoRecipe, switcherHasRecipe, switcherHasReady,
+        switcherCanSelectHero, switcherHasHero, textureSelectedActorPort, labelSelectedActorRaceName)
 METHODS(ForgeViewContextCraft, OnSelectedEquipment, OnChangeEquipFilterTab, OnChangeSubFilter, OnSelectedHeroRace, OnForgetHero,
         OnSelectedTarget, LookCloser, OnSelectedMaterial, OnUnselectedMaterial, FindMaterial, OnCraftExclusiveItem, BackToRecipes)
 MEMBERS(ForgeViewContextExclusive)
@@ -82,6 +82,19 @@ Ptr<ItemSchema> PlainOne(const ItemData& data) {
     item->grade = 1;
     item->rarity = data.minRarity;
     return item;
+}
+
+/// Whether it could be made at once, of what lies in the bag.
+bool IsReady(const ItemCraftData& recipe) {
+    const auto& things = Team().items;
+    const auto main = std::ranges::find_if(things, [&recipe](const Ptr<ItemSchema>& one) {
+        return recipe.customItemCostTypes.Contains(one->type) && !one->locked && !one->IsEquipped() &&
+               one->rarity >= recipe.customItemCostRarity && one->level >= recipe.customItemCostLevel &&
+               one->awkLevel >= recipe.customItemCostAwkLevel;
+    });
+    if (!recipe.customItemCostTypes.empty() && main == things.end()) return false;
+    const GameResources costs = recipe.GetCosts({}, main == things.end() ? nullptr : *main, 1);
+    return recipe.IsAllConditionsSatisfied(Team()) && GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
 }
 
 }  // namespace
@@ -180,7 +193,11 @@ void ForgeViewContextCraft::RenewEquipmentList() {
             things.push_back(PlainOne(*data));
     }
     Switch(switcherHasRecipe, !things.empty());
+    Switch(switcherHasReady, std::ranges::any_of(things, [](const auto& one) { return IsReady(*Rules().FindCraftData(one->type)); }));
     listEquipments->postProcessor = [](UIItemListElem& elem) {
+        const ItemCraftData* recipe = elem.Source() ? Rules().FindCraftData(elem.Source()->type) : nullptr;
+        elem.SetTagActive("Locked", recipe && !recipe->IsAllConditionsSatisfied(Team()));
+        elem.SetTagActive("Ready", recipe && IsReady(*recipe));
         auto* badge = elem.Object().GetInChildren<UIItemCraftContextNotifier>(true);
         if (!badge || !elem.Source()) return;
         const auto context = std::make_shared<ItemCraftContext>();
@@ -288,11 +305,24 @@ void ForgeViewContextCraft::RenewMaterialList() {
     const GameResources costs = Costs();
     WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     const bool lacksCustom = !Recipe()->customItemCostTypes.empty() && !_customItemCost;
-    Switch(switcherCanCraft, !lacksCustom && GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()));
+    Switch(switcherCanCraft, !lacksCustom && Recipe()->IsAllConditionsSatisfied(Team()) &&
+                                 GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()));
+    if (infoRecipe) infoRecipe->SetSource(Recipe());
 
     _selectedMatElem = nullptr;
     Switch(switcherIsSelectedMaterial, false);
     ListCosts(listMaterial, costs);
+    SelectMissingMaterial();
+}
+
+void ForgeViewContextCraft::SelectMissingMaterial() {
+    if (!listMaterial) return;
+    bool isFound = false;
+    listMaterial->Select([&isFound](UIGameResourceListElem& elem) {
+        const GameResourceData& cost = *elem.Source();
+        const bool isMissing = cost.item && cost.tag != int32_t(GameResourceTag::CustomItemCost) && cost.item->count < elem.RequiredAmount;
+        return isMissing && !std::exchange(isFound, true);
+    });
 }
 
 int32_t ForgeViewContextCraft::SelectedMaterialType() const {

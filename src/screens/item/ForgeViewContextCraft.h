@@ -3,6 +3,7 @@
 #include "data/ForgeRecords.h"
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemCraftInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -59,6 +60,8 @@ private:
     void ChooseHero(int32_t race);
     void RenewMaterialList();
     void SelectMaterial(int32_t itemType);
+    /// What is missing is what the player asks about next: where it can be got.
+    void SelectMissingMaterial();
     int32_t SelectedMaterialType() const;
 
     Ptr<UISwitcherByString> switcherMode;
@@ -66,9 +69,11 @@ private:
     Ref<UITabString> tabRarityFilter, tabSubFilter;
     Ref<UIItemInfo> infoTargetEquipment;
     Ref<UIGameResourceList> listMaterial;
+    Ref<UIItemCraftInfo> infoRecipe;
     Ref<UILabel> labelGoldCost;
     Ref<UIItemAllInOneInfo> infoTooltip;
-    Ptr<UISwitcherByBool> switcherHasRecipe, switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero, switcherHasHero;
+    Ptr<UISwitcherByBool> switcherHasRecipe, switcherHasReady, switcherIsSelectedMaterial, switcherCanCraft, switcherCanSelectHero,
+        switcherHasHero;
     Ref<UITexture> textureSelectedActorPort;
     Ref<UILabel> labelSelectedActorRaceName;
 

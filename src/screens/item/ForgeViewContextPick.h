@@ -33,6 +33,7 @@ protected:
     virtual bool Takes(const ItemSchema&) const { return false; }
     /// So many at most; 0 while nothing says so yet.
     virtual int32_t Most(const List<Ptr<ItemSchema>>&) const { return 0; }
+    virtual bool IsEnough(const List<Ptr<ItemSchema>>& chosen) const { return !chosen.empty(); }
     /// Whether a thing may join those that were chosen. Tells the player why not.
     virtual bool CanJoin(const ItemSchema&, const List<Ptr<ItemSchema>>&) const { return true; }
     virtual GameResources CostsOf(const List<Ptr<ItemSchema>>&) const { return Empty; }
@@ -87,6 +88,7 @@ protected:
     String& StartupId() const override { return Param()->mixContextParam.startupMaterialEquipId; }
     bool Takes(const ItemSchema& item) const override;
     int32_t Most(const List<Ptr<ItemSchema>>& chosen) const override;
+    bool IsEnough(const List<Ptr<ItemSchema>>& chosen) const override { return !chosen.empty() && int32_t(chosen.size()) == Most(chosen); }
     bool CanJoin(const ItemSchema& item, const List<Ptr<ItemSchema>>& chosen) const override;
     GameResources CostsOf(const List<Ptr<ItemSchema>>& chosen) const override;
     std::pair<String, String> Promise(const List<Ptr<ItemSchema>>& chosen) const override;

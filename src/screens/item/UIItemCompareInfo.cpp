@@ -195,39 +195,41 @@ List<UIItemCompareInfo::ItemSkillOpTuple> UIItemCompareInfo::CompareSkillOps(boo
 
 // ---- the whole thing ----
 
+namespace {
+
+/// What a thing can always do is the same for everybody; what it does for a set or for some heroes depends on the wearer.
+struct Side {
+    List<ItemBuffOpResultData> basic = Empty, bonus = Empty;
+
+    Side(const ItemSchema* thing, const List<int32_t>& setRarities) {
+        if (!thing) return;
+        for (const auto& option : ItemSchemaUtil::BuildBuffOps(*thing, setRarities))
+            if (option.categoryType != Category::AwkBonus) (option.categoryType == Category::Default ? basic : bonus).push_back(option);
+    }
+    const ItemBuffOpResultData* Main() const {
+        const auto main = std::ranges::find_if(
+            basic, [](const auto& option) { return option.orgOp && option.orgOp->groupId == int32_t(ItemBuffOpGroupID::Primary); });
+        return main == basic.end() ? nullptr : &*main;
+    }
+};
+
+int32_t PowerOf(const ItemSchema& worn, const UIItemCompareInfoSource& about) {
+    return about.actorSchema && ActorPower::current ? ActorPower::current->SimulateItemBattlePower(
+                                                          worn, *about.actorSchema, about.targetActorPresetIdx, about.equipPresetApplyFlag)
+                                                    : 0;
+}
+
+}  // namespace
+
 void UIItemCompareInfo::OnRefresh() {
     if (!Source() || !Source()->sourceItemSchema) return;
     const UIItemCompareInfoSource& about = *Source();
     const ItemSchema &item = *about.sourceItemSchema, *other = about.compareItemSchema.get();
+    if (battlePowerInfo)
+        battlePowerInfo->SetSource(PowerOf(item, about),
+                                   other ? std::make_shared<UIItemBattlePowerParam>(PowerOf(*other, about)) : nullptr);
 
-    if (battlePowerInfo) {
-        const auto power = [&about](const ItemSchema& worn) {
-            return about.actorSchema && ActorPower::current
-                       ? ActorPower::current->SimulateItemBattlePower(worn, *about.actorSchema, about.targetActorPresetIdx,
-                                                                      about.equipPresetApplyFlag)
-                       : 0;
-        };
-        battlePowerInfo->SetSource(power(item), other ? std::make_shared<UIItemBattlePowerParam>(power(*other)) : nullptr);
-    }
-
-    // What the thing can always do is the same for everybody; what it does for a set or for some heroes depends on the wearer.
-    struct Side {
-        Options basic = Empty, bonus = Empty;
-        const ItemBuffOpResultData* Main() const {
-            const auto main = std::ranges::find_if(
-                basic, [](const auto& option) { return option.orgOp && option.orgOp->groupId == int32_t(ItemBuffOpGroupID::Primary); });
-            return main == basic.end() ? nullptr : &*main;
-        }
-    };
-    const auto split = [](const ItemSchema* thing, const List<int32_t>& setRarities) {
-        Side side;
-        if (thing)
-            for (const auto& option : ItemSchemaUtil::BuildBuffOps(*thing, setRarities))
-                if (option.categoryType != Category::AwkBonus)
-                    (option.categoryType == Category::Default ? side.basic : side.bonus).push_back(option);
-        return side;
-    };
-    Side mine = split(&item, about.sourceSortedSetRarities), others = split(other, about.compareSortedSetRarites);
+    Side mine(&item, about.sourceSortedSetRarities), others(other, about.compareSortedSetRarites);
     UIItemBuffOpCompareInfoSource plain;
     plain.sourceItem = about.sourceItemSchema;
     plain.compareTartetItem = about.compareItemSchema;

@@ -1,5 +1,6 @@
 #include "screens/mission/NormalMissionEntryView.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "account/modes/StageDescTool.h"
@@ -215,7 +216,7 @@ void NormalMissionEntryView::RefreshAll() {
     const int32_t power = chosen.SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
-    const std::string_view way = own < power ? "[$ItemBuffOpDown]{0}[-]" : "{0}";  // red when it is too little
+    const std::string_view way = own < power ? "[$UI_Etc_2]{0}[-]" : "{0}";  // red when it is too little
     if (labelSquadPower)
         labelSquadPower->SetText(Format(Localizer::ResolveColors(way), Format(Localizer::LT("ui.missionentry.power"), own)));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
@@ -234,17 +235,22 @@ void NormalMissionEntryView::RefreshSquad() {
     Switch(switcherHasSquadAndSoloType, hasSquad && MissionType(Param()->missionSchema->type) == MissionType::Solo);
 }
 
-/// Who waits there. Where something is to be guarded it stands on the stage itself.
+/// Who waits there, or what is to be guarded.
 void NormalMissionEntryView::RefreshViewBackgroundActors() {
     ViewBackgroundManager& background = ViewBackgroundManager::Instance();
     const StageData* stage = Chosen().Stage();
-    constexpr int32_t FirstSetOfSolo = 100;  // those before it only accompany
+    constexpr int32_t FirstSetOfSolo = 100;  // where there are such, those before it only accompany
     const auto type = MissionType(Param()->missionSchema->type);
     if (!background.Current() || background.IsChanging() || !stage) return;
+    constexpr int32_t LampCart = 20000, WatchLamp = 20001;
+    const auto accompanies = [](const Ptr<SpawnSetData>& set) { return set->setId < FirstSetOfSolo; };
+    const bool skipsCompany = type == MissionType::Solo && !std::ranges::all_of(stage->spawnSets, accompanies);
     List<int32_t> races = Empty;
-    if (type != MissionType::Escort && type != MissionType::Defense)
+    if (type == MissionType::Escort) races.push_back(LampCart);
+    else if (type == MissionType::Defense) races.push_back(WatchLamp);
+    else
         for (const auto& set : stage->spawnSets) {
-            if (type == MissionType::Solo && set->setId < FirstSetOfSolo) continue;
+            if (skipsCompany && accompanies(set)) continue;
             for (const int32_t unit : set->unitIdxs)
                 if (const auto* foe = stage->enemies.At(unit)) races.push_back((*foe)->raceType);
         }

@@ -47,7 +47,8 @@ MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
-MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime)
+MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime,
+        labelEnergyCost)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -69,6 +70,16 @@ String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, i
 void LightLamp() {
     const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
     if (auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr) place->Show("stage-lamp-lit");
+}
+
+/// What another try costs.
+String EnergyCost(const ReportViewParam& report) {
+    if (!report.stageData) return Empty;
+    const StageData& stage = *report.stageData;
+    const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(report.missionType));
+    const int32_t degree = mission ? mission->GetDegreeByStageId(stage.stageId) : -1;
+    return Format("{0}",
+                  degree >= 0 ? mission->GetEnergyCostByDegree(degree) : StartBattleCommonUtil::GetEnergyCost(1, stage, report.pointUid));
 }
 
 String WhereItWas(const ReportViewParam& report) {
@@ -146,10 +157,8 @@ void ReportViewContextMission::OnEnter() {
     const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(type);
     const int32_t degree = data && Param()->stageData ? data->GetDegreeByStageId(Param()->stageData->stageId) : -1;
     if (missionInfo && data) missionInfo->SetSource(Team().GetMission(Param()->missionType));
-    if (degree >= 0) {
-        Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
-        Write(labelEnergyCost, Format("{0}", data->GetEnergyCostByDegree(degree)));
-    }
+    if (degree >= 0) Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
+    Write(labelEnergyCost, EnergyCost(*Param()));
     Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()) && !(data && data->cantUseUsedActors));
     ShowObjectives(true);
     SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
@@ -164,8 +173,7 @@ void ReportViewContextAdventure::OnEnter() {
     if (!_pointData) throw std::logic_error("the road has no such point: " + std::to_string(Param()->pointUid));
     const bool isSubQuest = _pointData->pointType == WorldPointType::SubQuest;
     Write(labelPlace, WhereItWas(*Param()));
-    if (Param()->stageData)
-        Write(labelEnergyCost, Format("{0}", StartBattleCommonUtil::GetEnergyCost(1, *Param()->stageData, _pointData->uid)));
+    Write(labelEnergyCost, EnergyCost(*Param()));
     SetRozoSupportInfo();
     SetObjectives();
     Show(isSubQuest ? stateNoRewards : stateSubQuestReward, false);
@@ -233,6 +241,7 @@ void ReportViewContextDefeat::OnEnter() {
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));
+    Write(labelEnergyCost, EnergyCost(*Param()));
     ReportViewContext::OnEnter();
 }
 

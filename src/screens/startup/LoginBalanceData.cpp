@@ -1,11 +1,11 @@
 #include "screens/startup/LoginBalanceData.h"
 
-#include <thread>
-
 #include "core/Reply.h"
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataUpdateHelper.h"
 #include "data/BalanceManager.h"
+#include "engine/base/Background.h"
+#include "engine/base/Guard.h"
 #include "engine/object/Component.h"
 #include "engine/object/World.h"
 #include "screens/startup/LoginViewUtil.h"
@@ -24,10 +24,10 @@ struct ReadRequest {
 };
 Ptr<ReadRequest> ReadStoredFiles() {
     const auto request = std::make_shared<ReadRequest>();
-    std::thread([request] {
-        request->result = BalanceDataUpdateHelper::LoadStoredFiles(request->files, request->wrong);
+    InBackground([request] {
+        Guarded("stored data", [&] { request->result = BalanceDataUpdateHelper::LoadStoredFiles(request->files, request->wrong); });
         request->isDone.store(true, std::memory_order_release);
-    }).detach();
+    });
     return request;
 }
 

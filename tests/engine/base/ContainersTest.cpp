@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "engine/base/Background.h"
 #include "engine/base/Dict.h"
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
@@ -38,6 +43,17 @@ TEST(Containers, DictKeepsOrderWhileEntriesComeAndGo) {
     EXPECT_EQ(dict.Find("50"), nullptr);
     EXPECT_EQ(dict.ValueOf("new"), 7);
     EXPECT_EQ(dict.size(), 99u);
+}
+
+TEST(Containers, WorkInTheBackgroundIsWaitedForWithAllThatItHolds) {
+    const auto held = std::make_shared<std::atomic<bool>>(false);
+    InBackground([held] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        *held = true;
+    });
+    FinishBackground();
+    EXPECT_TRUE(*held);
+    EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST(Containers, FuncMayReplaceItselfWhileItRuns) {

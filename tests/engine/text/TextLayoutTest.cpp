@@ -6,9 +6,9 @@ using namespace engine;
 
 namespace {
 
-std::vector<std::string> LinesOf(std::string_view text, float width, int maxLines = 0) {
+std::vector<std::string> LinesOf(std::string_view text, float width, int maxLines = 0, TextAlignment alignment = TextAlignment::Left) {
     TextLayout layout;
-    layout.Set(text, {.size = 20, .width = width, .maxLines = maxLines});
+    layout.Set(text, {.size = 20, .width = width, .maxLines = maxLines, .alignment = alignment});
     std::vector<uint32_t> characters;
     const String plain = StripMarkup(text);
     for (size_t at = 0; at < plain.size();) characters.push_back(NextCharacter(plain.View(), at));
@@ -32,6 +32,13 @@ TEST(TextLayout, LinesEndWhereTheLanguageAllows) {
     EXPECT_EQ(LinesOf("漢字는 漢字를", 60), (Lines{"漢字는", "漢字를"}));                      // a Korean ending stays with its word
     EXPECT_EQ(LinesOf("等一下……好", 84), (Lines{"等一", "下……好"}));
     EXPECT_EQ(LinesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
+}
+
+TEST(TextLayout, CentredLinesAreAboutEquallyLong) {
+    const char* text = "물건을 고르면 무엇이 달라지는지 보여 드려요.";
+    EXPECT_EQ(LinesOf(text, 330), (Lines{"물건을 고르면 무엇이 달라지는지 보여", "드려요."}));
+    EXPECT_EQ(LinesOf(text, 330, 0, TextAlignment::Center), (Lines{"물건을 고르면 무엇이", "달라지는지 보여 드려요."}));
+    EXPECT_EQ(LinesOf("one two three\nfour", 110, 0, TextAlignment::Center), (Lines{"one two", "three", "four"}));
 }
 
 TEST(TextLayout, PartedWordsGetAHyphenWhereTheTextAllowsOne) {

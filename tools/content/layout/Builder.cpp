@@ -224,7 +224,8 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     // Lists scroll by what their entries cover, the mark of the chosen one among it.
     if (part["when"].Text() == "chosen" && !node.Find("UIWidget") && !node.Find("UISprite") && !node.Find("UITexture"))
         node.With("UIWidget").Set("width", int(part.area.width)).Set("height", int(part.area.height));
-    if (part.Has("page")) pages[part["page"].Text()] = &node;
+    if (part.Has("page") && !pages.emplace(part["page"].Text(), &node).second)
+        Fault(part["page"], "another part is this page already: put both into one");
     if (part.Has("tag")) {
         for (Owner* at = owner; at; at = at->outer) {
             if (const engine::Member* tags = at->FindMember("tags")) {
@@ -425,7 +426,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
         }
     } else {
-        const double cost = part.Has("cost") && !says.IsNull() ? 118 : 0;
+        const double cost = part.Has("cost") && !says.IsNull() ? (part.area.width < 280 ? 118 : 150) : 0;
         const std::string sign = part["sign"].Text();
         const int size = Places::StyleOf(part).size;
         if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
@@ -451,7 +452,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         if (const auto& money = part["cost"].items; money.size() == 2) {
             // The picture of the money, and how much of it.
             const std::string color = "onButton." + look;
-            const double left = part.area.x + (cost > 0 ? part.area.width - 106 : std::round(part.area.width / 2) - 53);
+            const double left = part.area.x + (cost > 0 ? part.area.width - cost + 12 : std::round(part.area.width / 2) - 53);
             if (cost > 0) brush.Sprite(*node, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
             const bool isMember = owner->FindMember(money[0].Text());
             Node& picture =
@@ -460,7 +461,15 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             if (isMember) Bind(part, picture, owner, money[0].Text(), true);
             Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height},
                                       "", {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
-            Bind(part, price, owner, money[1].Text(), true);
+            if (look == "disabled") {  // the member is the label of the button that can be pressed
+                Node::Component& twin = price.With("UILabelTwin");
+                later.emplace_back([this, &twin, &price, from = money[1]] {
+                    if (const Node* member = FindPart(from.Text(), price)) twin.SetJson("of", "\"" + member->Reference("UILabel") + "\"");
+                });
+            } else {
+                named.emplace(money[1].Text(), &price);
+                Bind(part, price, owner, money[1].Text(), true);
+            }
         }
     }
     for (const std::string& one : names) {

@@ -167,12 +167,12 @@ struct LayoutFiles::Expansion {
         return body;
     }
 
-    /// A button that can be pressed while a switcher says so, and says why not otherwise.
+    /// A button that can be pressed while a switcher says so, and says why not otherwise. It tells its price all the same.
     void Lit(Value& part) {
         Value state = part["lit"], lit = part, off = part;
         for (Value* button : {&lit, &off})
             for (const char* word : {"lit", "at", "grow", "place", "side", "page", "when", "unless"}) button->Remove(word);
-        for (const char* word : {"cost", "badge", "name"}) off.Remove(word);
+        for (const char* word : {"badge", "name"}) off.Remove(word);
         state.name = "when";
         lit.Set(state);
         state.name = "unless";

@@ -45,7 +45,7 @@ void ActionMoveTask::Update(IActor& body, float seconds) {
     body.SetPosition(stop.value_or(next));
     if (!stop && _elapsed < duration) return;
     if (!stop) {
-        for (const HitInfo& info : _arg->hitInfos) Hit(body, nullptr, info, _arg->applyGroupId);
+        HitAll(body, nullptr);
         Explode(body, nullptr);
     }
     End(body);
@@ -84,7 +84,7 @@ std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
         const float gap = Dot(ahead, met->Position() - from) - body.Radius() - met->Radius();
         const Vec3 before = from + ahead * std::max(0.0f, gap);
         if (!_arg->penetrate.enabed) {
-            for (const HitInfo& info : _arg->hitInfos) Hit(body, met, info, _arg->applyGroupId);
+            HitAll(body, met);
             Explode(body, met);
             return before;
         }
@@ -101,6 +101,11 @@ std::optional<Vec3> ActionMoveTask::Sweep(IActor& body, Vec3 from, Vec3 to) {
         return before;
     }
     return {};
+}
+
+void ActionMoveTask::HitAll(IActor& body, IActor* met) {
+    const ActionArg::Move& arg = *_arg;  // a blow can end the leap; those after it then hit nobody
+    for (const HitInfo& info : arg.hitInfos) Hit(body, met, info, arg.applyGroupId);
 }
 
 void ActionMoveTask::Hit(IActor& body, IActor* met, const HitInfo& info, int32_t group) {

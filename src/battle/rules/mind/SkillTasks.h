@@ -29,6 +29,7 @@ public:
 
 private:
     std::optional<Vec3> Sweep(IActor& body, Vec3 from, Vec3 to);
+    void HitAll(IActor& body, IActor* met);
     void Hit(IActor& body, IActor* met, const HitInfo& info, int32_t group);
     void Explode(IActor& body, IActor* met);
     void End(IActor& body);

@@ -18,7 +18,6 @@
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
-#include "data/HeroRecords.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/World.h"
 
@@ -213,10 +212,8 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     if (arg.applyGroupId >= 0) query.filter = [&](const IActor& actor) { return !skill->ContainsAppliedActor(arg.applyGroupId, actor); };
     std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
 
-    const RaceData* race = _body->Parameter().CachedRaceData();
-    const bool isRange = race && race->HasTag(int32_t(RaceTag::Range));
     HitContext context;
-    context.hitType = (isRange ? HitTypeDefine::Range : HitTypeDefine::Melee) |
+    context.hitType = HitTypeDefine::Melee |  // what is shot or thrown meets them by itself
                       (Utility::IsSkillState(arg.State()) ? int32_t(HitTypeDefine::Skill) : 0) |
                       (skill->IsUltimateSlot() ? int32_t(HitTypeDefine::UltimateSkill) : 0);
     context.targetState = arg.targetState;

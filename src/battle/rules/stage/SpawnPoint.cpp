@@ -235,7 +235,8 @@ void SpawnPoint::RegisterActor(IActor& actor, bool onSpawn) {
 void SpawnPoint::Leave(const IActor& actor) {
     const bool wasHere = std::erase_if(_actors, [&](const auto& known) { return !known || known.Get() == &actor; }) > 0;
     if (!wasHere || !_actors.empty()) return;
-    if (spawnMethod == SpawnMethod::OnAllDead ? Spawn(spawnDelay, nullptr) : _remaining > 0) return;
+    const bool isLastOnItsWay = _remaining == 0 && _pending > 0;
+    if (spawnMethod == SpawnMethod::OnAllDead ? Spawn(spawnDelay, nullptr) : _remaining > 0 || isLastOnItsWay) return;
     _isCleared = true;
     ClearEvent(*this);
 }

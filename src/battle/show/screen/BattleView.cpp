@@ -85,6 +85,34 @@ const Screen<BattleView> screen({
 
 constexpr float Patience = 10;  // seconds after which a battle that doesn't begin says why, and can be left
 
+/// The picture is quiet, and nothing hangs over heads.
+void ShowStandstill(bool stands) {
+    stands ? BattleViewController::IncFlag(BattleViewController::DisableHudRoot)
+           : BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+    constexpr auto Main = ColorCorrectionCameraType::Main;
+    const ShaderConfigTable& look = ShaderConfigTable::Instance();
+    if (!stands) return ColorCorrectionEffect::Stop(Main, 0.1f);
+    ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
+                                {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
+}
+
+/// By which the music is chosen. False: there is no battle.
+bool TellMusic(BattleSoundFacts& facts, bool&) {
+    const BattleView* view = BattleView::Instance();
+    const BattleViewParam* battle = view ? view->Param() : nullptr;
+    if (!battle) return false;
+    facts.contentsType = int32_t(battle->contentsType);
+    facts.missionType = MissionType(battle->missionType);
+    facts.modeType = int32_t(battle->modeType);
+    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    const WorldData* world = road && battle->feature ? road->GetWorldData() : nullptr;
+    if (const WorldPointData* lamp = world ? world->GetWorldPointData(battle->feature->WorldPointUid()) : nullptr) {
+        facts.areaId = lamp->areaId;
+        facts.customLayoutId = lamp->customLayoutId;
+    }
+    return true;
+}
+
 }  // namespace
 
 BattleView* BattleView::Instance() { return instance.Get(); }
@@ -170,15 +198,7 @@ void BattleView::Listen(Stage& stage) {
     stage.SubUiShown.Add(this, [this](const BattleSubUi& panel) { ShowSubUI(panel); });
     stage.SubUiHidden.Add(this, [this](const String& name) { HideSubUI(name); });
     stage.ReadyAnimationWanted.Add(this, [this](Func<void()> done) { GetWorld().Start(*this, ReadyGo(std::move(done))); });
-    stage.StoodStill.Add(this, [](bool stands) {
-        stands ? BattleViewController::IncFlag(BattleViewController::DisableHudRoot)
-               : BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
-        constexpr auto Main = ColorCorrectionCameraType::Main;
-        const ShaderConfigTable& look = ShaderConfigTable::Instance();
-        if (!stands) return ColorCorrectionEffect::Stop(Main, 0.1f);
-        ColorCorrectionEffect::Play(ColorCorrectionEffect::GetCamera(Main), look.pauseStateLut, {},
-                                    {.blendAmount = look.pauseStateLutBlendAmount, .fadeInDuration = 0.2f, .priority = 1});
-    });
+    stage.StoodStill.Add(this, ShowStandstill);
     ActorManager::Instance().ActorDied.Add(this, [this](IActor& actor) {
         RefreshUiByControlState();
         if (actor.TeamFlag != HudRoot::OwnSide() || !Team()) return;
@@ -224,20 +244,7 @@ void BattleView::Listen(Stage& stage) {
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::Background) PauseInBackground();
     });
-    BackgroundSoundManager::currentBattle = [](BattleSoundFacts& facts, bool&) {
-        const BattleView* view = Instance();
-        if (!view || !view->Param()) return false;
-        facts.contentsType = int32_t(view->Param()->contentsType);
-        facts.missionType = MissionType(view->Param()->missionType);
-        facts.modeType = int32_t(view->Param()->modeType);
-        const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
-        const WorldData* world = road && view->Param()->feature ? road->GetWorldData() : nullptr;
-        if (const WorldPointData* lamp = world ? world->GetWorldPointData(view->Param()->feature->WorldPointUid()) : nullptr) {
-            facts.areaId = lamp->areaId;
-            facts.customLayoutId = lamp->customLayoutId;
-        }
-        return true;
-    };
+    BackgroundSoundManager::currentBattle = TellMusic;
     BackgroundSoundManager::introCutscene = [](Func<void()> ended) {
         BattleView* view = Instance();
         if (!view || !CutsceneEventManager::IsPlaying()) return false;
@@ -258,10 +265,10 @@ void BattleView::Preload() {
             ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
 }
 
-/// While a view loads, nobody can go anywhere.
+/// While a view loads, nobody can go anywhere. There is no battle to ask about.
 Routine BattleView::LeaveWhenLoaded() {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
-    ViewLoader::Instance().BackToPrev();
+    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
 void BattleView::StartBattle() {

@@ -3,6 +3,7 @@
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/screen/SkillButtons.h"
+#include "battle/show/screen/UISkillWords.h"
 #include "data/tables/LookTables.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/object/Members.h"
@@ -39,6 +40,7 @@ void Show(const Ref<GameObject>& object, bool on) {
 }  // namespace
 
 void UIControlActorSkillControllerBase::Set(game::Skill* skill) {
+    Hold(false);
     UISkillControllerBase::Set(skill);
     // One that has to gather first flashes once it has; any other only after its next rest.
     _showReadyEffect = skill && skill->Data().requireStackType != 0 && !skill->CanUse();
@@ -62,6 +64,14 @@ void UIControlActorSkillControllerBase::OnUpdate() {
     if (!skill) return;
     UpdateStacks(*skill);
     UpdateEffects(*skill);
+    constexpr double Moment = 0.8;  // seconds; whoever knows the skill has aimed by then
+    if (_heldSince >= 0 && GetWorld().Clock().unscaledTime - _heldSince > Moment)
+        if (const game::Skill* meant = Meant()) UISkillWords::Show(*meant);
+}
+
+void UIControlActorSkillControllerBase::Hold(bool pressed) {
+    if (!pressed && _heldSince >= 0) UISkillWords::Hide();
+    _heldSince = pressed ? GetWorld().Clock().unscaledTime : -1;
 }
 
 void UIControlActorSkillControllerBase::UpdateStacks(const game::Skill& skill) {

@@ -132,7 +132,10 @@ void UIControlActorSkillController_Joystick::OnStart() {
     joystick->Unpressed.Add(this, [this](Vec2, float) { OnUnpressJoyStick(); });
     joystick->Canceled.Add(this, [this] { CancelJoystick(); });
 }
-void UIControlActorSkillController_Joystick::OnDisable() { CancelJoystick(); }
+void UIControlActorSkillController_Joystick::OnDisable() {
+    UIControlActorSkillControllerBase::OnDisable();
+    CancelJoystick();
+}
 
 void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
     UIControlActorSkillControllerBase::Set(skill);
@@ -146,7 +149,8 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     PlayerController& player = PlayerController::Instance();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (IsAiming() && touch && touch->finger != _finger) return;  // another one on the same button
-    if (!pressed && IsAiming()) {                                 // whatever happened since: the aim closes
+    Hold(pressed);
+    if (!pressed && IsAiming()) {  // whatever happened since: the aim closes
         if (player.IsActive()) joystick->OnPressIndirect(false);
         return CancelJoystick();
     }
@@ -465,6 +469,7 @@ void UINonControlActorSkillController::OnPress(bool pressed) {
     if (!hero || hero->IsDead()) return;
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (_pressed && touch && touch->finger != _finger) return;  // another one on the same button
+    Hold(pressed);
     if (pressed) {
         _finger = touch ? touch->finger : -1;
         _pressed = true;
@@ -524,6 +529,7 @@ void UINonControlActorSkillController::UpdateSelection() {
         if (i < selectionMarks.size() && selectionMarks[i]) selectionMarks[i]->SetActive(isMeant);
     }
 }
+const Skill* UINonControlActorSkillController::Meant() const { return _chosen >= 0 ? choices[size_t(_chosen)]->Skill() : Skill(); }
 void UINonControlActorSkillController::OpenSelectMode() {
     const game::Skill* own = Skill();
     size_t slot = 0;

@@ -50,7 +50,7 @@ private:
 };
 
 /// What the player presses: beside the rest, it counts what the skill has gathered, says how long a combo's next step is still to be had,
-/// and flashes when it gets ready. All of it is optional in a layout.
+/// and flashes when it gets ready. All of it is optional in a layout. Held for a moment, it says what the skill does.
 class UIControlActorSkillControllerBase : public UISkillControllerBase {
     COMPONENT(UIControlActorSkillControllerBase, UISkillControllerBase)
 public:
@@ -58,8 +58,12 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDisable() override { Hold(false); }
     /// The skill goes on now, and may be broken off: a press does it. True: it did.
     bool Cancel();
+    void Hold(bool pressed);
+    /// The one that would be used, or chosen, if the finger were lifted now.
+    virtual const game::Skill* Meant() const { return Skill(); }
 
 private:
     void UpdateStacks(const game::Skill& skill);
@@ -73,7 +77,8 @@ private:
     int32_t _lastStackCount = -1;
     AnimationStateType _readyStep = AnimationStateType::None;  // for which it has flashed
     bool _showReadyEffect = false, _showsLoop = false;
-    float _flashes = 0;  // seconds
+    float _flashes = 0;      // seconds
+    double _heldSince = -1;  // below 0: it isn't
 };
 
 /// Hears of aimed skills: a lesson that waits for the player to try one.
@@ -161,6 +166,7 @@ private:
     void OnPress(bool pressed);
     void Use();
     void CancelReservation();
+    const game::Skill* Meant() const override;
     void UpdateSelection();
     void OpenSelectMode();
     void CloseSelectMode();

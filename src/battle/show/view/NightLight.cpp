@@ -26,7 +26,10 @@ public:
         night.light.color = {1, 0.84f, 0.6f, 1};
         night.light.strength = Strength;
         for (Color* color : {&night.light.high, &night.light.low}) *color = Dim(*color);  // edges keep their light, also before the lamp
+        night.light.rim = {2.2f, 2.3f, 3, 1};                                             // soot has nothing but its edges
         night.light.fog = {0.05f, 0.06f, 0.14f, 1};
+        // Whoever stands before the light turns his dark side to the player: some of it comes back from there.
+        night.lamps.insert(night.lamps.begin(), Lamp{{}, 0, {1.1f, 0.96f, 0.85f, 1}});
         const bool carries = actor.HasTag(EscortTargetActor | DefenseTargetActor);
         const Vec3 middle = actor.Position();
         actor.Events().Update.Add([light = Ref<SceneLighting>(&night), &actor, carries, middle] {
@@ -34,7 +37,10 @@ public:
             const float rings = carries ? std::ceil(actor.CurHpRatio() * 3) : 2;
             const float widest = FirstRing + rings * Ring;
             light->light.range += (widest - light->light.range) * 0.05f;  // it shrinks while one looks
-            light->light.position = (carries ? actor.Position() : middle) + Vec3{0, Height, 0.6f};
+            const Vec3 place = carries ? actor.Position() : middle;
+            light->light.position = place + Vec3{0, Height, 0.6f};
+            light->lamps[0].position = place + Vec3{0, 10, 5};
+            light->lamps[0].radius = light->light.range + 8;
         });
     }
     static constexpr const char* Name = "NightLight";

@@ -58,6 +58,23 @@ const String CutsceneBlock = "ShowCutscene:";
 
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
+void PrepareStage() {
+    Stage* stage = Stage::Instance();
+    if (stage && stage->Mode().Type != GameModeType::AdventureField) stage->Init(GameModeType::AdventureField, 0, nullptr);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
+    ActorManager::Instance().Playable = true;
+    ControllableSceneObjectManager::Instance();
+    FieldLight::Instance();
+    if (AdventureEntityActionHandler* handler = AdventureEntityActionHandler::GetInstance()) handler->OnFieldEntered();
+}
+
+/// Two cutscenes in a row, or a way that led elsewhere, may have left more than one.
+void LeaveCutsceneBlocks(AdventureSyncController& sync) {
+    using enum AdventureSyncController::StringMatchType;
+    while (const auto* block = sync.GetCustomSyncBlockInfoWithString(CutsceneBlock.View(), StartsWith))
+        sync.OnLeaveCustomSyncBlock(String(block->custom));
+}
+
 }  // namespace
 
 AdventureViewContextNew* AdventureViewContextNew::GetCurrentContext() {
@@ -99,15 +116,15 @@ void AdventureViewContextNew::OnEnter() {
     Param()->isMovingArea = false;
     const bool hadMap = std::exchange(UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
+    PrepareStage();
+    Listen();
+    _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = true;
+    GoOnWithTheStory(cutscene ? cutscene->completeQuestAfterPlayingCutscene : 0, output != nullptr);
+    ShowWhatWaits(hadMap);
+    UpdateInternal(false);
+}
 
-    Stage* stage = Stage::Instance();
-    if (stage && stage->Mode().Type != GameModeType::AdventureField) stage->Init(GameModeType::AdventureField, 0, nullptr);
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
-    ActorManager::Instance().Playable = true;
-    ControllableSceneObjectManager::Instance();
-    FieldLight::Instance();
-    if (AdventureEntityActionHandler* handler = AdventureEntityActionHandler::GetInstance()) handler->OnFieldEntered();
-
+void AdventureViewContextNew::Listen() {
     Story().AddEventHandler(*this);
     TouchManager& touches = TouchManager::Instance();
     touches.TouchStart.Add(this, [this](const CustomInput& touch) { OnTouchStart(touch); });
@@ -123,19 +140,16 @@ void AdventureViewContextNew::OnEnter() {
     };
     showStick({});
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
-    _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = true;
+}
 
-    // Two cutscenes in a row, or a way that led elsewhere, may have left more than one block.
+/// First what has happened meanwhile, then everybody takes his place.
+void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasInBattle) {
     AdventureSyncController* sync = AdventureSyncController::Instance();
-    while (const auto* block =
-               sync ? sync->GetCustomSyncBlockInfoWithString(CutsceneBlock.View(), AdventureSyncController::StringMatchType::StartsWith)
-                    : nullptr)
-        sync->OnLeaveCustomSyncBlock(String(block->custom));
+    if (sync) LeaveCutsceneBlocks(*sync);
     std::vector<Quest*> completed;
-    if (cutscene && cutscene->completeQuestAfterPlayingCutscene)
-        if (Quest* quest = Story().QuestManager().GetQuestById(cutscene->completeQuestAfterPlayingCutscene)) completed.push_back(quest);
+    if (Quest* quest = questThatEnds ? Story().QuestManager().GetQuestById(questThatEnds) : nullptr) completed.push_back(quest);
     Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
-    if (output) QuestChaseManager::Instance().TryAutoChaseQuest();
+    if (wasInBattle) QuestChaseManager::Instance().TryAutoChaseQuest();
     AdventureQuestProcessor::ProcessWhileAdventure(completed, 0);
 
     AdventureLayoutBuilder::Init();
@@ -144,7 +158,10 @@ void AdventureViewContextNew::OnEnter() {
     AdventureQuestProcessor::ReserveMissedOnCompleteQuestEvent();
     AdventureQuestProcessor::PropagateReservedOnCompleteQuestEvents();
     if (sync) sync->ReserveSync();
+}
 
+/// A lesson comes before the map or the menu that was open, and before what greets the player.
+void AdventureViewContextNew::ShowWhatWaits(bool hadMap) {
     if (Tutorials::HasRunningOrDelayedTutorial() || Tutorials::TryRecoveryTutorialRewards(Session::Instance().Team())) {
         UIQuickMenu::ResetAutoOpenFlag();
         if (UISpecialQuestAutoRunManager* runner = UISpecialQuestAutoRunManager::Instance()) runner->StopByEvent();
@@ -156,7 +173,6 @@ void AdventureViewContextNew::OnEnter() {
         _requestedEnterMainViews = true;
         EnterMainViewsUtil::RequestEnterMainViews(false);
     }
-    UpdateInternal(false);
 }
 
 void AdventureViewContextNew::OnExit() {

@@ -76,6 +76,9 @@ private:
     enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom };
 
     void ReadArea();
+    void Listen();
+    void GoOnWithTheStory(int32_t questThatEnds, bool wasInBattle);
+    void ShowWhatWaits(bool hadMap);
     void UpdateInternal(bool exiting);
     void UpdateActionButton();
     void UpdateGuards(bool exiting);

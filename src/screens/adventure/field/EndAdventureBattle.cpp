@@ -8,6 +8,8 @@
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "platform/Attribution.h"
+#include "platform/FirebaseHelper.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
@@ -72,6 +74,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             report.doContinuousBattle = report.continuousBattleBrokenType == ContinuousBattleBrokenType::None;
         }
         NoteDefeat(battle, *point, isWon);
+        if (isWon && before == 0) SDK::Attribution::TrackWorldPointClear(point->areaId, point->openOrder);
+        FirebaseHelper::UpdateAdventureDegree(team);
         if (!isWon || !AdventureMainSystem::HasInstance()) return;
         const auto& target = fought->questObjectiveTargetContext;
         AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);

@@ -1,0 +1,32 @@
+#include "battle/show/screen/UISkillWords.h"
+
+#include "account/hero/SkillDescTool.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/skill/Skill.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+
+namespace game {
+
+MEMBERS(UISkillWords, root, labelName, labelWords)
+
+void UISkillWords::OnCreate() {
+    current = this;
+    Hide();
+}
+
+void UISkillWords::Show(const Skill& skill) {
+    if (!current || !current->root || current->_type == skill.Type()) return;
+    current->_type = skill.Type();
+    const SkillOwner owner(*skill.Body().Parameter().Schema());
+    if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
+    if (current->labelWords) current->labelWords->SetText(SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()));
+    current->root->SetActive(true);
+}
+void UISkillWords::Hide() {
+    if (!current) return;
+    current->_type = 0;
+    if (current->root) current->root->SetActive(false);
+}
+
+}  // namespace game
