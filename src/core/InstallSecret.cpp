@@ -17,10 +17,10 @@ ByteView InstallSecret::Key() {
     if (key.empty() || folder != AppPath::persistentDataPath()) {
         folder = AppPath::persistentDataPath();
         TwinFile file(folder + "/key");
-        const std::string kept = file.Read().value_or("");
-        const bool isKnown = kept.size() == 32 && !file.IsLost();
-        isLost = !isKnown && !kept.empty();
-        key = isKnown ? Bytes(kept.begin(), kept.end()) : RandomBytes(32);
+        const std::optional<std::string> kept = file.Read();
+        const bool isKnown = kept && kept->size() == 32 && !file.IsLost();
+        isLost = kept && !isKnown;
+        key = isKnown ? Bytes(kept->begin(), kept->end()) : RandomBytes(32);
         try {
             for (int copies = file.WholeCopies(); copies < 2; ++copies) file.Write(TextOf(key));
         } catch (const std::system_error& error) {

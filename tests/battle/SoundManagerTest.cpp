@@ -2,6 +2,7 @@
 
 #include "core/AppPath.h"
 #include "engine/audio/Audio.h"
+#include "screens/adventure/field/AdventureEntitySound.h"
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
@@ -36,6 +37,18 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(SoundTest, WhatSoundsOnAFieldIsSilentOnceTheFieldHasGone) {
+    auto& lamp = app.GetWorld().Create("Lamp").Add<AdventureEntitySound>();
+    lamp.clipName = "amb_lamp";
+    lamp.loop = true;
+    GameObject& heard = lamp.Launch().Object();
+    Wait(app, 0.2f);
+    EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("amb_lamp")), 1);
+    heard.Destroy();  // as its scene does, without asking
+    Wait(app, 0.5f);
+    EXPECT_EQ(sounds.Get2DPlayingCount(sounds.GetClip("amb_lamp")), 0);
+}
 
 TEST_F(SoundTest, FourOfAClipSoundAtOnceAndMoreOnlyByForce) {
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(sounds.Play2D("sfx_hit")) << i;

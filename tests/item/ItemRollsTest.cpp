@@ -1,5 +1,6 @@
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/OptionPotentials.h"
 #include "core/MersenneTwister.h"
 #include "tests/data/GameData.h"
 
@@ -30,6 +31,24 @@ TEST(ItemRolls, ServersAndClientsRollTheSame) {
     ASSERT_TRUE(Util::ExpandAllOps(random, 0, 10, 1, 0, ops));
     EXPECT_EQ(ops, (List<int32_t>{0x9603, 0x2A353, 0x3922C, 0x49915, 0x59957}));
     EXPECT_FALSE(Util::CreateDefaultEquipment({.itemType = 11}, random));
+}
+
+TEST(ItemRolls, EveryOptionKeepsToWhatWasPromised) {
+    const GameData data{{"ItemBalanceData", rules}};
+    MersenneTwister random(3);
+    int32_t least = 1000, most = 0;
+    Ptr<ItemSchema> item;
+    for (int i = 0; i < 500; ++i) {
+        item = Util::CreateDefaultEquipment({.itemType = 10}, random);
+        for (const int32_t op : item->ops) {
+            const int32_t potential = Util::GetItemPotentialValue(Util::ConvertSeedToRate(Util::GetItemOpSeed(op)));
+            least = std::min(least, potential), most = std::max(most, potential);
+        }
+    }
+    const Tuple2 promised = PotentialsOfOptions(*item, 0);
+    EXPECT_LE(promised.x, least);
+    EXPECT_GE(promised.y, most);
+    EXPECT_LT(promised.y - promised.x, most - least + 20) << "nor is more promised than can come";
 }
 
 TEST(ItemRolls, AnOptionOfOtherDataStillCounts) {

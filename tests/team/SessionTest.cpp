@@ -88,6 +88,9 @@ TEST_F(SessionTest, AnInstallationKnowsItselfBehindDamagedFiles) {
     damage("key.2");
     EXPECT_NE(begin(), key);
     EXPECT_TRUE(InstallSecret::IsLost());
+    for (const char* name : {"key", "key.2"}) WriteFileAtomically(home.string() + "/data/" + name, "");  // a power cut does it
+    begin();
+    EXPECT_TRUE(InstallSecret::IsLost());
 
     damage("device");
     begin();

@@ -81,7 +81,7 @@ TEST_F(SquadViewTest, TacticsAreChosenBesideTheSquad) {
     const auto goesFor = [&slot](int32_t place) { return AITargetTacticsType(slot(place)->aiTargetTactics); };
     using enum AITargetTacticsType;
 
-    ASSERT_EQ(Do("wait \"Fill up\"\n tap \"Fill up\"\n sleep 0.5"), "");
+    ASSERT_EQ(Do("wait Fill\n tap Fill\n sleep 0.5"), "");
     const AITargetTacticsType habit = goesFor(1);
     ASSERT_EQ(Do("tap \"Tactics\"\n wait \"Helpers first\"\n sleep 0.5\n tap \"Helpers first\"\n sleep 0.2"), "");
     EXPECT_EQ(goesFor(0), FlagPvpSupportAssasination);

@@ -8,6 +8,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -150,8 +151,7 @@ int32_t UIShopProductPopup::PotentialTable() const {
 }
 Tuple2 UIShopProductPopup::PotentialRange() const {
     if (!IsEquipment(*_orgProduct) || PotentialTable() == -1) return {-1, -1};
-    const ItemSchema& gear = *_orgProduct->item;
-    return BalanceManager::GetItemBalanceData()->GetPotentialRange(gear.type, gear.rarity, PotentialTable());
+    return PotentialsOfOptions(*_orgProduct->item, PotentialTable());
 }
 void UIShopProductPopup::ShowOptions() {
     const Tuple2 range = PotentialRange();

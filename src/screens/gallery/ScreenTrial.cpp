@@ -83,6 +83,7 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     static int32_t pushed = 0;
     const bool isPushed = std::exchange(pushed, 0) == type;
     if (loader.CurrentViewType() == ViewType(type)) return true;
+    if (ViewLoader::IsBeforeContent()) throw std::runtime_error(name + " shows an account: sign in first");
     if (isPushed) throw std::runtime_error(name + " didn't open");
     if (Screens::Of(ViewType(type)).needsParam) throw std::runtime_error(name + " needs a parameter: write a step that pushes it");
     if (!loader.CanShow(ViewType(type))) throw std::runtime_error(name + " has no template");

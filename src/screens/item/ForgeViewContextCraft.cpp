@@ -4,6 +4,7 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -272,7 +273,7 @@ void ForgeViewContextCraft::ChooseHero(int32_t race) {
     if (labelSelectedActorRaceName)
         labelSelectedActorRaceName->SetText(race != 0 ? ActorDescTool::GetActorName(race) : Localizer::LT("code.forgeviewcontextrare.4"));
     if (infoTargetEquipment) {
-        const Tuple2 range = Rules().GetPotentialRange(_targetEquipment->type, _targetEquipment->rarity, CraftPotentials);
+        const Tuple2 range = PotentialsOfOptions(*_targetEquipment, CraftPotentials);
         const auto about = std::make_shared<UIItemInfoParam>();
         about->minEquipmentPoten = range.x;
         about->maxEquipmentPoten = range.y;
@@ -291,7 +292,7 @@ void ForgeViewContextCraft::OnSelectedHeroRace() {
 }
 void ForgeViewContextCraft::LookCloser() {
     if (!_targetEquipment) return;
-    const Tuple2 range = Rules().GetPotentialRange(_targetEquipment->type, _targetEquipment->rarity, CraftPotentials);
+    const Tuple2 range = PotentialsOfOptions(*_targetEquipment, CraftPotentials);
     UIItemPreviewPopup::ShowCraft(_targetEquipment, range.x, range.y);
 }
 

@@ -3,6 +3,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/item/OptionPotentials.h"
 #include "data/BalanceManager.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -65,7 +66,7 @@ void Popup::Choose(Choice choice) {
     const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(choice.heroBonusType);
     if (switcherSuitsSeveral) switcherSuitsSeveral->Switch(bonus && bonus->reqHeroRaceTypes.size() > 1);
     if (!infoCraftBuffOpGroup) return;
-    const Tuple2 range = BalanceManager::GetItemBalanceData()->GetPotentialRange(_item->type, _item->rarity, _potentialTableType);
+    const Tuple2 range = PotentialsOfOptions(*_item, _potentialTableType);
     const auto about = std::make_shared<UIItemCraftBuffOpGroupParam>();
     about->minPoten = range.x;
     about->maxPoten = range.y;

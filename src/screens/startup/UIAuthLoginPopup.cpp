@@ -122,7 +122,7 @@ void UIAuthLoginPopup::InvalidateState() {
 }
 
 void UIAuthLoginPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
-    states.pop_back();
+    if (!states.empty()) states.pop_back();
     const bool wasLast = states.empty();
     if (!wasLast) InvalidateState();
     answer(wasLast);

@@ -426,9 +426,12 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
         }
     } else {
-        const double cost = part.Has("cost") && !says.IsNull() ? (part.area.width < 280 ? 118 : 150) : 0;
         const std::string sign = part["sign"].Text();
         const int size = Places::StyleOf(part).size;
+        // A price has ample room where the words leave it.
+        const double words = std::max(brush.Width(fixed.english, size, Face::Bold), brush.Width(fixed.korean, size, Face::Bold));
+        const bool isWide = part.area.width >= 280 && words + 170 + (sign.empty() ? 0 : 34) <= part.area.width;
+        const double cost = !part.Has("cost") || says.IsNull() ? 0 : isWide ? 150 : 118;
         if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
             const std::string frame = "button-" + look;
             node = &brush.Sprite(on, called, part.area, frame);

@@ -443,6 +443,7 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     });
     hero.Events().Died.Add(this, [this](IActor&, IActor*) {
         _pressed = false;
+        Hold(false);
         CloseSelectMode();
         CancelReservation();
     });

@@ -85,8 +85,12 @@ Routine AdventureEntitySound::Run() {
         _handle->SetPosition(Object().Position());
         _handle->SetVolume(local * FadeAt(elapsed));
     }
-    if (_handle && _handle->IsValid()) _handle->Stop();
     Object().Destroy();
+}
+
+/// Also when the whole field goes: its sources belong to nobody there, and a loop would sound for ever.
+void AdventureEntitySound::OnDestroy() {
+    if (_handle) _handle->Stop();
 }
 
 }  // namespace game

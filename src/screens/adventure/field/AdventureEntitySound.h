@@ -46,6 +46,9 @@ public:
     /// Of that, so long after it began. Below 0: it is over.
     float FadeAt(double elapsed) const;
 
+protected:
+    void OnDestroy() override;
+
 private:
     void Play(float localVolume);
     Routine Run();
