@@ -20,6 +20,11 @@
 namespace game {
 namespace {
 
+AdventureMainSystem& Story() {
+    if (!AdventureMainSystem::HasInstance()) throw std::runtime_error("the road belongs to an account: sign in first");
+    return AdventureMainSystem::Instance();
+}
+
 // lamp POINT: the way into its battle. Signed in, in the camp or on the road.
 const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
     const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
@@ -37,7 +42,7 @@ void Finish(Quest& quest) {
 
 // road COUNT: so many of the road's quests are done, with nobody having fought.
 const DriverStep road("road", [](const std::vector<std::string>& words) {
-    QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetMainQuestGroup();
+    QuestGroup* group = Story().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
     AdventureLayoutBuilder::Invalidate();
@@ -46,7 +51,7 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
 
 // field AREA [X Z]: on the road, the party goes to that field; to where one comes in, or to that place.
 const DriverStep field("field", [](const std::vector<std::string>& words) {
-    const AreaData* area = AdventureMainSystem::Instance().AreaManager().GetAreaByAreaId(std::stoi(words[1]));
+    const AreaData* area = Story().AreaManager().GetAreaByAreaId(std::stoi(words[1]));
     if (!area) throw std::runtime_error("there is no field " + words[1]);
     const bool isPlace = words.size() > 3;
     AdventureAutoPathFinder::MoveToArea(area->areaId, isPlace ? std::stof(words[2]) : area->startX,
@@ -56,7 +61,7 @@ const DriverStep field("field", [](const std::vector<std::string>& words) {
 
 // favour QUEST: whoever asks for it asks now.
 const DriverStep favour("favour", [](const std::vector<std::string>& words) {
-    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestByName(words[1]);
+    Quest* quest = Story().QuestManager().GetQuestByName(words[1]);
     if (!quest) throw std::runtime_error("there is no quest " + words[1]);
     UIQuestAcceptancePopup::Show(*quest, [quest](UIPopupResult result) {
         if (result == UIPopupResult::Yes) quest->AcceptQuest();
