@@ -39,6 +39,11 @@ void GlobalSaveData::WriteSealed(std::string_view key, const String& secret) {
     Write(key, secret.empty() ? String(Empty) : ToBase64(Seal(InstallSecret::Key(), BytesOf(secret))));
 }
 
+bool GlobalSaveData::HasLostSecret() const {
+    const auto isLost = [this](const char* key) { return !GetString(key).empty() && ReadSealed(key).empty(); };
+    return isLost("devAuthPw") || isLost("guestAuthToken");
+}
+
 bool GlobalSaveData::IsGrantedAccessTerms(const String& regionId) const {
     const String key = GrantKey(regionId);
     return (key.ends_with("_kr") && IsGrantedAccessTermsOnceBefore()) || Read(key, false);

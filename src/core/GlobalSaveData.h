@@ -33,6 +33,8 @@ public:
     void SetDevAuthPw(const String& password) { WriteSealed("devAuthPw", password); }
     String GuestAuthToken() const { return ReadSealed("guestAuthToken"); }
     void SetGuestAuthToken(const String& token) { WriteSealed("guestAuthToken", token); }
+    /// One of them is there and can't be opened any more: its key has gone.
+    bool HasLostSecret() const;
     SETTING(bool, IfRecentlyConnectedGameService, "ifRecentlyConnectedGameService", false)
 
     // ---- first start ----

@@ -67,6 +67,7 @@ TEST_F(SessionTest, SecretsAreNotInTheStoreAndOthersComeBack) {
     const LogCapture log;
     AppPath::SetHome(home.string() + "/other");
     EXPECT_EQ(GlobalSaveData(store, secret).GuestAuthToken(), "");
+    EXPECT_TRUE(GlobalSaveData(store, secret).HasLostSecret());
     EXPECT_TRUE(log.Has("can't be read"));
 }
 

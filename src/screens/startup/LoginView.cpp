@@ -136,7 +136,8 @@ void LoginView::UpdateState(const char* textKey) {
 Routine LoginView::Prepare() {
     Reset();
     static bool isTold = false;
-    if (!std::exchange(isTold, true) && (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost()))
+    if (!std::exchange(isTold, true) &&
+        (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost() || GlobalSaveData::Instance().HasLostSecret()))
         co_await Tell(Text("ui.loginview.lost"));
     const Done permitted;
     UIAppPermissionPopup::Show(permitted);
