@@ -110,11 +110,11 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
         {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},
         {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
-        {"Exclusive", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
-        {"NormalWeapon", "CraftItem", "tap 826 252\n sleep 1\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
-        {"SetArmor", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
-        {"Accessory", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
-        {"RuneCraft", "CraftItem", "tap 826 252\n sleep 1\n tap Make", 0, 0, 0},
+        {"Exclusive", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
+        {"NormalWeapon", "CraftItem", "tap RecipeTile\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
+        {"SetArmor", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
+        {"Accessory", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
+        {"RuneCraft", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
         {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},
         {"Mix", "MixItem", "tap 826 200\n tap 916 200\n tap 1006 200\n tap 1006 638", Charm, 1, 1},
@@ -159,7 +159,7 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
         const int32_t crystal = Team().crystal, made = sandbox->TimesExecuted("CraftItem");
         const size_t before = Team().items.size();
         Open("NormalWeapon", NilId);
-        EXPECT_EQ(Do("sleep 1\n tap 826 252\n sleep 1\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
+        EXPECT_EQ(Do("tap RecipeTile\n tap ForWhom\n sleep 1\n tap 354 287\n sleep 1\n tap 745 623\n sleep 1\n tap Make\n"
                      "wait Yes\n tap Yes"),
                   "");
         ASSERT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("CraftItem") > made && Team().items.size() > before; }));
