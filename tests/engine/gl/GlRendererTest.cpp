@@ -152,6 +152,20 @@ TEST(GlRenderer, WhatSceneryHidesOfABodyShowsAsAFlatShape) {
     draw.Release(target);
 }
 
+TEST(GlRenderer, WithoutAGraphicsCardAPictureIsKeptBitByBitAndLooksTheSame) {
+    Stage stage;
+    const Pixels atOnce = stage.Picture(true);
+    stage.draw.SetQuality({.smoothWhileMoving = false});
+    Pixels picture;
+    for (int frame = 0; frame < 10; ++frame) {
+        picture = stage.Picture(true);
+        EXPECT_GT(Brightness(picture, 1, -1), 190) << frame;
+        EXPECT_LT(Brightness(picture, -1, -1), 115) << frame;
+    }
+    EXPECT_EQ(picture.data, atOnce.data);
+    stage.draw.SetQuality({});
+}
+
 TEST(GlRenderer, MovingThingsStandInKeptScenesAndThrowShadowsOnThem) {
     Stage stage;
     const Pixels empty = stage.Picture(true);
