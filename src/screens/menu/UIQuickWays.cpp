@@ -32,8 +32,8 @@ METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, Clic
         ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
         ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal, ClickSurvivalPvp,
         ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop,
-        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickInn, ClickActorScout, ClickSpecialQuest, ClickStoryQuest,
-        ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
+        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook,
+        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
         ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
 
 namespace {
@@ -118,7 +118,6 @@ constexpr Goal Goals[] = {
     {"ClickShop", ViewType::ShopView},
     {"ClickPackage", ViewType::PackageShopView},
     {"ClickSpecialShop", {}, {}, IsSet<Ways::specialShop>},
-    {"ClickInn", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
     {"ClickActorScout", {}, UnlockId::Inn, [] { return InnView::HasContext("Interaction"); }},
     {"ClickSpecialQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("SpecialQuest"); }},
     {"ClickStoryQuest", {}, UnlockId::SpecialQuest, [] { return InnView::HasContext("StoryQuest"); }},
@@ -249,7 +248,6 @@ void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }
-void UIQuickWays::ClickInn() { UnlockDescTool::IsUnlocked(int32_t(UnlockId::SpecialQuest)) ? ClickSpecialQuest() : ClickActorScout(); }
 void UIQuickWays::ClickActorScout() { PushInn("Interaction"); }
 void UIQuickWays::ClickSpecialQuest() { PushInn("SpecialQuest"); }
 void UIQuickWays::ClickStoryQuest() { PushInn("StoryQuest"); }

@@ -61,7 +61,6 @@ public:
     void ClickPackage();
     void ClickSpecialShop();
     void ClickCommercialLaw();
-    void ClickInn();  // to its board of quests; to its guests before that opens
     void ClickActorScout();
     void ClickSpecialQuest();
     void ClickStoryQuest();
