@@ -43,6 +43,10 @@ Ptr<const Json> Ground(const std::string& name) {
         content::MakeBattleTemplates("content", all);
         return all;
     }();
+    String error;
+    if (const Ptr<const Json> own =
+            Json::Load((name == "First" ? "content/template/night/" : "content/template/battle/") + name + ".json", &error))
+        return own;
     return Json::Parse(made.at("battle/" + name));
 }
 
@@ -87,7 +91,10 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
     const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
     if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
     world.AddScene("Ground");
-    Template::Read(Ground(ground), ground)->Instantiate(world);
+    Template::Read(Ground(ground), ground, [](const String& path) -> Ptr<const Template> {
+        const std::string name(path.View().substr(path.View().rfind('/') + 1));
+        return Template::Read(Ground(name), path);
+    })->Instantiate(world);
     BattleManualUpdator::Instance().ActorsStepped.Add([this](float) { FoldActors(); });
     ActorManager& actors = ActorManager::Instance();
     actors.ActorAdded.Add([this](IActor& actor) {

@@ -1,0 +1,325 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/CameraTarget.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/MissionRecords.h"
+#include "data/StageRecords.h"
+#include "data/tables/AssetTable.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "tests/battle/BattleRunner.h"
+
+using namespace game;
+
+namespace {
+
+/// How somebody plays: seconds until he notices, between two taps, and between two skills (0: none).
+struct Hand {
+    const char* name;
+    float notices, taps, skills;
+};
+constexpr Hand Hands[] = {{"nothing", 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0}, {"average", 0.6f, 0.5f, 5}, {"well", 0.25f, 0.3f, 1.5f}};
+
+/// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
+constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
+
+Vec2 OnScreen(const IActor& actor, const SceneCamera& eye) {
+    const CameraView seen = eye.View({16.0f / 9, 1});
+    const Vec3 p = seen.view.Point(actor.Position() + Vec3{0, actor.Height() / 2, 0});
+    const Vec4 c = seen.projection.Transform({p.x, p.y, p.z, 1});
+    return c.w <= 0 ? Vec2{-1, -1} : Vec2{(0.5f + c.x / c.w / 2) * 1280, (0.5f - c.y / c.w / 2) * 720};
+}
+bool IsSeen(const IActor& actor, const SceneCamera& eye) {
+    const Vec2 at = OnScreen(actor, eye);
+    if (at.x < 0 || at.y < 0 || at.x > 1280 || at.y > 720) return false;
+    return std::ranges::none_of(Covered, [&](const Rect& part) { return part.Contains(at); });
+}
+
+bool IsDown(const IActor& actor) {
+    const AnimationStateType state = actor.AnimationSystem().CurState();
+    return actor.ConditionSystem().Has(ActorConditionType::Down) || actor.ConditionSystem().Has(ActorConditionType::Airborne) ||
+           state == AnimationStateType::Down1 || state == AnimationStateType::CriDamage1;
+}
+bool CantAct(const IActor& actor) {
+    return IsDown(actor) || actor.ActionSystem().IsInMovingCC() || actor.ConditionSystem().CantCommandActorByConditions() ||
+           actor.ConditionSystem().CantExecuteSkillByConditions();
+}
+
+struct Told {
+    int won = 0, plays = 0;
+    double length = 0, firstBlow = 0, firstFelled = 0, felled = 0, felledByLeader = 0, dealt = 0, dealtByLeader = 0, idle = 0,
+           longestIdle = 0;
+    double knocks = 0, twoDown = 0, twoDownBattle = 0, hidden = 0;
+    double down = 0, cant = 0, dead = 0, alive = 0, leaderDown = 0, leaderCant = 0, leaderDead = 0, blows = 0, seen = 0, leaderSeen = 0,
+           foeSeconds = 0, fights = 0, ultimates = 0;
+};
+
+/// Leads the first hero as a finger does: it drags towards a foe or towards those who are still to come, lets go, and taps.
+class Finger {
+public:
+    Finger(const Hand& hand) : hand(hand) {}
+    void Frame(float seconds) {
+        IActor* hero = Stage::PlayerActor();
+        if (!hand.notices || !hero || hero->IsDead()) return;
+        untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds;
+        if (untilThinks <= 0) {
+            untilThinks = hand.notices;
+            IActor* nearest = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), 14);
+            if (!nearest && meant) untilThinks += hand.notices;  // looks around
+            const bool looked = !nearest && !meant;
+            meant = nearest;
+            goes = looked;
+        }
+        if (meant && (!meant->IsDead())) {
+            const float reach = hero->ActionSystem().DefaultAttackRange() * 0.85f;
+            const float away = MathHelper::ActorDistanceWithRadius(hero->Position(), *meant);
+            if (hand.skills && untilSkill <= 0 && away < 5 && Cast(*hero)) {
+                untilSkill = hand.skills;
+                return;
+            }
+            if (away > reach) return Lead(*hero, meant->Position());
+            LetGo(*hero);
+            if (untilTaps > 0) return;
+            untilTaps = hand.taps;
+            Strike(*hero, *meant);
+        } else if (goes) {
+            const auto next = Stage::Instance()->NextWavePosition(hero->Position());
+            if (next) Lead(*hero, *next);
+            else LetGo(*hero);
+        } else LetGo(*hero);
+    }
+
+private:
+    void Lead(IActor& hero, Vec3 to) {
+        hero.AISystem().CancelReservedAction(false, true);
+        if (hero.AISystem().HasReservedAction(true, false)) return;
+        hero.AISystem().ClearAllAggros();
+        hero.ControlSystem().CommandMoveTo(hero.Position() + Normalized((to - hero.Position()) * Vec3{1, 0, 1}) * 2.0f);
+        drags = true;
+    }
+    void LetGo(IActor& hero) {
+        if (std::exchange(drags, false)) hero.ControlSystem().DeleteAllCommand();
+    }
+    static void Strike(IActor& hero, IActor& foe) {
+        if (hero.ActionSystem().IsInMovingCC() || hero.ActionSystem().IsInActionMove() ||
+            hero.ConditionSystem().CantCommandActorByConditions() ||
+            AnimationStateUtility::IsAttackState(hero.AnimationSystem().CurState()))
+            return;
+        const AnimationStateType blow = hero.ActionSystem().NextDefaultAttackState();
+        if (!hero.SkillSystem().GetBindingSkill(blow) || !hero.ActionSystem().CanExecute(blow, false)) return;
+        hero.ControlSystem().DeleteAllCommand();
+        hero.Exec(&ExecuteActionCmd::Create(hero, blow, {ActionTargetType::Actor, Ref<IActor>(&foe), {}}));
+    }
+    bool Cast(IActor& hero) {
+        for (Skill* skill : hero.SkillSystem().ControllSkills()) {
+            if (!AnimationStateUtility::IsSkillState(skill->NextAnimation()) || !skill->CanUse() || hero.ActionSystem().IsInMovingCC() ||
+                hero.ConditionSystem().CantExecuteSkillByConditions())
+                continue;
+            LetGo(hero);
+            hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(), {ActionTargetType::Actor, meant, {}}));
+            return true;
+        }
+        return false;
+    }
+    const Hand& hand;
+    float untilThinks = 0, untilTaps = 0, untilSkill = 0;
+    Ref<IActor> meant;
+    bool goes = false, drags = false;
+};
+
+/// What a new player's company had before each of these battles, in a play of seven of them; the last three go on like that.
+constexpr int32_t BeginnersPower[] = {3118, 3150, 3180, 3220, 3263, 3350, 3504, 3600, 3700, 3850};
+
+int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
+
+void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
+    constexpr float Patience = 150, Frame = 1 / 30.0f, Pause = 2;
+    const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
+    const auto& enemyLevel = stage->enemies.front()->level;
+    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : "Yard",
+                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !std::getenv("AUTO"));
+    if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
+    else battle.Equip(std::max(BeginnersPower[std::clamp((stageId - 101010) / 10, 0, 9)], stageId > 101100 ? AdvisedPower(*stage) : 0));
+    World& world = Application::Instance()->GetWorld();
+    CameraController& camera = world.Create("Camera").Add<CameraController>();
+    camera.SetCameraDistanceMode(CameraDistanceModeType::Close);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
+    struct Blow {
+        Ref<IActor> by, whom;
+    };
+    std::vector<Blow> blows;
+    double lastBlow = 0, idle = 0, longest = 0;
+    const auto leader = [] { return Stage::PlayerActor(); };
+    double firstBlow = -1, firstFelled = -1;
+    const auto listen = [&](IActor& actor) {
+        actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
+            lastBlow = battle.Seconds();
+            if (hurt.TeamFlag != TeamFlagType::Red && blow.attacker) {
+                told.dealt += blow.amount;
+                if (blow.attacker == leader()) {
+                    told.dealtByLeader += blow.amount;
+                    if (firstBlow < 0) firstBlow = battle.Seconds();
+                    blows.push_back({blow.attacker, &hurt});
+                }
+            }
+        });
+        actor.Events().Died.Add([&](IActor& who, IActor* by) {
+            if (who.TeamFlag == TeamFlagType::Red) return;
+            ++told.felled;
+            if (by && by == leader()) {
+                ++told.felledByLeader;
+                if (firstFelled < 0) firstFelled = battle.Seconds();
+            }
+        });
+        actor.Events().SkillUse.Add([&](IActor& who, Skill& skill) {
+            if (who.TeamFlag == TeamFlagType::Red && skill.IsUltimateSlot() && &who != leader()) ++told.ultimates;
+        });
+    };
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        listen(*actor);
+        if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
+    }
+    ActorManager::Instance().ActorAdded.Add(listen);
+    Finger finger(hand);
+    std::map<const IActor*, bool> wasDown;
+    const bool traces = std::getenv("TRACE");
+    double traced = 0;
+    while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
+        finger.Frame(Frame);
+        battle.Frame(Frame);
+        const double gap = battle.Seconds() - lastBlow;
+        if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
+        int foes = 0;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red) ++foes;
+        if (foes) told.foeSeconds += Frame;
+        int lying = 0;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+            if (!hero) continue;
+            if (!hero->IsDead() && IsDown(*hero)) {
+                ++lying;
+                if (!std::exchange(wasDown[hero.Get()], true)) ++told.knocks;
+            } else wasDown[hero.Get()] = false;
+            if (hero->IsDead()) {
+                told.dead += Frame;
+                continue;
+            }
+            if (!foes) continue;
+            told.alive += Frame;
+            told.down += IsDown(*hero) * Frame;
+            told.cant += CantAct(*hero) * Frame;
+            if (hero.Get() != leader()) continue;
+            told.fights += Frame;
+            told.leaderDown += IsDown(*hero) * Frame;
+            told.leaderCant += CantAct(*hero) * Frame;
+        }
+        told.twoDown += (lying > 1) * Frame;
+        if (const IActor* led = leader(); led && foes) told.hidden += (OnScreen(*led, camera.Eye()).x > 880) * Frame;
+        for (const Blow& blow : blows) {
+            if (!blow.by || !blow.whom) continue;
+            ++told.blows;
+            told.seen += IsSeen(*blow.whom, camera.Eye()) && IsSeen(*blow.by, camera.Eye());
+            told.leaderSeen += IsSeen(*blow.by, camera.Eye());
+        }
+        blows.clear();
+        if (traces && battle.Seconds() - traced >= 0.5) {
+            traced = battle.Seconds();
+            std::printf("%5.1f ", traced);
+            for (const auto& actor : ActorManager::Instance().Actors())
+                if (actor && !actor->IsDead())
+                    std::printf(" %d(%.1f,%.1f %d%% %s%s)", actor->Parameter().RaceType(), double(actor->Position().x),
+                                double(actor->Position().z), int(actor->CurHpRatio() * 100),
+                                AnimationStateUtility::Str(actor->AnimationSystem().CurState()).data(), IsDown(*actor) ? " DOWN" : "");
+            std::printf("\n");
+        }
+    }
+    told.idle += idle;
+    told.longestIdle += longest;
+    ++told.plays;
+    told.won += battle.Result() == BattleResult::GameClear;
+    told.length += battle.Seconds();
+    told.firstBlow += firstBlow < 0 ? battle.Seconds() : firstBlow;
+    told.firstFelled += firstFelled < 0 ? battle.Seconds() : firstFelled;
+}
+
+/// How strong a company is that wears nothing.
+void PlainPower(benchmark::State& state) {
+    const BattleContent content;
+    for (auto _ : state)
+        for (int level = 0; level <= 6; ++level) {
+            BattleRunner battle(101010, 1, "Yard", level, true);
+            int32_t power = 0;
+            for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+                const int32_t his = BalanceManager::GetBattleBalanceData()->CalcActorBattlePower(hero->Parameter(), true);
+                std::printf(" %d: %d (hp %d)", hero->Parameter().RaceType(), his, int(hero->MaxHp()));
+                power += his;
+            }
+            std::printf("  level %d: %d\n", level, power);
+        }
+}
+BENCHMARK(PlainPower)->Iterations(1);
+
+/// What somebody meets who leads by hand, stage by stage; the argument is his hand. From outside: PLAYS of each, STAGE=101010,101020
+/// instead of the first ten, AUTO=1 plays by itself, POWER=0.8 of what is advised, PLAIN=1 takes the yard for the first night, too, TRACE=1
+/// tells where everybody is.
+void PlayByHand(benchmark::State& state) {
+    const BattleContent content;
+    TableFiles::load = [](const String& name) { return Json::Load("content/table/" + name + ".json"); };
+    TableFiles::Changed();
+    static constexpr const char* Order[] = {"BattleManualUpdator", "ActorManager", "Character", "CameraArea", "CameraController"};
+    ComponentType::SetOrder(Order);
+    const Hand& hand = Hands[state.range(0)];
+    const char* plays = std::getenv("PLAYS");
+    const char* only = std::getenv("STAGE");
+    for (auto _ : state) {
+        std::printf(
+            "%-14s  won length | own blow, first felled | felled, hurt by leader | idle longest | down cant (leader) dead | both seen "
+            "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge\n",
+            hand.name);
+        std::vector<int32_t> stages;
+        for (int32_t number = 1; number <= 10; ++number) stages.push_back(101000 + number * 10);
+        if (only) {
+            stages.clear();
+            for (const char* at = only; *at;) {
+                char* end;
+                stages.push_back(int32_t(std::strtol(at, &end, 10)));
+                at = *end ? end + 1 : end;
+            }
+        }
+        for (const int32_t id : stages) {
+            Told told;
+            for (int seed = 1; seed <= (plays ? std::atoi(plays) : 10); ++seed) Play(id, seed, hand, told);
+            const double n = told.plays;
+            const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
+            std::printf(
+                "%d %5.0f%% %5.0fs | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% %4.1f%%) %4.0f%% | %4.0f%% "
+                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%%\n",
+                id, share(told.won, n), told.length / n, told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled),
+                share(told.dealtByLeader, told.dealt), told.idle / n, told.longestIdle / n, share(told.down, told.alive),
+                share(told.cant, told.alive), share(told.leaderDown, told.fights), share(told.leaderCant, told.fights),
+                share(told.dead, told.length * 4), share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n,
+                told.knocks / n, told.twoDown / n, share(told.hidden, told.fights));
+            std::fflush(stdout);
+        }
+    }
+    TableFiles::load = nullptr;
+}
+BENCHMARK(PlayByHand)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
