@@ -6,7 +6,7 @@ config=$1
 shift
 # Checkouts beside each other share the compiler's cache. A precompiled header counts by the sum beside it.
 cache="env;CCACHE_BASEDIR=$(dirname "$top");CCACHE_NOHASHDIR=1;CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}"
-cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1;ccache"
+cache+=";CCACHE_SLOPPINESS=pch_defines,time_macros;CCACHE_PCH_EXTSUM=1;perl;$top/tools/core.pl;$(nproc);ccache"
 out=$top/build/$config
 mkdir -p "$out"
 if [ ! -f "$out/build.ninja" ]; then
@@ -17,7 +17,4 @@ if [ ! -f "$out/build.ninja" ]; then
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
-# Builds of several checkouts take turns, each with all cores.
-exec {turn}>"${TMPDIR:-/tmp}/lantern-road-build.lock"
-flock "$turn"
 cmake --build "$out" ${JOBS:+-j "$JOBS"} --target "${@:-all}"
