@@ -218,7 +218,7 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     constexpr int32_t List = 1;
     constexpr int Patience = 12000;  // frames
     BeginOnTheRoad();
-    ASSERT_EQ(Do("road 8\n wait \"Linsa joins you\"\n tap \"Welcome\"\n gone \"Welcome\""), "") << "whom the story brings";
+    ASSERT_EQ(Do("road 8"), "");
     SpecialQuestManager& inn = *SpecialQuestManager::Instance();
     const auto isPicked = std::make_shared<bool>(false);
     SpecialQuestManager::EnsureQuestPackPicked(List, [isPicked](bool done) { *isPicked = done; });

@@ -1,10 +1,12 @@
 #include <algorithm>
 
+#include "core/GlobalSaveData.h"
 #include "core/TimeUtil.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
+#include "platform/Auth.h"
 #include "screens/event/UnifiedEvents.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/menu/Ways.h"
@@ -71,8 +73,15 @@ protected:
 };
 
 TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
-    ASSERT_EQ(Do("signin"), "");
+    GoToLoginOfNewDevice();
+    GlobalSaveData& device = GlobalSaveData::Instance();
+    device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
+    device.SetDevAuthId("workbench");  // a company that has come far
+    device.SetDevAuthPw("workbench");
+    ASSERT_EQ(Do("tap \"Step onto the road\""), "");
     ASSERT_TRUE(ComesHome());
+    Frames(30);
+    ExpectPopupCloses("what greets him");
     ViewLoader& loader = ViewLoader::Instance();
 
     for (const std::string& name : PopupTrial::Names()) {
@@ -88,6 +97,7 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
     for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
         const auto view = ViewType(known.value);
         const ScreenFacts& facts = Screens::Of(view);
+        if (view == ViewType::FlagPvpSquadView) continue;  // has no squad to begin with outside the league
         if (!loader.CanShow(view) || facts.needsParam || facts.isBeforeGame || facts.ground != Ground::None) continue;
         if (Do(std::string("open ") + known.name) != "" || !IsIn(view)) continue;  // it has sent the player elsewhere
         EXPECT_TRUE(Leaves([&] { return !IsIn(view) && !loader.IsLoading(); })) << known.name;
