@@ -41,9 +41,9 @@ Vec3 ChessCameraController::DefaultCameraPos() const {
     return scene ? scene->Object().Position() + Vec3{0, scene->height, scene->distance} : Vec3{0, 9, 17.5f};
 }
 
-/// A third of the way towards those whose turn it is.
+/// A third of the way towards those whose turn it is, as long as the other side stays in sight: it has to be aimed at.
 Vec3 ChessCameraController::DesiredCameraPos() const {
-    constexpr float Lean = 0.3f;
+    constexpr float Lean = 0.3f, MostAside = 0.6f;
     Vec3 middle;
     float count = 0;
     for (const auto& target : _targets)
@@ -51,7 +51,9 @@ Vec3 ChessCameraController::DesiredCameraPos() const {
             middle += target->Position();
             ++count;
         }
-    return DefaultCameraPos() + (count > 0 ? middle * (Lean / count) : Vec3{});
+    if (count > 0) middle = middle * (Lean / count);
+    middle.x = std::clamp(middle.x, -MostAside, MostAside);
+    return DefaultCameraPos() + middle;
 }
 
 void ChessCameraController::OnLateUpdate() {
