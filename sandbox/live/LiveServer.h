@@ -25,6 +25,8 @@ class LiveServer;
 class Sandbox;
 struct TeamSchema;
 
+class LiveCaller;
+
 /// Somebody who is connected to the live server.
 class LivePeer {
 public:
@@ -32,6 +34,8 @@ public:
 
     /// For whom he speaks, and for nobody else. Empty until a login has let him in.
     String teamId = Empty;
+    /// Hears all that he says from now on, in place of the answers to each kind of packet.
+    Func<void(const LiveCaller& caller, ArenaPacketId packet, const std::string& data)> listener;
     void Send(ArenaPacketId notice, const std::string& data) const;
     void Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const;
     /// Hangs up. OnLeft follows.

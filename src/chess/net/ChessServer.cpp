@@ -352,7 +352,7 @@ void ChessServer::LeaveDraft(Match& match, int32_t side) {
     const Side &gone = match.sides[side], &other = match.sides[1 - side];
     _deserters[gone.company->teamId] = {
         gone.token, _now + DeserterPatience,
-        {.teamId = gone.company->teamId, .ownLp = gone.company->lp, .rivalLp = other.company->lp}};
+        {.teamId = gone.company->teamId, .ownLp = gone.company->lp, .rivalLp = other.company->lp, .isFought = false}};
     Tell(match, NET_CHESS_PICK_CANCELLED_NOTIFY, wire::ChessPickCancelledNotifyMsg());
     _seats.erase(other.line);
     std::erase_if(_matches, [&match](const auto& each) { return each.get() == &match; });

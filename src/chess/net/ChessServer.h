@@ -35,6 +35,7 @@ public:
         int32_t killCount = 0;
         int32_t ownLp = 0, rivalLp = 0;  // as they sat down
         bool changesLp = true;           // not after a draw
+        bool isFought = true;            // false: he got up before it began
     };
     class Host {
     public:
