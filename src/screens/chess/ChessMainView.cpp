@@ -38,7 +38,7 @@ RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelTe
 
 namespace {
 
-const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundCategory::ChessMainView});
+const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundCategory::ChessMainView, .hasPurses = false});
 
 constexpr int32_t TopRankers = 9;
 const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
@@ -93,6 +93,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     if (answer.chess) Team().chess = answer.chess;
     if (hasRankData || !cache.Chess_MyRankEntry) {
         const auto entry = std::make_shared<ChessRankEntrySchema>();
+        entry->teamName = Format("{0}#{1}#{2}", Team().name, Team().nameNo, Team().country);
         entry->leagueTier = answer.myLeagueTier;
         entry->lp = answer.myLp;
         entry->rank = answer.myRank;

@@ -225,7 +225,11 @@ void ChessMatchingView::ShowPick() {
     }
     _sortType = ActorListSortType::TierDescending;
     if (pickActorListFilterTab) pickActorListFilterTab->Init("All");
-    if (effectRoot) UIEffectUtil::AttachEffect("Effect/Ui/Versus", *effectRoot, effectRoot->Layer());
+    constexpr float ToBeSeen = 1.4f;
+    if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect("Effect/Ui/Versus", *effectRoot, effectRoot->Layer()) : nullptr)
+        GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
+            if (versus) versus->Destroy();
+        });
     UISoundTable::PlaySound(UISoundType::Lastline);
     ShowTurn();
 }
