@@ -1,5 +1,8 @@
 // Keys and addresses of the live server, and what it has to know of the accounts.
 
+#include "account/modes/ArenaDeals.h"
+#include "account/modes/ArenaRule.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/server/ActorInfo.h"
 #include "core/Global.h"
 #include "data/ArenaRecords.h"
@@ -67,12 +70,58 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
     const bool isSolo = sent.gameId == "solo";  // whose server is the client's own
     LiveDesk& desk = caller.Live().desk;
     if (!isSolo && desk.HasTicket(caller.Team()._id, sent.gameId, sent.deathCount)) return;  // paid, and not used yet
-    if (before >= arena.GetFreeReviveCount(sent.gameType)) {
-        answer.useCost = true;
-        if (const auto cost = arena.CreateReviveCost(sent.gameType))
-            Agree(caller, answer, {AnalyticsActionType::CreateArenaReviveTicket, {cost}});
-    }
+    answer.useCost = before >= arena.GetFreeReviveCount(sent.gameType);
+    if (answer.useCost) Agree(caller, answer, ArenaDeals::Revive(sent.gameType));
     if (!isSolo) desk.AddTicket(caller.Team()._id, sent.gameId, sent.deathCount);
+});
+
+// ---- from the start to the end ----
+
+const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
+    if (!rule || rule->levelName.empty()) throw Refusal("Arena_NotPossible");
+    List<ArenaDeals::Hired> hired;
+    for (const auto& hero : sent.userBots)
+        hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
+    Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
+    caller.Live().desk.SetStart(caller.Team()._id, {sent.type, sent.isSolo, sent.isHelper, caller.Now()});
+});
+
+/// The most that a clear can be worth.
+int32_t BestScore(const ArenaRule& rule) {
+    int32_t bonus = 0;
+    for (const auto& one : rule.bonusScores) bonus += one ? one->score : 0;
+    return exact::ToInt(rule.remainTimeBonusScoreFactor * float(rule.gameDuration) / 1000) + rule.clearScore + bonus;
+}
+
+/// Who has played with others is told what the live server has seen; of a game played alone the client is believed, within reason.
+const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& sent, auto& answer) {
+    LiveDesk& desk = caller.Live().desk;
+    const String& teamId = caller.Team()._id;
+    if (const std::optional<LiveResult> result = desk.TakeResult(teamId)) {
+        const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(result->room.get(), teamId);
+        answer.gameType = result->room->type;
+        answer.sourceId = result->room->sourceId;
+        answer.result = result->state;
+        answer.score = result->score;
+        answer.playTime = int32_t(result->playTime);
+        answer.isHelper = entry && entry->isHelper;
+        answer.actors = Empty;
+        for (const LiveResult::Hero& hero : result->heroes) {
+            const Ptr<ActorSchema> own = caller.Team().FindActor(hero.id);
+            answer.actors.push_back(std::make_shared<GameRequest::EndArenaBattle::ActorData>(GameRequest::EndArenaBattle::ActorData{
+                hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
+        }
+        return;
+    }
+    const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(teamId);
+    if (!start || !start->isSolo) throw Refusal("Arena_NoResult");
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, -1, -1);
+    answer.gameType = start->gameType;
+    answer.result = sent.resultState == 1;
+    answer.isHelper = start->isHelper;
+    answer.score = answer.result && sent.extraData && rule ? std::clamp(sent.extraData->gameScore, 0, BestScore(*rule)) : 0;
+    answer.playTime = int32_t(std::clamp<int64_t>(caller.Now() - start->time, 0, rule ? rule->gameDuration : 0));
 });
 
 }  // namespace

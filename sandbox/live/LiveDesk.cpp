@@ -26,17 +26,32 @@ bool LiveDesk::UseTicket(const String& teamId, const String& gameId, int32_t dea
     return tickets.erase({teamId, gameId, deathCount}) > 0;
 }
 
+/// What is there for a team, which is then gone.
+template <class T>
+static std::optional<T> TakeFrom(std::map<String, T>& all, const String& teamId) {
+    const auto found = all.find(teamId);
+    if (found == all.end()) return std::nullopt;
+    std::optional<T> taken = std::move(found->second);
+    all.erase(found);
+    return taken;
+}
+
+void LiveDesk::SetStart(const String& teamId, const LiveStart& start) {
+    const std::lock_guard guard(lock);
+    starts[teamId] = start;
+}
+std::optional<LiveStart> LiveDesk::TakeStart(const String& teamId) {
+    const std::lock_guard guard(lock);
+    return TakeFrom(starts, teamId);
+}
+
 void LiveDesk::SetResult(const String& teamId, LiveResult result) {
     const std::lock_guard guard(lock);
     results[teamId] = std::move(result);
 }
 std::optional<LiveResult> LiveDesk::TakeResult(const String& teamId) {
     const std::lock_guard guard(lock);
-    const auto found = results.find(teamId);
-    if (found == results.end()) return std::nullopt;
-    std::optional<LiveResult> result = std::move(found->second);
-    results.erase(found);
-    return result;
+    return TakeFrom(results, teamId);
 }
 
 }  // namespace game

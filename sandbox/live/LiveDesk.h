@@ -24,6 +24,13 @@ struct LiveResult {
     List<Hero> heroes = Empty;  // the team's own
 };
 
+/// A game that a team has paid for. Played alone it is known by this alone.
+struct LiveStart {
+    int32_t gameType = 0;
+    bool isSolo = false, isHelper = false;
+    int64_t time = 0;
+};
+
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.
 class LiveDesk {
 public:
@@ -37,6 +44,10 @@ public:
     /// False: there is none.
     bool UseTicket(const String& teamId, const String& gameId, int32_t deathCount);
 
+    void SetStart(const String& teamId, const LiveStart& start);
+    /// Once.
+    std::optional<LiveStart> TakeStart(const String& teamId);
+
     void SetResult(const String& teamId, LiveResult result);
     /// Once.
     std::optional<LiveResult> TakeResult(const String& teamId);
@@ -45,6 +56,7 @@ private:
     mutable std::mutex lock;
     std::map<String, Ptr<const Arena_GameToken>> tokens;
     std::set<std::tuple<String, String, int32_t>> tickets;
+    std::map<String, LiveStart> starts;
     std::map<String, LiveResult> results;
 };
 

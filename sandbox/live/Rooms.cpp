@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/live/Yards.h"
 
 namespace game {
 namespace {
@@ -45,16 +46,14 @@ int32_t AnyBoss(int32_t gameType) {
 
 // ---- opening and closing ----
 
-ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, Arena_GameToken& token) {
+ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
     if (rooms.size() >= MaxRooms) return ResultCode::NoArenaServer;
     if (Room* old = FindOf(teamId)) {
         if (old->game->State() > GameState::Prepare) return ResultCode::HasToken;
         if (old->game->Info().creatorId == teamId) old->game->Destroy();
     }
     const auto room = std::make_shared<Arena_GameInfo>();
-    room->id = Global::CreateObjectId();
     room->type = wanted.type();
-    room->state = int32_t(GameState::Prepare);
     room->isCustom = true;
     room->isPrivate = wanted.isprivate();
     room->reqBattlePower = std::max(0, wanted.reqbattlepower());
@@ -62,9 +61,7 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     room->randBoss = wanted.randboss();
     room->randSeed = wanted.randseed();
     room->creatorId = room->master = teamId;
-    room->createdTime = server.Now();
-    room->arenaServerIp = "127.0.0.1";
-    room->arenaServerPort = server.Port();
+    room->plazaId = channel;
 
     // A raid is fought as its card says. Without a card it can be fought, too; only nothing comes of it.
     bool isKnown = true;
@@ -95,13 +92,39 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     room->creatorGuildMark = entry->guildMark;
     room->entries = {entry};
 
-    rooms.push_back(std::make_unique<Room>());
-    Room& made = *rooms.back();
-    made.game = Game::Make(*this, room, NewSeed());
-    made.lonelySince = server.Now();
-    TellDesk(made);
-    token = *TokenFor(made, teamId);
+    token = *TokenFor(Add(room), teamId);
     return ResultCode::Ok;
+}
+
+bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
+    const auto room = std::make_shared<Arena_GameInfo>();
+    room->type = gameType;
+    room->randBoss = room->randSeed = -1;
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, -1, -1);
+    if (!rule || rule->levelName.empty() || rooms.size() >= MaxRooms || teams.empty()) return false;
+    for (const String& teamId : teams) {
+        const auto entry = std::make_shared<Arena_GameEntryInfo>();
+        entry->id = teamId;
+        entry->teamFlag = int32_t(room->entries.size() % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
+        Introduce(*entry);
+        room->entries.push_back(entry);
+    }
+    room->master = teams[0];
+    Add(room);
+    return true;
+}
+
+LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
+    room->id = Global::CreateObjectId();
+    room->state = int32_t(GameState::Prepare);
+    room->createdTime = server.Now();
+    room->lobbyServerName = LiveYards::ServerName;
+    room->arenaServerIp = "127.0.0.1";
+    room->arenaServerPort = server.Port();
+    Room& made = *rooms.emplace_back(std::make_unique<Room>());
+    made.game = Game::Make(*this, std::move(room), NewSeed());
+    TellDesk(made);
+    return made;
 }
 
 LiveRooms::Room* LiveRooms::Find(const String& gameId) {

@@ -25,8 +25,11 @@ public:
 
     explicit LiveRooms(LiveServer& server) : server(server) {}
 
-    /// Whoever had opened another one closes it.
-    Arena::ResultCode Open(const String& teamId, const ::Arena::Protocol::CreateCustomGameMsg& wanted, Arena_GameToken& token);
+    /// Whoever had opened another one closes it. Its host's figure waits in that channel of the yard.
+    Arena::ResultCode Open(const String& teamId, const ::Arena::Protocol::CreateCustomGameMsg& wanted, int32_t channel,
+                           Arena_GameToken& token);
+    /// For teams that were brought together: nobody's own, and its sides are drawn. False: there is no such game.
+    bool OpenMatched(int32_t gameType, const List<String>& teams);
     Room* Find(const String& gameId);
     /// Where the team has a place that it may come back to.
     Room* FindOf(const String& teamId);
@@ -38,6 +41,8 @@ public:
     void Step(int64_t now) override;
 
 private:
+    Room& Add(Ptr<Arena_GameInfo> room);
+
     int64_t Now() const override { return server.Now(); }
     void Introduce(Arena_GameEntryInfo& entry) override;
     Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;

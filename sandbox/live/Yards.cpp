@@ -109,6 +109,13 @@ ResultCode LiveYards::Yard::Take(LiveSeat& from, ArenaPacketId request, const st
 
 namespace {
 
+/// 0 for whoever is in none.
+int32_t ChannelOf(const LiveCaller& caller) {
+    const LiveSeat* seat = caller.server.Part<LiveSeats>().Find(caller.peer);
+    const auto* yard = seat ? dynamic_cast<const LiveYards::Yard*>(&seat->place) : nullptr;
+    return yard ? yard->channel : 0;
+}
+
 /// The key fits, and both sides go by the same rules.
 template <class Login>
 ResultCode Opens(const LiveCaller& caller, const Login& sent) {
@@ -142,10 +149,8 @@ const LiveAnswers<Protocol::EnterPlazaMsg> enterPlaza(NET_LOBBY_ENTER_PLAZA_REQU
 });
 const LiveAnswers<Protocol::MovePlazaMsg> movePlaza(NET_LOBBY_MOVE_PLAZA_REQUEST, [](const LiveCaller& caller, const auto& sent) {
     LiveYards& yards = caller.server.Part<LiveYards>();
-    const LiveSeat* seat = caller.server.Part<LiveSeats>().Find(caller.peer);
-    const auto* here = seat ? dynamic_cast<const LiveYards::Yard*>(&seat->place) : nullptr;
     if (sent.plazaid() < 1 || sent.plazaid() > LiveYards::ChannelCount) return caller.Answer(ResultCode::Error);
-    if (here && here->channel == sent.plazaid()) return caller.Answer(ResultCode::SamePlaza);
+    if (ChannelOf(caller) == sent.plazaid()) return caller.Answer(ResultCode::SamePlaza);
     if (yards.IsFull(sent.plazaid())) return caller.Answer(ResultCode::PlazaIsFull);
     AnswerWithYard(caller, yards.Channel(sent.plazaid()));
 });
@@ -179,15 +184,15 @@ const LiveAnswers<Protocol::GetTokenMsg> getToken(NET_LOBBY_GET_TOKEN_REQUEST, [
         ArenaProtocolConverter::ConvertToPb(*rooms.TokenFor(*room, caller.TeamId()), *answer.mutable_token());
     caller.Answer(ResultCode::Ok, answer);
 });
-const LiveAnswers<Protocol::CreateCustomGameMsg> createGame(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, [](const LiveCaller& caller,
-                                                                                                     const auto& sent) {
+void CreateGame(const LiveCaller& caller, const Protocol::CreateCustomGameMsg& sent) {
     Arena_GameToken token;
-    const ResultCode result = caller.server.Part<LiveRooms>().Open(caller.TeamId(), sent, token);
+    const ResultCode result = caller.server.Part<LiveRooms>().Open(caller.TeamId(), sent, ChannelOf(caller), token);
     if (result != ResultCode::Ok) return caller.Answer(result);
     Protocol::CreateCustomGameAckMsg answer;
     ArenaProtocolConverter::ConvertToPb(token, *answer.mutable_token());
     caller.Answer(result, answer);
-});
+}
+const LiveAnswers<Protocol::CreateCustomGameMsg> createGame(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, CreateGame);
 const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQUEST, [](const LiveCaller& caller, const auto&) {
     Protocol::GetGameListAckMsg answer;
     for (const auto& room : caller.server.Part<LiveRooms>().All()) {
@@ -202,6 +207,8 @@ const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQ
         one.set_creatorracetype(info.creatorRaceType);
         one.set_creatorguildname(info.creatorGuildName);
         one.set_creatorguildmark(info.creatorGuildMark);
+        one.set_lobbyservername(info.lobbyServerName);
+        one.set_plazaid(info.plazaId);
         one.set_ip(info.arenaServerIp);
         one.set_port(info.arenaServerPort);
         one.set_createdtime(info.createdTime);

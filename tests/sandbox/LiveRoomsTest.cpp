@@ -4,6 +4,7 @@
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
 #include "core/Global.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
 #include "sandbox/live/LiveServer.h"
@@ -42,8 +43,9 @@ public:
         std::promise<void> opened;
         client->Open("127.0.0.1", servers.Live().Port(), [&] { opened.set_value(); }, {}, {});
         opened.get_future().wait();
-        for (const ArenaPacketId notice : {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY,
-                                           NET_ACTOR_DISAPPEAR_NOTIFY, NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD})
+        for (const ArenaPacketId notice :
+             {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
+              NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED})
             client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
                 const std::lock_guard guard(lock);
                 heard[notice].push_back(*PacketHelper::GetData(packet));
@@ -169,6 +171,44 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     walk.add_orders(0);
     EXPECT_EQ(bo.Say(NET_ACTOR_EXEC_CMD, walk), ResultCode::Ok);
     EXPECT_EQ(anna.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).id(), walk.id());
+
+    // Both give up. How it ended stands at the game server, for each once.
+    EXPECT_EQ(anna.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), int32_t(GameResultState::Defeat));
+    EXPECT_EQ(bo.Ask<GameRequest::GetArenaToken>({})->token, "");
+    const auto end = bo.Ask<GameRequest::EndArenaBattle>({});
+    EXPECT_EQ(end->gameType, raid.type());
+    ASSERT_EQ(end->actors.size(), 1u);
+    EXPECT_EQ(end->actors[0]->_id, bo.heroId);
+    EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
+}
+
+TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    Protocol::EnterPlazaAckMsg yard;
+    Protocol::StartMatchmakingMsg look;
+    look.set_gametype(GameType::DominionRank);
+    for (Player* one : {&anna, &bo}) {
+        one->Connect();
+        ASSERT_EQ(one->Visit(yard), ResultCode::Ok);
+        EXPECT_EQ(one->Say(NET_LOBBY_ACCEPT_MATCHING_REQUEST), ResultCode::NoMatchingInfo);
+        EXPECT_EQ(one->Say(NET_LOBBY_START_MATCH_MAKING_REQUEST, look), ResultCode::Ok);
+    }
+    look.set_gametype(GameType::Duel);
+    EXPECT_EQ(anna.Say(NET_LOBBY_START_MATCH_MAKING_REQUEST, look), ResultCode::NoWaitingLine);
+    TimeUtil::SyncTick(Now() + 31'000);
+    for (Player* one : {&anna, &bo}) {
+        EXPECT_EQ(one->Hear<Protocol::MatchingCreatedNotifyMsg>(NET_LOBBY_MATCHING_CREATED).info().entries_size(), 2);
+        EXPECT_EQ(one->Say(NET_LOBBY_ACCEPT_MATCHING_REQUEST), ResultCode::Ok);
+    }
+    anna.Hear<Protocol::MatchingSuccessNotifyMsg>(NET_LOBBY_MATCHING_SUCCEED);
+    Protocol::GetTokenAckMsg token;
+    EXPECT_EQ(anna.Say(NET_LOBBY_GET_TOKEN_REQUEST, Protocol::GetTokenMsg(), &token), ResultCode::Ok);
+    EXPECT_EQ(token.token().type(), GameType::DominionRank);
+    anna.Connect();
+    EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    TimeUtil::Reset();
 }
 
 TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {

@@ -98,6 +98,8 @@ private:
     bool IsPreparing() const { return State() <= GameState::Prepare; }
     void SendHeroes(const Arena_GameEntryInfo& entry);
     void BeginLoading();
+    void BeginWithoutIdlers();
+    void RemoveEntry(const String& teamId);
     void FillBots();
     void AddBot(int32_t teamFlag, const ActorInfo& bot);
     void ApplyPassiveHpBuffs();
