@@ -6,7 +6,7 @@
 #include "bench/Allocations.h"
 #include "core/MersenneTwister.h"
 #include "data/RewardRecords.h"
-#include "tests/battle/BattleRunner.h"
+#include "tests/arena/ServedBattle.h"
 
 namespace game::Arena::Virtual {
 namespace {
@@ -74,5 +74,22 @@ static void LiveStep(benchmark::State& state) {
     state.counters["allocations"] = benchmark::Counter(double(taken), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(LiveStep)->ArgName("clients")->Arg(4)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+/// A whole battle, undrawn, whose orders all go by the server inside this client; and the same one without it.
+static void PlayedBattle(benchmark::State& state) {
+    const BattleContent rows;
+    int64_t steps = 0;
+    for (auto _ : state) {
+        if (state.range(0)) {
+            ServedBattle battle(101120, 5);
+            for (; !battle.IsOver(); ++steps) battle.Step();
+        } else {
+            BattleRunner battle(101120, 5);
+            for (; battle.Result() == BattleResult::None && battle.Seconds() < 60; ++steps) battle.Step();
+        }
+    }
+    state.counters["step"] = benchmark::Counter(double(steps), benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+}
+BENCHMARK(PlayedBattle)->ArgName("served")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 
 }  // namespace game::Arena::Virtual
