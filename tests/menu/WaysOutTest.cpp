@@ -98,7 +98,7 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
         const auto view = ViewType(known.value);
         const ScreenFacts& facts = Screens::Of(view);
         if (view == ViewType::FlagPvpSquadView) continue;  // has no squad to begin with outside the league
-        if (!loader.CanShow(view) || facts.needsParam || facts.isBeforeGame || facts.ground != Ground::None) continue;
+        if (!loader.CanShow(view) || facts.needsParam || facts.isBeforeGame || facts.bar != Bar::Backable) continue;
         if (Do(std::string("open ") + known.name) != "" || !IsIn(view)) continue;  // it has sent the player elsewhere
         EXPECT_TRUE(Leaves([&] { return !IsIn(view) && !loader.IsLoading(); })) << known.name;
         ASSERT_TRUE(ComesHome());
