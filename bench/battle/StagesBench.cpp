@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/rules/stage/GameMode.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"

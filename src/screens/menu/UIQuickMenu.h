@@ -5,6 +5,7 @@
 #include "engine/base/List.h"
 #include "engine/object/Component.h"
 #include "ui/UISwitcher.h"
+#include "ui/ViewType.h"
 
 namespace engine {
 class UIPanel;
