@@ -4,7 +4,7 @@
 #include "arena/server/Actor.h"
 #include "arena/server/Messages.h"
 #include "arena/server/World.h"
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/Enums.h"
