@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "arena/net/Messages.h"
-#include "battle/rules/skill/CmdKinds.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/CmdKinds.h"
 #include "engine/base/Log.h"
 
 namespace game {
