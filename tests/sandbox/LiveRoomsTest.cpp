@@ -238,6 +238,14 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     EXPECT_EQ(first.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::NoControl);
     EXPECT_EQ(second.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::Ok);
     EXPECT_EQ(first.Hear<Protocol::ShowMedalNotifyMsg>(NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
+    Protocol::ExecCmd blow;  // nobody is hurt there
+    blow.set_id(own);
+    for (const int32_t order : {5, 0, 21, 0}) blow.add_orders(order);
+    blow.add_damage()->set_hpdmg(1000);
+    blow.mutable_damage(0)->set_target(own);
+    blow.add_stop();
+    EXPECT_EQ(second.Say(NET_ACTOR_EXEC_CMD, blow), ResultCode::Ok);
+    EXPECT_EQ(first.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).damage_size(), 0);
     EXPECT_EQ(move(second, 2), ResultCode::Ok);
     EXPECT_EQ(first.Hear<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
     EXPECT_EQ(move(last, 1), ResultCode::Ok);
