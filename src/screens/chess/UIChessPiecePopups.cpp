@@ -46,28 +46,36 @@ void UIChessActorCardHighlightPopup::Show(const GameResourceData& reward, Func<v
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race->orgRace;
     hero->level = std::max(1, reward.chessActorLevel);
-    Open<UIChessActorCardHighlightPopup>("Ui/Popup/Gotcha/ChessActorCardHighlightPopup", hero, 0, std::move(callback));
+    if (showing) showing->_waiting.push_back({hero, std::move(callback)});
+    else Open<UIChessActorCardHighlightPopup>("Ui/Popup/Gotcha/ChessActorCardHighlightPopup", hero, 0, std::move(callback));
 }
 
 Routine UIChessActorCardHighlightPopup::Run() {
-    constexpr float Comes = 0.8f, Light = 0.35f, Shows = 2.2f, Back = 0.9f;
-    if (panelInfo) panelInfo->SetAlpha(0);
-    if (chessActorInfo) chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
-    UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
+    constexpr float Comes = 0.8f, Light = 0.35f, Shows = 2, Back = 0.9f;
+    showing = this;
+    for (size_t guest = 0;; ++guest) {
+        if (panelInfo) panelInfo->SetAlpha(0);
+        if (chessActorInfo) chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
+        UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
+        co_await Darken();
+        TakeStage("Evolution");
+        if (stage) stage->ClearActors();
+        const Shot close = ShotOf("UnlockCostume_Appearance");
+        shot = {close.eye + Normalized(close.eye - close.look) * Back, close.look};
+        Fly(close, {}, Comes);
+        Lighten();
+        co_await Seconds(Light);
+        const Ref<Character> piece = Enter(0);
+        Play("Effect/Hero/NewLook", {});
+        if (panelInfo) GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { panelInfo->SetAlpha(alpha); });
+        co_await Seconds(Light);
+        if (piece) piece->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
+        co_await Seconds(Shows);
+        if (guest == _waiting.size()) break;
+        hero = _waiting[guest].hero;
+    }
     co_await Darken();
-    TakeStage("Evolution");
-    const Shot close = ShotOf("UnlockCostume_Appearance");
-    shot = {close.eye + Normalized(close.eye - close.look) * Back, close.look};
-    Fly(close, {}, Comes);
-    Lighten();
-    co_await Seconds(Light);
-    const Ref<Character> piece = Enter(0);
-    Play("Effect/Hero/NewLook", {});
-    if (panelInfo) GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { panelInfo->SetAlpha(alpha); });
-    co_await Seconds(Light);
-    if (piece) piece->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
-    co_await Seconds(Shows);
-    co_await Darken();
+    for (const Guest& guest : _waiting) guest.callback();
     Ok();
 }
 

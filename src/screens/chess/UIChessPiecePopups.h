@@ -33,7 +33,7 @@ public:
     static void Show();
 };
 
-/// A piece joins: it comes out into the light by itself.
+/// A piece joins: it comes out into the light by itself. Of several, one after the other.
 class UIChessActorCardHighlightPopup : public UIHeroScenePopup {
     COMPONENT(UIChessActorCardHighlightPopup, UIHeroScenePopup)
 public:
@@ -43,6 +43,13 @@ private:
     Routine Run() override;
     Ref<UIChessActorInfo> chessActorInfo;
     Ref<UIPanel> panelInfo;
+
+    struct Guest {
+        Ptr<ActorSchema> hero;
+        Func<void()> callback;
+    };
+    static inline Ref<UIChessActorCardHighlightPopup> showing;
+    std::vector<Guest> _waiting;
 };
 
 }  // namespace game
