@@ -14,6 +14,7 @@
 #include "engine/base/Func.h"
 #include "engine/base/String.h"
 #include "engine/net/SocketIo.h"
+#include "sandbox/live/LiveDesk.h"
 
 namespace google::protobuf {
 class MessageLite;
@@ -119,6 +120,7 @@ public:
     String NewKey(const String& teamId);
     bool Opens(const String& teamId, std::string_view key) const;
     void Post(Func<void()> work);
+    LiveDesk desk;
 
     // On the live thread.
     template <class T>

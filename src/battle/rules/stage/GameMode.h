@@ -47,6 +47,7 @@ struct BattleSubUi {
 /// virtual question of GameMode.
 struct GameModeTraits {
     // the course
+    bool hasStageData = true;  // a row tells who comes and what is won; battles of companies against each other have none
     bool shouldPlayReadyAnimation = false, canPlayStartCameraAnim = false;
     bool hasProgress = false, hasWave = false, isTimeAttack = false;
     bool shouldExplictRetire = false;
@@ -95,6 +96,7 @@ public:
     void Update(float seconds) { OnUpdate(seconds); }
 
     // ---- the course ----
+    bool HasStageData() const { return traits.hasStageData; }
     virtual void Init() {}
     virtual void SetObjectives() {}
     bool ShouldPlayReadyAnimation() const { return traits.shouldPlayReadyAnimation; }
