@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "battle/rules/stage/GameMode.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "tests/battle/BattleRunner.h"
