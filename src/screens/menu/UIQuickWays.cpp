@@ -244,7 +244,8 @@ void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
 // ---- market and inn ----
 
 void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
-void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
+/// Before Barro has found a company, there is nothing on the shelves that it could pay for.
+void UIQuickWays::ClickShop() { PushShop(UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) ? "Wanderer" : "SpecialGotcha"); }
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }
