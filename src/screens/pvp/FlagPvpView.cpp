@@ -23,9 +23,9 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/menu/Ways.h"
 #include "screens/pvp/FlagPvpPopups.h"
-#include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
+#include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/team/SquadViewParam.h"
 #include "screens/team/UISquadInfo.h"
 #include "server/ApplyAnswer.h"
@@ -43,8 +43,8 @@
 namespace game {
 
 RECORD_IN(FlagPvpView, TopRankingConfig, root, labelRank, labelName)
-MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward, switcherIsGrand,
-        topRankingConfigs)
+MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
+        switcherIsGrand, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
         MoveToFlagPvpSquad, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
@@ -54,7 +54,8 @@ const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> Scree
                                       const auto* param = state.Param<FlagPvpViewParam>();
                                       return param && param->type == FlagPvpType::Grand ? "code.uitopbar.30" : "code.uitopbar.9";
                                   },
-                                  .music = SoundCategory::FlagPvpView});
+                                  .music = SoundCategory::FlagPvpView,
+                                  .hasPurses = false});
 
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 
@@ -176,8 +177,9 @@ void FlagPvpView::Refresh() {
         squadInfo->SetSource(source);
     }
     const FlagPvpData& data = *FlagPvpDeals::DataOf(Type());
-    Write(labelRemainedResetCnt, Localizer::LTFormat("code.flagpvpview.26", std::max(data.freeResetOpponentCnt - _entry->opponentResetCnt, 0),
-                                                     data.freeResetOpponentCnt));
+    Write(labelRemainedResetCnt,
+          Localizer::LTFormat("code.flagpvpview.26", std::max(data.freeResetOpponentCnt - _entry->opponentResetCnt, 0),
+                              data.freeResetOpponentCnt));
 }
 
 // ---- the best companies ----
@@ -270,7 +272,8 @@ void FlagPvpView::ShowRivals() {
     if (!listEntryInfo) return;
     listEntryInfo->postProcessor = [known, own = _entry](UIFlagPvpEntryListElem& element) {
         const String& team = element.Source()->teamId;
-        const bool won = own->opponentsWin.Contains(team), lost = own->opponentsLose.Contains(team), again = FlagPvpDeals::CanFight(*own, team);
+        const bool won = own->opponentsWin.Contains(team), lost = own->opponentsLose.Contains(team),
+                   again = FlagPvpDeals::CanFight(*own, team);
         const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(FindRecord(known->teams, &TeamSchema::_id, team), 0);
         if (const auto rival = FindRecord(known->opponents, &FlagPvpOpponentSchema::teamId, team)) {
             param->lpGain = rival->lpGain;
@@ -292,11 +295,12 @@ void FlagPvpView::ResetOpponents() {
     if (IsWithoutSquads() || !_entry || !data) return;
     if (_entry->opponentResetCnt >= data->maxResetOpponentCnt) return UIAlert::Show(Localizer::LT("code.flagpvpview.2"));
     const bool isFree = FlagPvpDeals::IsFreeReset(*_entry), turnsDown = FlagPvpDeals::HasUnfought(*_entry);
-    const String question =
-        isFree ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
-                                     data->freeResetOpponentCnt - _entry->opponentResetCnt, data->freeResetOpponentCnt)
-               : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25", data->resetOpponentCost->point,
-                                     data->maxResetOpponentCnt - _entry->opponentResetCnt, data->maxResetOpponentCnt - data->freeResetOpponentCnt);
+    const String question = isFree
+                                ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
+                                                      data->freeResetOpponentCnt - _entry->opponentResetCnt, data->freeResetOpponentCnt)
+                                : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25",
+                                                      data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
+                                                      data->maxResetOpponentCnt - data->freeResetOpponentCnt);
     Ask(question, *this, [this, isFree, turnsDown, data] {
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
@@ -323,7 +327,8 @@ void FlagPvpView::StartBattle(const Ptr<FlagPvpEntrySchema>& entry, const Ptr<Te
     param->type = Param()->type;
     param->rival = FlagPvpViewUtil::RivalOf(Param()->type, team, entry);
     param->initialAtkSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), Type())[0];
-    if (ViewLoader::Instance().CanShow(ViewType::FlagPvpMatchingView)) return ViewLoader::Instance().Push(ViewType::FlagPvpMatchingView, param);
+    if (ViewLoader::Instance().CanShow(ViewType::FlagPvpMatchingView))
+        return ViewLoader::Instance().Push(ViewType::FlagPvpMatchingView, param);
     FlagPvpViewUtil::StartBattle(param->type, param->initialAtkSquadIdx, param->rival);
 }
 
@@ -332,7 +337,8 @@ void FlagPvpView::DoContinuousBattle() {
     if (!_entry || !known || Param()->type != FlagPvpType::Normal) return;
     std::vector<FlagPvpBattle::Side> waiting;
     for (const auto& entry : known->entries)
-        if (const auto team = FindRecord(known->teams, &TeamSchema::_id, entry->teamId); team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
+        if (const auto team = FindRecord(known->teams, &TeamSchema::_id, entry->teamId);
+            team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
             waiting.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
     if (waiting.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
     Ask(Localizer::LT("code.flagpvpview.33"), *this, [this, waiting]() mutable {
@@ -363,39 +369,39 @@ void FlagPvpView::AssignTier() {
     });
 }
 void FlagPvpView::RequestTier() {
-    GameRequest::AssignFlagPvpTier::Request(
-        {Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
-        [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            entry->tier = answer->tier;
-            entry->tierResetTime = answer->tierResetTime;
-            entry->tierAssignedTime = answer->tierAssignedTime;
-            entry->tierAssignedBp = answer->tierAssignedBp;
-            entry->rank = answer->rank;
-            if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
-            if (!self || !self->IsStarted()) return true;
-            self->_totalRank = answer->totalRank;
-            UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
-                if (!self || !self->IsStarted()) return;
-                self->Refresh();
-                self->RequestRivals(false);
-            });
-            return true;
-        });
+    GameRequest::AssignFlagPvpTier::Request({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
+                                            [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
+                                                if (type != GameResponseType::OK) return false;
+                                                entry->tier = answer->tier;
+                                                entry->tierResetTime = answer->tierResetTime;
+                                                entry->tierAssignedTime = answer->tierAssignedTime;
+                                                entry->tierAssignedBp = answer->tierAssignedBp;
+                                                entry->rank = answer->rank;
+                                                if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+                                                if (!self || !self->IsStarted()) return true;
+                                                self->_totalRank = answer->totalRank;
+                                                UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
+                                                    if (!self || !self->IsStarted()) return;
+                                                    self->Refresh();
+                                                    self->RequestRivals(false);
+                                                });
+                                                return true;
+                                            });
 }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
         return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
     Ask(Localizer::LT("code.flagpvpview.21"), *this, [this] {
-        GameRequest::ResetFlagPvpTier::Request({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
-            FlagPvpDeals::ResetTier(*entry);
-            Cache().ClearFlagPvpOpponentsCache();
-            Cache().ClearFlagPvpTopRankingCache();
-            if (self && self->IsStarted()) self->Refresh();
-            return true;
-        });
+        GameRequest::ResetFlagPvpTier::Request({Type()},
+                                               [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
+                                                   if (type != GameResponseType::OK) return false;
+                                                   FlagPvpDeals::ResetTier(*entry);
+                                                   Cache().ClearFlagPvpOpponentsCache();
+                                                   Cache().ClearFlagPvpTopRankingCache();
+                                                   if (self && self->IsStarted()) self->Refresh();
+                                                   return true;
+                                               });
     });
 }
 
