@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/league/FlagPvpBattle.h"
-#include "ui/ViewParam.h"
+#include "core/ViewParam.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "account/team/TeamGenerator.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/league/FirstTargets.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -68,10 +69,35 @@ TEST_F(GreatStageTest, BothSidesStandOnTheirCellsAndTheSameSeedPlaysTheSameBattl
         hashes[i] = battle.Hash();
         EXPECT_NE(results[i], BattleResult::None);
         EXPECT_GT(battle.Seconds(), 5);
-        std::printf("seed %d: result %d after %.2f s\n", i, int(results[i]), battle.Seconds());
     }
     EXPECT_EQ(hashes[0], hashes[1]);
     EXPECT_NE(hashes[0], hashes[2]);
+}
+
+/// The board before a battle promises it.
+TEST_F(GreatStageTest, EverybodyGoesFirstForWhomTheBoardHasNamed) {
+    for (int32_t seed = 1; seed <= 20; ++seed) {
+        MersenneTwister random(seed);
+        FlagPvpBattle::Side sides[] = {Company(seed * 2, 4), Company(seed * 2 + 1, 4)};
+        FirstTargets expected;
+        for (auto& side : sides) {
+            for (const auto& slot : side.squads[0]->slots) {
+                slot->SetGridXY(random.Next(0, FlagPvpGrid::NumX - 1), slot->GridY());
+                slot->aiTargetTactics = int32_t(AITargetTacticsType::FlagPvpFreeRole) + random.Next(0, 4);
+            }
+            expected.SetSide(&side == sides ? TeamFlagType::Red : TeamFlagType::Blue, *side.team, *side.squads[0]);
+        }
+        expected.Reckon();
+        BattleRunner battle(Meet(seed, sides[0], sides[1]), "FlagPvp");
+        const auto& fighters = Stage::CurrentMode().As<GameMode_FlagPvpBase>()->Fighters();
+        const auto knowsWhom = [](const auto& fighter) { return fighter->AISystem().GetTarget(true) != nullptr; };
+        while (!std::ranges::any_of(fighters, knowsWhom) && battle.Seconds() < 10) battle.Step();
+        for (const auto& fighter : fighters) {
+            const IActor* target = fighter->AISystem().GetTarget(true);
+            ASSERT_TRUE(target) << seed;
+            EXPECT_EQ(target->Parameter().ActorId(), expected.TargetOf(fighter->Parameter().ActorId())) << seed;
+        }
+    }
 }
 
 }  // namespace

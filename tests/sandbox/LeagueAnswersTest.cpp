@@ -20,7 +20,7 @@ protected:
             std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
         Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {Empty, Empty}, 0});
     }
-    Ptr<FlagPvpEntrySchema> Entry() const { return FindRecord(Account()->team->flagPvpEntries, &FlagPvpEntrySchema::type, League); }
+    Ptr<FlagPvpEntrySchema> Entry() const { return Account()->flagPvpEntries.at(0); }
     List<Ptr<FlagPvpOpponentSchema>> GoUp() {
         Ask<EnterFlagPvp>({League});
         Ask<AssignFlagPvpTier>({League, {Attack}});
@@ -63,8 +63,8 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
     Prepare([](TeamState& state) {
         constexpr int64_t Day = 86'400'000;
-        state.team->flagPvpEntries[0]->rewardResetTime -= Day;
-        state.team->flagPvpEntries[0]->tierAssignedTime -= Day;
+        state.flagPvpEntries[0]->rewardResetTime -= Day;
+        state.flagPvpEntries[0]->tierAssignedTime -= Day;
     });
     Ask<EnterFlagPvp>({League});
     const int32_t before = Account()->team->honor;

@@ -8,7 +8,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/league/FlagPvpObjectives.h"
 #include "battle/rules/skill/Skill.h"
