@@ -6,6 +6,7 @@
 #include "battle/rules/league/GameMode_FlagPvp.h"
 #include "battle/rules/mind/LeagueTactics.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 
 namespace game {
 
