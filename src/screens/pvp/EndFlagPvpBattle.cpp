@@ -58,8 +58,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     report.squadSchemas = battle.red.squads;
     report.squadSchema = battle.red.squads.empty() ? nullptr : battle.red.squads[0];
     report.reportType = battle.purpose == FlagPvpBattle::Purpose::Tournament ? ReportType::Tournament
-                        : battle.type == FlagPvpType::Grand                   ? ReportType::FlagPvpGrand
-                                                                              : ReportType::FlagPvpNormal;
+                        : battle.type == FlagPvpType::Grand                  ? ReportType::FlagPvpGrand
+                                                                             : ReportType::FlagPvpNormal;
     if (battle.purpose != FlagPvpBattle::Purpose::League) return SetPoints(report, battle.prevLp, battle.newLp);
 
     GameRequest::EndFlagPvpBattle::RequestData data;

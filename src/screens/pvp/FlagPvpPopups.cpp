@@ -27,8 +27,8 @@
 
 namespace game {
 
-MEMBERS(UIFlagPvpAssignTierPopup, switcherByState, switcherByDone, texPromotionIcon, labelPromotion, labelResult, wingEffectRoot, wingEffectPath,
-        assigningTime, assignedTime)
+MEMBERS(UIFlagPvpAssignTierPopup, switcherByState, switcherByDone, texPromotionIcon, labelPromotion, labelResult, wingEffectRoot,
+        wingEffectPath, assigningTime, assignedTime)
 MEMBERS(UIFlagPvpGetRewardPopup, myEntryInfo, labelMyRankRate, listReward)
 METHODS(UIFlagPvpGetRewardPopup, GetReward)
 MEMBERS(UIFlagPvpRewardPopup, labelTier, labelCurReward, listRankRewards, listHigherRankRewards, switcherHasHigherRewards)
@@ -91,8 +91,7 @@ void UIFlagPvpGetRewardPopup::Init(const Ptr<FlagPvpEntrySchema>& entry) {
     then->tier = entry->rewardTier;
     then->rank = entry->rewardRank;
     if (myEntryInfo) myEntryInfo->SetSource(then, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), 0));
-    Write(labelMyRankRate,
-          Localizer::LTFormat("code.uiflagpvprankingpopup.2", RelativePlace(entry->rewardRank, entry->rewardTotalRank)));
+    Write(labelMyRankRate, Localizer::LTFormat("code.uiflagpvprankingpopup.2", RelativePlace(entry->rewardRank, entry->rewardTotalRank)));
     if (listReward) listReward->SetSourceList(Rewards()).Renew();
 }
 GameResources UIFlagPvpGetRewardPopup::Rewards() const {
@@ -162,7 +161,7 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     if (texPortrait && !record.oppActors.empty() && record.oppActors[0])
         texPortrait->SetPicture(PortraitTable::Instance().GetTexture(record.oppActors[0]->race, record.oppActors[0]->costume));
     Switch(switcherWin, record.win);
-    Write(labelResult, Localizer::LT(record.win ? param->isAtkRecord ? "code.uiflagpvprecordinfo.2" : "code.uiflagpvprecordinfo.3"
+    Write(labelResult, Localizer::LT(record.win           ? param->isAtkRecord ? "code.uiflagpvprecordinfo.2" : "code.uiflagpvprecordinfo.3"
                                      : param->isAtkRecord ? "code.uiflagpvprecordinfo.4"
                                                           : "code.uiflagpvprecordinfo.5"));
 }

@@ -12,8 +12,8 @@
 
 namespace game {
 
-MEMBERS(ReportViewContextFlagPvp, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetRankRoot, effectRoot, sprScaleCurve,
-        objLpUp, objLpDn, labelLp, labelLpDelta, labelRival, labelNextRival, switcherIsSame, switcherHasNextRival)
+MEMBERS(ReportViewContextFlagPvp, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetRankRoot, effectRoot,
+        sprScaleCurve, objLpUp, objLpDn, labelLp, labelLpDelta, labelRival, labelNextRival, switcherIsSame, switcherHasNextRival)
 METHODS(ReportViewContextFlagPvp, Replay)
 MEMBERS(ReportViewContextFlagPvpNormal)
 MEMBERS(ReportViewContextFlagPvpGrand)

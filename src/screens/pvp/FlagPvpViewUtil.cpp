@@ -41,7 +41,8 @@ FlagPvpBattle::Side FlagPvpViewUtil::RivalOf(FlagPvpType type, const Ptr<TeamSch
     return {team, entry, CopiesOf(*team, FlagPvpDeals::AttackSquadsOf(*team, int32_t(type)))};
 }
 
-void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival, std::vector<FlagPvpBattle::Side> waiting) {
+void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival,
+                                  std::vector<FlagPvpBattle::Side> waiting) {
     const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
     const bool isNormal = type == FlagPvpType::Normal;
     if (!entry || !rival.team || !rival.entry) return;
@@ -67,17 +68,18 @@ void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvp
     for (const auto& squad : battle->red.squads) data.logData->teamPower += Team().CalcSquadBattlePowerOnlyMainActors(squad->idx);
     for (const auto& squad : battle->blue.squads)
         data.logData->oppPower += battle->blue.team->CalcSquadBattlePowerOnlyMainActors(squad->idx);
-    GameRequest::StartFlagPvpBattle::Request(std::move(data), [battle, entry, atkSquadIdx, isNormal](GameResponseType response, const auto& answer) {
-        if (response != GameResponseType::OK) return false;
-        TeamCache& cache = *Session::Instance().TeamCache();
-        cache.ClearFlagPvpOpponentsCache();
-        cache.ClearFlagPvpTopRankingCache();
-        entry->lastBattleSeed = answer->battleSeed;
-        if (isNormal) entry->curAtkSquadIdx = atkSquadIdx;
-        battle->timestamp = GameClient::Instance().LastTimestamp();
-        Begin(battle, answer->battleSeed);
-        return true;
-    });
+    GameRequest::StartFlagPvpBattle::Request(std::move(data),
+                                             [battle, entry, atkSquadIdx, isNormal](GameResponseType response, const auto& answer) {
+                                                 if (response != GameResponseType::OK) return false;
+                                                 TeamCache& cache = *Session::Instance().TeamCache();
+                                                 cache.ClearFlagPvpOpponentsCache();
+                                                 cache.ClearFlagPvpTopRankingCache();
+                                                 entry->lastBattleSeed = answer->battleSeed;
+                                                 if (isNormal) entry->curAtkSquadIdx = atkSquadIdx;
+                                                 battle->timestamp = GameClient::Instance().LastTimestamp();
+                                                 Begin(battle, answer->battleSeed);
+                                                 return true;
+                                             });
 }
 
 void FlagPvpViewUtil::Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed) {
@@ -128,8 +130,8 @@ static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinish
 bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type) {
     const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
     if (!entry || !FlagPvpDeals::HasTier(*entry, TimeUtil::GetCurrentServerTick())) return false;
-    const List<int32_t> squads = type == FlagPvpType::Grand ? FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type))
-                                                            : List<int32_t>{SquadSchema::FlagPvpDef1SquadIdx};
+    const List<int32_t> squads =
+        type == FlagPvpType::Grand ? FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type)) : List<int32_t>{SquadSchema::FlagPvpDef1SquadIdx};
     size_t places = 0;
     for (const int32_t idx : squads) places += size_t(SquadSchemaUtil::GetMaxActorNumInSquad(idx, nullptr));
     std::vector<int32_t> powers;

@@ -8,7 +8,8 @@ namespace game {
 /// The ways into league battles. All of them begin here, whoever has asked for one.
 struct FlagPvpViewUtil {
     /// Asks the server for a seed and goes up. `waiting`: rivals who come next, one after the other.
-    static void StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival, std::vector<FlagPvpBattle::Side> waiting = {});
+    static void StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival,
+                            std::vector<FlagPvpBattle::Side> waiting = {});
     /// The battle with that seed, instead of what stands on the screen, or over it.
     static void Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed);
     /// The same once more, from its report. Nobody hears of it.

@@ -65,8 +65,8 @@ void UIBattleFlagPvpHeroListElem::OnUpdate() {
     if (barHp) barHp->Set(actor->CurHpRatio());
     if (deadState && deadState->IsActive() != actor->IsDead()) deadState->SetActive(actor->IsDead());
     if (!labelValue || !stat || (mode != Dealt && mode != Taken)) return;
-    const auto value = int32_t(BattleStatUtil::GetBattleStatValue(*stat, mode == Dealt ? BattleStatValueType::DamageDealt
-                                                                                       : BattleStatValueType::DamageTaken));
+    const auto value = int32_t(
+        BattleStatUtil::GetBattleStatValue(*stat, mode == Dealt ? BattleStatValueType::DamageDealt : BattleStatValueType::DamageTaken));
     if (std::exchange(shown, value) != value) labelValue->SetText(Format("{0:N0}", value));
 }
 

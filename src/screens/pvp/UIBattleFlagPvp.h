@@ -66,7 +66,8 @@ private:
     void ShowSpeed();
 
     Ref<UIProgressBar> barPlayerRate, barOpponentRate;
-    Ref<UILabel> labelPlayerRate, labelOpponentRate, labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed, labelMode;
+    Ref<UILabel> labelPlayerRate, labelOpponentRate, labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed,
+        labelMode;
     Ref<GameObject> rootPlayerHeroes, rootOpponentHeroes;
     String elem = "ui/prefab/UIBattleFlagPvpHeroListElem";
     float step = 52;  // from face to face

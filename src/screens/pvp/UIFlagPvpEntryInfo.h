@@ -30,8 +30,9 @@ struct UIFlagPvpEntryInfoParam : UIParam {
 class UIFlagPvpEntryInfo : public UIInfo<FlagPvpEntrySchema> {
     COMPONENT(UIFlagPvpEntryInfo, UIInfo<FlagPvpEntrySchema>)
     LAYOUT_ASKS((None = 0, Name = 100, Rank, AtkSucRate, DefSucRate, VariationRank = 105, AtkTotalNum, AtkWinNum, DefTotalNum, DefWinNum,
-                 AtkLoseNum, DefLoseNum, OpponentRefreshCost = 113, HonorReward = 120, GloryCoinReward, AtkBattlePower = 130, DefBattlePower,
-                 FlagPvpGrandBattlePower, Tier = 140, Promotion = 150, Lp = 160, LpGainInRound = 170, RemainedRetryCnt = 180, MaxRetryCnt),
+                 AtkLoseNum, DefLoseNum, OpponentRefreshCost = 113, HonorReward = 120, GloryCoinReward, AtkBattlePower = 130,
+                 DefBattlePower, FlagPvpGrandBattlePower, Tier = 140, Promotion = 150, Lp = 160, LpGainInRound = 170,
+                 RemainedRetryCnt = 180, MaxRetryCnt),
                 (Always = 0, HasRank = 10, HasNotRank, HasAttacked = 20, HasNotAttacked, HasDefended = 30, HasNotDefended,
                  IsRankUpByLastRank = 50, IsRankDownByLastRank, IsRankKeepByLastRank, HasLastRank = 60, HasNotLastRank, IsMyEntryInfo = 70,
                  IsNotMyEntryInfo, IsFlagPvpNormal = 80, IsFlagPvpGrand, IsTournament = 85, HasGotReward = 90, HasReward = 100))

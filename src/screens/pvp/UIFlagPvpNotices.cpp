@@ -20,7 +20,8 @@
 namespace game {
 
 MEMBERS(UIFlagPvpBuffNotification, labelMessage, labelBuff, widget)
-MEMBERS(UIBattleFlagPvpGrandRoundResult, marksWon, marksLost, rootResult, rootWaitTime, switcherByIsVictory, labelWaitTime, aniDelay, waitTime)
+MEMBERS(UIBattleFlagPvpGrandRoundResult, marksWon, marksLost, rootResult, rootWaitTime, switcherByIsVictory, labelWaitTime, aniDelay,
+        waitTime)
 
 /// Over the screen that is open. Null without a template.
 template <class T>

@@ -87,7 +87,8 @@ void UIFlagPvpRankingPopup::Refresh() {
         own->type = _entry->type;
         own->tier = _tier;
     }
-    if (myEntryInfo) myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), shown->totalRank));
+    if (myEntryInfo)
+        myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), shown->totalRank));
     Switch(switcherHasPrevPage, shown->page > shown->minPageIndex);
     Switch(switcherHasNextPage, shown->page < shown->maxPageIndex);
     Switch(switcherNoMyRank, shown->pageEntries.empty());
@@ -122,17 +123,17 @@ void UIFlagPvpRankingPopup::RequestTrend() {
 }
 void UIFlagPvpRankingPopup::RefreshTrend(const List<int32_t>& ranks) {
     const int32_t points = int32_t(trendRankPoints.size());
-    const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
+    const int64_t today =
+        PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
     Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
     Switch(switcherNoMyRank, std::ranges::none_of(ranks, [](int32_t rank) { return rank > 0; }));
     UIRankGraphUtil::Refresh(
-        trendRankPoints, trendRankLines, points, trendRankGraphRadius,
-        [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); },
+        trendRankPoints, trendRankLines, points, trendRankGraphRadius, [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); },
         [&](int32_t i, int32_t rank) {
             const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
             Write(trendDateLabels.ValueAt(i), Localizer::LTFormat("code.uiflagpvprankingpopup.3", date.Month(), date.DayOfMonth()));
-            Write(trendRankLabels.ValueAt(i), rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4")
-                                                       : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
+            Write(trendRankLabels.ValueAt(i),
+                  rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4") : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
         });
 }
 

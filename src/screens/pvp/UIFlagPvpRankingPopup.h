@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Who stands where in a league, tier by tier: from the top, around oneself, and how one's own place has changed. What has come stays for as
-/// long as the popup is open.
+/// Who stands where in a league, tier by tier: from the top, around oneself, and how one's own place has changed. What has come stays for
+/// as long as the popup is open.
 class UIFlagPvpRankingPopup : public UIPopupBase {
     COMPONENT(UIFlagPvpRankingPopup, UIPopupBase)
 public:
@@ -51,8 +51,8 @@ private:
     Ptr<FlagPvpEntrySchema> _entry;
     String _tab = "Top";
     int32_t _tier = 1;
-    Dict<int32_t, Ranking> _rankings;         // by tier, from the top and around oneself apart
-    Dict<int32_t, List<int32_t>> _trends;     // by tier, the newest first
+    Dict<int32_t, Ranking> _rankings;      // by tier, from the top and around oneself apart
+    Dict<int32_t, List<int32_t>> _trends;  // by tier, the newest first
 };
 
 }  // namespace game

@@ -156,11 +156,12 @@ void SquadView::ShowTabs(int32_t squadIdx) {
     else OnChangeSquadIdx(squadIdx);
 }
 
-void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen) {
+void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen, bool (*isOpen)(int32_t squadIdx)) {
     for (size_t i = 0; i < tabConfigs.size(); ++i) {
         UITabConfig<int32_t>& tab = *tabConfigs[i];
         tab.gameObject->SetActive(i < squadIdxs.size());
         tab.type = squadIdxs.ValueAt(int64_t(i), -1);
+        tab.isLocked = isOpen && !isOpen(tab.type);
     }
     Init(chosen);
 }
