@@ -49,7 +49,7 @@ const Maker templates(
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
-        MakeScenes(made);
+        MakeScenes(source, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
         MakeBattleTemplates(source, made);
