@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/live/Duels.h"
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
@@ -23,13 +24,14 @@ int main(int argc, char** argv) {
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
+        else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
         else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT,LIVE
             options.entryPort = options.gamePort = options.contentPort = options.livePort = 0;
             std::sscanf(v, "%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort);
         } else {
             std::fputs(
-                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] [--ports "
-                "0|ENTRY,GAME,CONTENT,LIVE]\n",
+                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] "
+                "[--patience SECONDS] [--ports 0|ENTRY,GAME,CONTENT,LIVE]\n",
                 stderr);
             return 2;
         }

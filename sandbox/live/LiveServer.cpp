@@ -49,12 +49,17 @@ LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLog
 }
 
 LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
-    socket = std::make_unique<engine::SocketServer>(
-        port, engine::SocketServer::Handlers{
-                  .opened = {},
-                  .closed = [this](const auto& peer) { Push({peer, {}, true}); },
-                  .event = [this](const auto& peer, const SocketPacket& packet) { Push({peer, packet}); },
-              });
+    socket = std::make_unique<engine::SocketServer>(port, engine::SocketServer::Handlers{
+                                                              .opened = {},
+                                                              .closed =
+                                                                  [this](const auto& peer) {
+                                                                      Push({peer, {}, true});
+                                                                  },
+                                                              .event =
+                                                                  [this](const auto& peer, const SocketPacket& packet) {
+                                                                      Push({peer, packet});
+                                                                  },
+                                                          });
     thread = std::thread([this] { Run(); });
 }
 LiveServer::~LiveServer() {
@@ -141,14 +146,16 @@ void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
     const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
     if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
     const LiveCaller caller(*this, peer, packet.id);
+    const std::string* sent = PacketHelper::GetData(packet);
+    const std::string data = sent ? *sent : std::string();
+    if (peer->listener) return peer->listener(caller, id, data);
     const auto found = Table().find(int32_t(id));
     if (found == Table().end()) {
         LogWarning("the live server doesn't answer " + packet.name + " yet");
         return caller.Answer(Arena::ResultCode::Error);
     }
     if (peer->teamId.empty() && !found->second->isLogin) return caller.Answer(Arena::ResultCode::Auth);
-    const std::string* data = PacketHelper::GetData(packet);
-    found->second->handler(caller, data ? *data : std::string());
+    found->second->handler(caller, data);
 }
 
 }  // namespace game

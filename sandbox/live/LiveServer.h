@@ -14,6 +14,7 @@
 #include "engine/base/Func.h"
 #include "engine/base/String.h"
 #include "engine/net/SocketIo.h"
+#include "sandbox/live/LiveDesk.h"
 
 namespace google::protobuf {
 class MessageLite;
@@ -25,6 +26,8 @@ class LiveServer;
 class Sandbox;
 struct TeamSchema;
 
+class LiveCaller;
+
 /// Somebody who is connected to the live server.
 class LivePeer {
 public:
@@ -32,6 +35,8 @@ public:
 
     /// For whom he speaks, and for nobody else. Empty until a login has let him in.
     String teamId = Empty;
+    /// Hears all that he says from now on, in place of the answers to each kind of packet.
+    Func<void(const LiveCaller& caller, ArenaPacketId packet, const std::string& data)> listener;
     void Send(ArenaPacketId notice, const std::string& data) const;
     void Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const;
     /// Hangs up. OnLeft follows.
@@ -115,6 +120,7 @@ public:
     String NewKey(const String& teamId);
     bool Opens(const String& teamId, std::string_view key) const;
     void Post(Func<void()> work);
+    LiveDesk desk;
 
     // On the live thread.
     template <class T>

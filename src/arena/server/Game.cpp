@@ -46,6 +46,8 @@ Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host),
     world.LoadRule(BalanceManager::GetArenaBalanceData()->GetRule(room->type, room->randBoss, room->randSeed), host.HuntScoreOf(*room));
     for (const auto& bonus : Rule().bonusScores)
         if (bonus) _bonusScores.push_back(std::make_unique<BonusScore>(bonus));
+    if (room->creatorId.empty() && Rule().prepareDuration > 0)
+        world.After(float(Rule().prepareDuration) / 1000, [this] { BeginWithoutIdlers(); });
 }
 Game::~Game() = default;
 
@@ -94,6 +96,24 @@ void Game::BeginLoading() {
     for (const auto& entry : room->entries)
         for (const auto& hero : ArenaExtensions::GetAllActors(*entry)) CreatePlayer(*entry, hero);
     ApplyPassiveHpBuffs();
+}
+
+/// People who were brought together don't wait for ever for one of them: whoever has no hero by now loses his place.
+void Game::BeginWithoutIdlers() {
+    if (!IsPreparing()) return;
+    for (const auto& entry : std::vector(room->entries.begin(), room->entries.end()))
+        if (!entry->isBot && (!entry->isConnecting || !entry->actorInfo)) RemoveEntry(entry->id);
+    room->entries.empty() ? Destroy() : BeginLoading();
+}
+
+/// He hears it, too, and nothing after it.
+void Game::RemoveEntry(const String& teamId) {
+    ArenaExtensions::RemoveEntry(room.get(), teamId);
+    Protocol::KickPlayerNotifyMsg message;
+    message.set_teamid(teamId);
+    world.Broadcast(ArenaPacketId::NET_ARENA_KICK_PLAYER_NOTIFY, message);
+    for (IVirtualNetwork* network : std::vector(world.Networks()))
+        if (network->teamId == teamId) world.Leave(*network);
 }
 
 void Game::FillBots() {

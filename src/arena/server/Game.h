@@ -53,6 +53,10 @@ public:
     bool HasPlace(std::string_view teamId) const;
     /// Nobody is connected.
     bool IsDeserted() const { return world.Networks().empty(); }
+    /// How it has ended for a side.
+    virtual GameResultState ResultOf(int32_t teamFlag) const {
+        return teamFlag == _winTeamFlag ? GameResultState::Victory : GameResultState::Defeat;
+    }
     /// What a clear is worth: for the time that was left and the bonuses earned. 0 for those who haven't won.
     int32_t CalcGameScore(std::string_view teamId) const;
     void FillRecord(::Arena::Protocol::GameRecord& record) const;
@@ -70,10 +74,6 @@ protected:
                                  std::string& /*reply*/) {
         return ResultCode::Error;
     }
-    virtual GameResultState ResultOf(int32_t teamFlag) const {
-        return teamFlag == _winTeamFlag ? GameResultState::Victory : GameResultState::Defeat;
-    }
-
     /// Ends the game; only the first winner counts.
     void SetWinTeam(TeamFlagType winner);
     /// Decides by the rule's condition who has won.
@@ -98,6 +98,8 @@ private:
     bool IsPreparing() const { return State() <= GameState::Prepare; }
     void SendHeroes(const Arena_GameEntryInfo& entry);
     void BeginLoading();
+    void BeginWithoutIdlers();
+    void RemoveEntry(const String& teamId);
     void FillBots();
     void AddBot(int32_t teamFlag, const ActorInfo& bot);
     void ApplyPassiveHpBuffs();

@@ -359,12 +359,7 @@ struct RoomRequests {
         const Arena_GameEntryInfo* entry = game.EntryOf(sent.teamid());
         if (!IsMaster() || !game.IsPreparing() || sent.teamid() == from.teamId || !entry) return ResultCode::Error;
         if (!entry->isBot) room.kickList.push_back(sent.teamid());
-        ArenaExtensions::RemoveEntry(&room, sent.teamid());
-        Protocol::KickPlayerNotifyMsg message;
-        message.set_teamid(sent.teamid());
-        world.Broadcast(NET_ARENA_KICK_PLAYER_NOTIFY, message);
-        for (IVirtualNetwork* network : std::vector(world.Networks()))
-            if (network->teamId == sent.teamid()) world.Leave(*network);
+        game.RemoveEntry(sent.teamid());
         return ResultCode::Ok;
     }
     ResultCode ChangeVisibility() {

@@ -1,0 +1,193 @@
+#include "battle/rules/stage/GameCharacterMaker.h"
+
+#include <climits>
+#include <limits>
+
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/AnimationSystem.h"
+#include "battle/rules/actor/ControlSystem.h"
+#include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/actor/ParameterSystem.h"
+#include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/skill/ActionEditorActionSystem.h"
+#include "battle/rules/skill/ConditionSystem.h"
+#include "battle/rules/skill/SkillSystem.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GlobalBuffs.h"
+#include "battle/rules/stage/Stage.h"
+#include "core/Global.h"
+#include "core/VantorHelper.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/World.h"
+
+namespace game {
+namespace {
+
+TeamFlagType SideOf(const GameCharacterCreateParam& param) {
+    if (param.teamFlag != TeamFlagType::None) return param.teamFlag;
+    if (param.tag & (DefenseTargetActor | EscortTargetActor)) return TeamFlagType::Red;
+    return param.type == ActorType::Npc ? TeamFlagType::Blue : TeamFlagType::None;
+}
+
+void MakeEntrance(Character& actor, AnimationStateType wanted, bool firstCreated) {
+    const AnimationStateType entrance = wanted != AnimationStateType::None && actor.HasState(wanted) ? wanted : AnimationStateType::Spawn1;
+    const bool enters = firstCreated && actor.HasState(entrance);
+    actor.AnimationSystem().ResetState(enters ? entrance : AnimationStateType::Stay1, 0);
+    if (Skill* skill = enters ? actor.SkillSystem().GetBindingSkill(entrance) : nullptr) skill->Use();
+    if (firstCreated) actor.Events().Entered(actor);
+}
+
+/// Nobody walks through him. One who walks himself can't be in his own way.
+void StandInTheWay(Character& actor) {
+    constexpr float High = 50;
+    NavMesh* mesh = actor.HasTag(DefenseTargetActor) ? Ground::Mesh() : nullptr;
+    if (!mesh) return;
+    const uint32_t id = mesh->AddObstacle({actor.Position(), {0, High, 0}, 0, actor.Radius()});
+    actor.Events().Destroyed.Add([id](IActor&) {
+        if (NavMesh* left = Ground::Mesh()) left->RemoveObstacle(id);
+    });
+}
+
+std::vector<void (*)(IActor&)>& Parts() {
+    static std::vector<void (*)(IActor&)> parts;
+    return parts;
+}
+
+}  // namespace
+
+FighterPart::FighterPart(void (*add)(IActor& actor)) { Parts().push_back(add); }
+void FighterPart::AddAll(IActor& actor) {
+    for (const auto add : Parts()) add(actor);
+}
+
+Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
+    GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
+    if (!object) return nullptr;
+    Character& actor = object->Add<Character>();
+    actor.ActorType = param.type;
+    actor.ActorName = param.name;
+    actor.HpBar = param.hpBarType;
+    actor.SetTag(param.tag);
+    actor.AIAggressionTactics = param.aiAggressionTactics;
+    actor.AITargetTactics = param.aiTargetTactics;
+    actor.TeamFlag = SideOf(param);
+    actor.IsControllable = param.type == ActorType::Hero && actor.TeamFlag == TeamFlagType::Red;
+    if (param.pos) actor.SetPosition(PathFinder::SamplePosition(*param.pos, PathFinder::Anywhere));
+
+    auto parameter = std::make_shared<ActorParameter>();
+    parameter->SetOwner(&actor);
+    ActorParameterBase::SetupParam setup;
+    setup.extraBuffOps = param.extraBuffOps;
+    setup.extraSkills = param.extraSkills;
+    setup.equipPresetIdx = param.equipPresetIdx;
+    const BattleType kind = Stage::CurrentMode().BattleKind();
+    setup.isInPvP = kind == BattleType::PvP || kind == BattleType::Dominion;
+    parameter->Setup(param.schema, setup);
+    actor.SetParameter(parameter);
+    const RaceData* race = parameter->CachedRaceData();
+    actor.CantBeTarget = param.cantBeTarget || (race && race->cantBeTarget);
+    if (race && AIAggressionTacticsType(param.aiAggressionTactics) == AIAggressionTacticsType::Auto)
+        actor.AIAggressionTactics = int32_t(race->aiAggressionTactics);
+
+    // Systems see what the earlier ones set.
+    if (Stage::CurrentMode().Type == GameModeType::ActionEditor) actor.AddSystem<ActionEditorActionSystem>();
+    else actor.AddSystem<ActionSystem>();
+    actor.AddSystem<ConditionSystem>();
+    actor.AddSystem<AnimationSystem>();
+    actor.AddSystem<SkillSystem>();
+    actor.AddSystem<SummonMaster>();
+    if (param.type == ActorType::Hero) actor.AddSystem<ControlSystem>();
+    if (param.summonMaster) actor.AddSystem<SummonSlave>().SetInfo(*param.summonMaster, param.summonDuration);
+    FighterPart::AddAll(actor);
+    actor.AddSystem<ParameterSystem>();
+
+    actor.ChangeParameter().JoinFriends();
+    actor.Events().Destroyed.Add([](IActor& gone) { gone.ChangeParameter().LeaveFriends(); });
+    GlobalBuffs::Refresh(actor);
+    actor.IsImmortal = param.isImmortal;
+    actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());
+    actor.SetCurMp(actor.MaxMp());
+    actor.ActionSystem().SetDontDestroyAfterDie(param.dontDestroyAfterDie);
+
+    if (param.lookPos) {
+        actor.LookAt(*param.lookPos, true);
+    } else if (const IActor* enemy =
+                   ActorFinder::FindNearestActorInRange({.actor = actor}, actor.Position(), std::numeric_limits<float>::max())) {
+        actor.LookAt(enemy->Position(), true);
+    }
+    MakeEntrance(actor, param.startState, param.firstCreated);
+    actor.TimeUpdateChecker = [&actor] { return !actor.IsDead() && !ActorManager::Instance().ShouldStopByFocusTime(actor); };
+    if (param.isNavMeshObstacle) StandInTheWay(actor);
+    if (param.useAI && addAI) addAI(actor);
+    if (param.aiMaxTargeterCount) actor.AISystem().SetMaxTargeterCount(param.aiMaxTargeterCount < 0 ? INT_MAX : param.aiMaxTargeterCount);
+    ActorManager::Instance().Add(actor);
+    actor.SetLayer(LayerActor);
+    return &actor;
+}
+
+Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
+                                           Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps) {
+    GameCharacterCreateParam param;
+    param.type = ActorType::Npc;
+    param.schema = std::make_shared<ActorSchema>();
+    param.schema->_id = Global::CreateObjectId();
+    param.schema->race = raceType;
+    param.schema->costume = costumeType;
+    param.schema->grade = 1;
+    param.schema->level = level;
+    param.teamFlag = master.TeamFlag;
+    param.pos = pos;
+    param.lookPos = lookPos;
+    param.startState = startState;
+    param.extraBuffOps = extraBuffOps;
+    param.summonMaster = &master;
+    param.summonDuration = duration;
+    return Create(param);
+}
+
+std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchema& team, const BattleViewParam& battle, Vec3 position,
+                                                                 Vec3 lookAt) {
+    const Ptr<SquadSchema> squad = team.GetSquad(battle.squadIdx);
+    if (!squad) return nullptr;
+    const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
+    group->RemoveGroupAI(ActorGroup::AIType::Attack_Concentrate);
+    group->AddGroupAI(ActorGroup::AIType::Attack_Free);
+    for (const auto& slot : squad->slots) {
+        const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr;
+        if (!hero) continue;
+        GameCharacterCreateParam param;
+        param.schema = hero;
+        param.pos = position;
+        param.lookPos = lookAt;
+        param.teamFlag = TeamFlagType::Red;
+        param.dontDestroyAfterDie = true;
+        param.aiAggressionTactics = int32_t(slot->aiAggressionTactics);
+        param.aiTargetTactics = int32_t(slot->aiTargetTactics);
+        param.extraBuffOps = battle.teamBuffOps;
+        if (const List<int32_t>* own = battle.actorBuffOpsMap.Find(slot->actorId))
+            param.extraBuffOps.insert(param.extraBuffOps.end(), own->begin(), own->end());
+        Character* actor = Create(param);
+        if (!actor) continue;
+        if (slot->isControlActor) group->InitialControlActor = actor;
+        group->Add(*actor,
+                   slot->isControlActor && Stage::CurrentMode().GetAutoBattleModeOfActorGroup(*group) != AutoBattleModeType::FullAuto);
+    }
+    group->Formation().Invalidate(true);
+    IActor* anchor = group->DefaultAnchor();
+    if (!anchor) return group;
+    anchor->SetPosition(PathFinder::SamplePosition(position, 3));
+    anchor->LookAt(lookAt, true);
+    for (const auto& member : group->Actors()) {
+        if (!member || member.Get() == anchor) continue;
+        member->SetPosition(group->Formation().GetPosition(*member, anchor->Position(), anchor->Object().Rotation(), {}));
+        member->LookAt(member->Position() + anchor->Forward() * 2.0f, true);
+    }
+    return group;
+}
+
+}  // namespace game
