@@ -1,7 +1,7 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/AdventureRecords.h"
 #include "data/TeamRecords.h"
