@@ -14,7 +14,6 @@ ScreenTitle StageTitle(const ScreenState& state) {
 }
 
 const ComingScreens stages({
-    {ViewType::FlagPvpView, {.title = StageTitle<FlagPvpViewParam>, .music = SoundCategory::FlagPvpView}},
     {ViewType::FlagPvpMatchingView, {.title = StageTitle<FlagPvpMatchingViewParam>, .music = SoundCategory::FlagPvpView}},
     {ViewType::SurvivalPvpView, {.title = "code.uitopbar.51", .music = SoundCategory::SurvivalPvpView}},
     {ViewType::TournamentSimView, {.scene = "Void", .bar = Bar::None}},

@@ -319,7 +319,7 @@ void SquadView::OnTouched(const UITouch& touch) {
 
 void SquadView::OnCarried(const UITouch& touch) {
     const auto cell = grid.CellUnder(touch);
-    if (cell && editor.MoveTo(grid.Carried(), *cell)) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+    if (cell && editor.MoveTo(grid.Carried(), *cell)) grid.Arrange(*editor.CurrentSquad(), figures);
 }
 
 void SquadView::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element) {
@@ -407,7 +407,7 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     if (infoSquad) infoSquad->SetSource(source);
     RefreshState();
     figures.Show(listSquadActor->Sources());
-    if (editor.UsesGrid()) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+    if (editor.UsesGrid()) grid.Arrange(*editor.CurrentSquad(), figures);
     CreateGridTargetTacticses();
     RefreshSelectedSquadActorInfo();
 }
