@@ -17,4 +17,7 @@ if [ ! -f "$out/build.ninja" ]; then
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
-cmake --build "$out" ${JOBS:+-j "$JOBS"} --target "${@:-all}"
+# Whoever has little to do is served first (core.pl).
+BUILD_STEPS=$(ninja -C "$out" -n "${@:-all}" | wc -l)
+export BUILD_STEPS
+cmake --build "$out" -j "${JOBS:-$(nproc)}" --target "${@:-all}"

@@ -1,16 +1,17 @@
 #!/usr/bin/perl
-# core.pl COMMAND...: runs the command once a core of this machine is free, so that builds of several checkouts share them.
-# The lock is held by the command itself: its end, however it comes, frees the core.
+# core.pl CORES COMMAND...: runs the command once one of the machine's cores is free, so that builds of several checkouts share them.
+# The lock is held by the command itself: its end, however it comes, frees the core. Small builds ask often and so hardly wait.
 use strict;
 use Fcntl ':flock';
-$^F = 1000;    # the lock's file stays open when the command takes over
+$^F = 1000;    # the locks' files stay open when the command takes over
 my $folder = $ENV{TMPDIR} || '/tmp';
 my $cores = shift;
+my $pause = ($ENV{BUILD_STEPS} // 100) > 60 ? 0.5 : 0.01;
+my @locks = map { open my $lock, '>>', "$folder/lantern-road-core-$_.lock" or die "core.pl: $folder can't be written: $!\n"; $lock } 1 .. $cores;
 for (;;) {
     my $first = int rand $cores;
     for my $core (map { ($first + $_) % $cores } 0 .. $cores - 1) {
-        open my $lock, '>>', "$folder/lantern-road-core-$core.lock" or die "core.pl: $folder can't be written: $!\n";
-        exec @ARGV or die "core.pl: $ARGV[0]: $!\n" if flock $lock, LOCK_EX | LOCK_NB;
+        exec @ARGV or die "core.pl: $ARGV[0]: $!\n" if flock $locks[$core], LOCK_EX | LOCK_NB;
     }
-    select undef, undef, undef, 0.02 + rand 0.05;
+    select undef, undef, undef, $pause + rand $pause;
 }

@@ -6,14 +6,21 @@
 #include "core/TwinFile.h"
 #include "core/crypto/BasicCrypto.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
-static bool isLost = false;
+namespace {
+struct Known {
+    String folder;
+    Bytes key;
+    bool isLost = false;
+};
+PerWorld<Known> known;
+}  // namespace
 
 ByteView InstallSecret::Key() {
-    static String folder;
-    static Bytes key;
+    auto& [folder, key, isLost] = *known;
     if (key.empty() || folder != AppPath::persistentDataPath()) {
         folder = AppPath::persistentDataPath();
         TwinFile file(folder + "/key");
@@ -33,7 +40,7 @@ ByteView InstallSecret::Key() {
 
 bool InstallSecret::IsLost() {
     Key();
-    return isLost;
+    return known->isLost;
 }
 
 String InstallSecret::StoreSecret() {

@@ -8,6 +8,7 @@
 #include "core/AppPath.h"
 #include "core/TwinFile.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -119,8 +120,8 @@ KeyValueStore::KeyValueStore(std::string path) : writer(std::make_unique<Writer>
 }
 
 KeyValueStore& KeyValueStore::Instance() {
-    static KeyValueStore store(AppPath::persistentDataPath() + "/settings");
-    return store;
+    static PerWorld<KeyValueStore> store;
+    return store.Get([] { return std::make_unique<KeyValueStore>(std::string(AppPath::persistentDataPath() + "/settings")); });
 }
 
 bool KeyValueStore::IsLost() const { return writer->file.IsLost(); }

@@ -234,12 +234,12 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_TRUE(SpecialQuestWay::Lead(List));
     ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
     const auto isOnMap = [] {
-        return IsIn(ViewType::AdventureView) && UIAdventureMapContextSwitcher::isOpen && Stage::PlayerActor() &&
+        return IsIn(ViewType::AdventureView) && *UIAdventureMapContextSwitcher::isOpen && Stage::PlayerActor() &&
                !ViewLoader::Instance().IsLoading();
     };
     ASSERT_TRUE(FramesUntil(isOnMap));
     EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
-    EXPECT_FALSE(UIAdventureMapContextSwitcher::isOpen);
+    EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
     ASSERT_TRUE(SpecialQuestWay::Run(List));
@@ -250,7 +250,7 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
         if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
     }
     EXPECT_FALSE(inn.IsAutoRunning()) << Texts();
-    ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted()) << Texts();
+    ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted(Team())) << Texts();
 
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
     ASSERT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\""), "") << "what the last quest pays";

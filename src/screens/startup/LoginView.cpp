@@ -83,7 +83,7 @@ constexpr bool HasDeveloperLogin = true;
 constexpr bool HasDeveloperLogin = false;
 #endif
 
-bool openingWasPlayed = false, platformIsReady = false;
+PerWorld<bool> openingWasPlayed, platformIsReady;
 
 String Text(const char* key) { return Localizer::LT(key); }
 
@@ -118,10 +118,10 @@ Routine OpenWhenPossible() {
 }  // namespace
 
 void LoginView::Open() {
-    static RoutineHandle opening;
-    if (opening.IsRunning()) return;
+    static PerWorld<RoutineHandle> opening;
+    if (opening->IsRunning()) return;
     ViewLoader& loader = ViewLoader::Instance();
-    opening = loader.GetWorld().Start(loader, OpenWhenPossible());
+    *opening = loader.GetWorld().Start(loader, OpenWhenPossible());
 }
 
 void LoginView::OnStartup() { GetWorld().Start(*this, Prepare()); }
@@ -135,8 +135,8 @@ void LoginView::UpdateState(const char* textKey) {
 
 Routine LoginView::Prepare() {
     Reset();
-    static bool isTold = false;
-    if (!std::exchange(isTold, true) &&
+    static PerWorld<bool> isTold;
+    if (!std::exchange(*isTold, true) &&
         (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost() || GlobalSaveData::Instance().HasLostSecret()))
         co_await Tell(Text("ui.loginview.lost"));
     const Done permitted;
@@ -189,7 +189,7 @@ void LoginView::Reset() {
     isLoggingIn = false;
     HideButtons();
     UpdateState("");
-    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(*openingWasPlayed, true), nullptr);
 }
 
 Routine LoginView::SelectLanguageFirstTime() {
@@ -256,7 +256,7 @@ Routine LoginView::ConnectToEntryServer() {
 }
 
 void LoginView::DoSdkInit() {
-    if (std::exchange(platformIsReady, true)) return;
+    if (std::exchange(*platformIsReady, true)) return;
     SDK::Attribution::Allow();  // the player has agreed by now
     SDK::CrashReport::Init();
     SDK::Auth::Init();
