@@ -32,7 +32,7 @@ PerWorld<Ref<UINoticeAlertOnce>> _once;
 
 /// Each scene brings its own cameras: a banner goes with the scene that it was made in, and comes again in the next.
 template <class Banner>
-Banner* BannerOf(Ref<Banner>& instance, const char* path) {
+Banner* BannerOf(PerWorld<Ref<Banner>>& instance, const char* path) {
     if (instance && !instance->IsDying()) return instance.Get();
     const UICamera* camera = Application::Instance()->GetWorld().Service<UISystem>().CameraOf(LayerPopup);
     GameObject* object = camera ? UILoader::Instantiate(path) : nullptr;
@@ -42,7 +42,7 @@ Banner* BannerOf(Ref<Banner>& instance, const char* path) {
     return instance.Get();
 }
 template <class Banner>
-void Take(Ref<Banner>& instance) {
+void Take(PerWorld<Ref<Banner>>& instance) {
     if (instance && !instance->IsDying()) instance->Object().Destroy();
     instance = nullptr;
 }
