@@ -24,6 +24,7 @@
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Progress.h"
+#include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
 
@@ -115,19 +116,27 @@ void Caller::SignIn(const String& teamId) const {
     sandbox.Open(session, teamId);
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
-    for (const auto& [id, other] : sandbox.sessions) {
+    if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
+}
+bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change) {
+    const std::lock_guard guard(lock);
+    return ChangeStored(teamId, change);
+}
+bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
+    for (const auto& [id, other] : sessions) {
         if (!other->team || other->team->_id != teamId) continue;
         change(*other->team);
         TeamState state;
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
         other->stored = ToJson(state);
-        sandbox.accounts.Save(*other->team, other->stored, other->battle);
-        return;
+        accounts.Save(*other->team, other->stored, other->battle);
+        return true;
     }
-    const Ptr<TeamState> state = sandbox.accounts.Load(teamId);
-    if (!state || !state->team) throw Refusal("Team_NotFound");
+    const Ptr<TeamState> state = accounts.Load(teamId);
+    if (!state || !state->team) return false;
     change(*state->team);
-    sandbox.accounts.Save(*state);
+    accounts.Save(*state);
+    return true;
 }
 int32_t NewSeed() {
     int32_t seed = 0;
@@ -142,6 +151,7 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
+    live = std::make_unique<LiveServer>(*this, options.livePort);
     entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
     if (std::filesystem::exists(options.content + "/cdn/patch"))
@@ -151,12 +161,14 @@ Sandbox::~Sandbox() {
     entryServer = nullptr;
     gameServer = nullptr;
     contentServer = nullptr;
+    live = nullptr;
 }
 
 std::string Sandbox::Ports() const {
     JsonWriter writer;
     writer.BeginObject().Name("entry").Int(entryServer->Port());
-    writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer ? contentServer->Port() : 0).EndObject();
+    writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer ? contentServer->Port() : 0);
+    writer.Name("live").Int(live->Port()).EndObject();
     return writer.Take();
 }
 

@@ -15,6 +15,7 @@
 
 namespace game {
 
+class LiveServer;
 struct AdventureCoreData;
 struct AnswerBase;
 
@@ -31,10 +32,10 @@ int32_t NewSeed();
 class Sandbox {
 public:
     struct Options {
-        std::string state = "home/server";                 // what the servers remember
-        std::string content = "build/content";             // what they give away; new content only once `content publish` has packed it
-        int startingPieces = 0;                            // new teams find so much equipment in their bags, and all that stacks
-        int entryPort = 0, gamePort = 0, contentPort = 0;  // 0: a free one
+        std::string state = "home/server";      // what the servers remember
+        std::string content = "build/content";  // what they give away; new content only once `content publish` has packed it
+        int startingPieces = 0;                 // new teams find so much equipment in their bags, and all that stacks
+        int entryPort = 0, gamePort = 0, contentPort = 0, livePort = 0;  // 0: a free one
     };
     explicit Sandbox(const Options& options);
     ~Sandbox();
@@ -50,6 +51,9 @@ public:
 
     Accounts& GetAccounts() { return accounts; }
     Ptr<const AdventureCoreData> Story() const { return story; }
+    LiveServer& Live() { return *live; }
+    /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
+    bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
 
     /// What the servers answer a team, without a connection; JSON both ways. Throws the Refusal. For tests of the answers.
     std::string Ask(const std::string& path, const String& teamId, std::string_view data);
@@ -83,6 +87,7 @@ private:
     HttpAnswer Content(const HttpCall& call);
     std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
+    bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
 
     Options options;
     Accounts accounts;
@@ -93,7 +98,8 @@ private:
     std::unordered_map<std::string, std::optional<int32_t>> watchedSlots;  // by the team's id
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
-    mutable std::mutex lock;                                             // of everything above: two servers call
+    mutable std::mutex lock;  // of everything above: two servers call
+    std::unique_ptr<LiveServer> live;
     std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
 };
 
@@ -116,6 +122,7 @@ public:
     /// The player's, as a code: "kr".
     String& Language() const { return session.language; }
     const std::string& StateFolder() const { return sandbox.options.state; }
+    LiveServer& Live() const { return *sandbox.live; }
     /// Its seed is 0 while none is being fought.
     OpenBattle& CurrentBattle() const { return session.battle; }
     /// The slot of the monthly shop for which an advert runs.

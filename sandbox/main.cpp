@@ -9,10 +9,11 @@
 #include "core/TimeUtil.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/live/Duels.h"
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
-    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300};
+    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400};
     std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
@@ -23,13 +24,14 @@ int main(int argc, char** argv) {
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
-        else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT
-            options.entryPort = options.gamePort = options.contentPort = 0;
-            std::sscanf(v, "%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort);
+        else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
+        else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT,LIVE
+            options.entryPort = options.gamePort = options.contentPort = options.livePort = 0;
+            std::sscanf(v, "%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort);
         } else {
             std::fputs(
-                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] [--ports "
-                "0|ENTRY,GAME,CONTENT]\n",
+                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] "
+                "[--patience SECONDS] [--ports 0|ENTRY,GAME,CONTENT,LIVE]\n",
                 stderr);
             return 2;
         }

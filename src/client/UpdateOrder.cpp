@@ -7,7 +7,7 @@ namespace game {
 static const StartupHook order(-1000, "update order", [](Client&) {
     static constexpr const char* Table[] = {"BattleManualUpdator", "Stage",      "ActorManager",
                                             "Character",           "CameraArea", "EntranceCamera",
-                                            "CameraController",    "HudRoot",    "OffScreenIndicatorManager",
+                                            "CameraController",    "ChessCameraController", "HudRoot", "ChessHudRoot", "OffScreenIndicatorManager",
                                             "UIFollowTarget"};
     ComponentType::SetOrder(Table);
 });

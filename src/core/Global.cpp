@@ -1,5 +1,6 @@
 #include "core/Global.h"
 
+#include <atomic>
 #include <charconv>
 #include <cstdio>
 
@@ -48,7 +49,7 @@ const KindSlots kindSlots[] = {
 }  // namespace
 
 String Global::CreateObjectId() {
-    static int32_t objectIDIdx = 0;
+    static std::atomic<int32_t> objectIDIdx = 0;
     return Hex8(TimeUtil::GetCurrentServerTick() / 1000) + "00000000" + Hex8(++objectIDIdx);
 }
 

@@ -10,7 +10,7 @@ namespace game {
 MersenneTwister::MersenneTwister() : MersenneTwister(int32_t(Clock::Device().UtcMs() % 1000)) {}
 
 MersenneTwister& MersenneTwister::Instance() {
-    static MersenneTwister shared(int32_t(uint32_t(Clock::Device().UtcMs() * 10000)));
+    thread_local MersenneTwister shared(int32_t(uint32_t(Clock::Device().UtcMs() * 10000)));  // servers draw beside the game
     return shared;
 }
 

@@ -71,9 +71,9 @@ TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     EXPECT_EQ(Ask("LoginTeam", 5, guest), "InvalidatedSession") << "one device at a time";
 }
 
-TEST_F(SandboxTest, NullInAListOfRecordsEndsNoServer) {
+TEST_F(SandboxTest, WhatIsNoRecordInAListOfRecordsEndsNoServer) {
     Ask("LoginTeam", 3, R"({"authType":2,"authId":"kai","authToken":"secret"})");
-    EXPECT_EQ(Ask("SyncAdventure", 4, R"({"syncContext":{"addQuestGroups":[null],"addEntities":[null]}})"), "{}");
+    EXPECT_EQ(Ask("SyncAdventure", 4, R"({"syncContext":{"addQuestGroups":[null,7],"addEntities":["x",[],true]}})"), "{}");
     EXPECT_EQ(Ask("VerifyTeamName", 5, R"({"name":"Kai"})"), R"({"result":"ok"})");
 }
 

@@ -8,6 +8,7 @@
 #include "tools/content/Command.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
+#include "tools/content/made/DuelTemplates.h"
 #include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Scenes.h"
 #include "tools/content/made/ScreenMaker.h"
@@ -52,6 +53,7 @@ const Maker templates(
         MakeScenes(made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
+        MakeDuelTemplates(source, made);
         MakeBattleTemplates(source, made);
         MakePlayTemplates(source, made);
         const CompiledLayouts layouts = CompileLayouts(brush, source);

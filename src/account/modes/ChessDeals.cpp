@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "account/economy/DistributedTables.h"
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
+#include "data/EventRecords.h"
 #include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "engine/text/Format.h"
 
 namespace game {
 namespace {
@@ -35,6 +41,53 @@ Deal ChessDeals::ChargePaidCoin(int32_t amount) {
 }
 Deal ChessDeals::UseTicket(int32_t itemType, int32_t count) {
     return {AnalyticsActionType::UseChessActorRewardTicket, {GameResourceDataUtil::MakeMaterialCost(itemType, count)}};
+}
+
+Deal ChessDeals::Draw(const ChessGotchaData& box, int32_t count) {
+    return {AnalyticsActionType::GotchaChess, GameResourceDataUtil::GetMultipliedResources({box.cost}, count)};
+}
+Deal ChessDeals::LevelUp(TeamSchema& team, int32_t race, int32_t incLevel) {
+    ChessActorSchema& actor = *team.FindChessActorByRaceType(race);
+    Deal deal{AnalyticsActionType::LevelUpChessActor,
+              BalanceManager::GetChessBalanceData()->MakeLevelUpChessActorCosts(race, actor.level, incLevel)};
+    deal.counts = {AchievementProgressUpdater::CreateLevelUpChessActorCount(incLevel)};
+    actor.level += incLevel;
+    return deal;
+}
+
+bool ChessDeals::Enter(TeamSchema& team, int64_t now) {
+    if (team.chess && !team.chess->actors.empty()) return false;
+    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    team.chess = std::make_shared<ChessSchema>();
+    team.chess->teamId = team._id;
+    for (const auto& actor : data.initialActorDatas) team.chess->actors.push_back(Clone(actor));
+    team.chess->lastFreeCoinChargeTime = now;
+    team.chess->chargedFreeCoin = data.maxFreeCoinChargeAmount;
+    return true;
+}
+
+static ChessBalanceData::FreeCoins ChalkAfter(const TeamSchema& team, bool isWin, int64_t now) {
+    const ChessSchema& chess = *team.chess;
+    return BalanceManager::GetChessBalanceData()->CalcFreeCoinRewardAmount(now, chess.lastFreeCoinChargeTime, chess.chargedFreeCoin,
+                                                                           isWin ? 1 : -1);
+}
+Ptr<GameResourceData> ChessDeals::ChalkOf(const TeamSchema& team, bool isWin, int64_t now) {
+    const int32_t amount = team.chess ? ChalkAfter(team, isWin, now).reward : 0;
+    return amount > 0 ? GameResourceDataUtil::MakePointReward(GameResourceType::ChessFreeCoin, amount) : nullptr;
+}
+
+Deal ChessDeals::EndDuel(TeamSchema& team, bool isWin, int32_t killCount, int64_t now) {
+    if (team.chess) {
+        const auto chalk = ChalkAfter(team, isWin, now);
+        team.chess->lastFreeCoinChargeTime = chalk.lastChargeTime;
+        team.chess->chargedFreeCoin = chalk.charged;
+    }
+    Deal deal{AnalyticsActionType::EndChessBattle};
+    deal.counts = {AchievementProgressUpdater::CreateTotalChessChallengeCount(1)};
+    if (isWin) deal.counts.push_back(AchievementProgressUpdater::CreateTotalChessVictoryCount(1));
+    if (killCount > 0) deal.counts.push_back(AchievementProgressUpdater::CreateTotalChessActorKillCount(killCount));
+    SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::ChessEnemyKill, killCount, now);
+    return deal;
 }
 
 GameResources ChessDeals::SelectRewards(const ChessActorRewardTicketData& ticket, int32_t idx, int32_t count, MersenneTwister& random,
@@ -70,6 +123,74 @@ GameResources ChessDeals::SelectRewards(const ChessActorRewardTicketData& ticket
                 std::make_shared<ChessActorSchema>(ChessActorSchema{.race = unit.race, .level = unit.level, .cardNum = cards}));
     }
     return rewards;
+}
+
+// ---- boxes ----
+
+GameResources ChessGotchaSelector::Select(MersenneTwister& random, const ChessGotchaData& box, int32_t count,
+                                          const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck) {
+    GameResources basic = Empty;
+    Draw(random, box, box.basicUnitDatas, "basic", count, Empty, luck, basic);
+    GameResources rewards = GameResourceDataUtil::MergeGameResources(basic);
+    Draw(random, box, box.bonusUnitDatas, "bonus", count, actors, luck, rewards);
+    return rewards;
+}
+
+void ChessGotchaSelector::Draw(MersenneTwister& random, const ChessGotchaData& box, const List<Ptr<ChessGotchaUnitData>>& units,
+                               const char* table, int32_t count, const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck,
+                               GameResources& rewards) {
+    constexpr float Evenness = 1.01f;
+    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    List<Ptr<ChessActorSchema>> own = Empty;  // what is drawn counts for the next draw
+    for (const auto& actor : actors) own.push_back(Clone(actor));
+    List<int32_t> chances = Empty;
+    std::string name = Format("chessgotcha_{0}_{1}", table, box.id) + "_{";
+    for (const auto& unit : units) {
+        if (!chances.empty()) name += "_";
+        chances.push_back(unit->chance);
+        name += std::to_string(unit->chance);
+    }
+    name += "}";
+    const auto below = [&random](int32_t n) { return n > 0 ? random.Next() % n : 0; };
+    const auto between = [&](int32_t least, int32_t most) { return least + below(most - least + 1); };
+    const auto giveTokens = [&](int32_t amount) { rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessToken, amount)); };
+    const auto givePiece = [&](int32_t race, int32_t level, int32_t cards) {
+        rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, cards, race, level));
+    };
+    const auto giveOther = [&] { giveTokens(between(box.minFallbackChessToken, box.maxFallbackChessToken)); };
+
+    for (int32_t i = 0; i < count; ++i) {
+        const int32_t index = luck.GetDistributedPartition(name, chances, Evenness, random);
+        if (index < 0) return;
+        const ChessGotchaUnitData& unit = *units[size_t(index)];
+        if (unit.type == ChessGotchaUnitType::ChessActor) {
+            List<int32_t> races = Empty;
+            if (const List<int32_t>* all = data.GetRacesByTier(unit.minVal))
+                for (const int32_t race : *all)
+                    if (!FindRecord(own, &ChessActorSchema::race, race)) races.push_back(race);
+            if (races.empty()) {
+                giveOther();
+                continue;
+            }
+            const int32_t race = races[size_t(below(int32_t(races.size())))];
+            own.push_back(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = race, .level = unit.maxVal}));
+            givePiece(race, unit.maxVal, 0);
+        } else if (unit.type == ChessGotchaUnitType::ChessActorCard) {
+            List<Ptr<ChessActorSchema>> wanting = Empty;
+            for (const auto& actor : own)
+                if (MissingCards(*actor) > 0) wanting.push_back(actor);
+            if (wanting.empty()) {
+                giveOther();
+                continue;
+            }
+            ChessActorSchema& actor = *wanting[size_t(below(int32_t(wanting.size())))];
+            const int32_t cards = std::min(between(unit.minVal, unit.maxVal), MissingCards(actor));
+            actor.cardNum += cards;
+            givePiece(actor.race, 0, cards);
+        } else if (unit.type == ChessGotchaUnitType::ChessToken) {
+            giveTokens(between(unit.minVal, unit.maxVal));
+        }
+    }
 }
 
 }  // namespace game

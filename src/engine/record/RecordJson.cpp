@@ -84,7 +84,8 @@ void ReadNumber(const Json& json, const EnumType* names, int32_t& to, const Json
     else Note(reading, where, std::string(names->name) + " has no \"" + std::string(json.Text()) + "\"");
 }
 
-/// Everybody walks over lists of records without asking for null, so what comes from outside puts none there.
+/// Everybody walks over lists of records without asking for null, so what comes from outside puts none there: neither by null nor by
+/// anything else that is no object.
 void ReadList(const Json& json, const Type& type, void* value, bool mayHoldNull, const JsonReading& reading, const std::string& where) {
     const bool skipsNull = type.element->kind == Kind::RecordPtr && !mayHoldNull;
     type.list->reset(value);
@@ -94,7 +95,7 @@ void ReadList(const Json& json, const Type& type, void* value, bool mayHoldNull,
     for (const Json& element : json) {
         if (reading.problems) below = where + "[" + std::to_string(place++) + "]";
         const std::string& here = reading.problems ? below : where;
-        if (skipsNull && element.IsNull()) Note(reading, here, "expected an object");
+        if (skipsNull && !element.IsObject()) Note(reading, here, "expected an object");
         else ReadJsonValue(element, *type.element, type.list->at(value, count++), reading, here);
     }
     if (count < json.size()) type.list->resize(value, count);
@@ -169,7 +170,7 @@ bool ReadLongJson(std::string_view text, const RecordType& type, void* record, S
             },
         .entry =
             [&](const Json& entry) {
-                if (entry.IsNull()) return;
+                if (!entry.IsObject()) return;  // as in lists
                 member->type->list->resize(list, count + 1);
                 ReadJsonValue(entry, *member->type->element, member->type->list->at(list, count++), reading, nowhere);
             },
@@ -235,7 +236,7 @@ void ReadJsonValue(const Json& json, const Type& type, void* value, const JsonRe
             type.dict->makeEmpty(value);
             for (const Json& item : json) {
                 if (item.Name() == "//") continue;
-                if (item.IsNull() && type.element->kind == Kind::RecordPtr) {  // as in lists
+                if (type.element->kind == Kind::RecordPtr && !item.IsObject()) {  // as in lists
                     Note(reading, Below(reading, where, item.Name()), "expected an object");
                     continue;
                 }

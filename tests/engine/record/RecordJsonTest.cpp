@@ -71,12 +71,13 @@ TEST(RecordJson, MissingMembersKeepTheirValuesAndProblemsNameTheirPlace) {
 TEST(RecordJson, ListsOfRecordsHoldNullOnlyWhereTheirRecordSaysSo) {
     std::vector<JsonProblem> problems;
     Whole whole;
-    ReadJson(*Json::Parse(R"({"spares":[null,{"kind":4},null],"parts":[null,{"kind":4}]})"), Whole::Type, &whole, &problems);
+    ReadJson(*Json::Parse(R"({"spares":[null,{"kind":4},7,"x",true,[]],"parts":[null,{"kind":4},7]})"), Whole::Type, &whole, &problems);
     ASSERT_EQ(whole.spares.size(), 1u);
     EXPECT_EQ(whole.spares[0]->kind, 4);
-    ASSERT_EQ(whole.parts.size(), 2u);
+    ASSERT_EQ(whole.parts.size(), 3u);
     EXPECT_EQ(whole.parts[0], nullptr);
-    ASSERT_EQ(problems.size(), 2u);
+    EXPECT_EQ(whole.parts[2], nullptr);
+    ASSERT_EQ(problems.size(), 6u);
     EXPECT_EQ(problems[1].where, "spares[2]");
 }
 

@@ -44,6 +44,9 @@ public:
         rows.EachRecord([this](const RecordType& type, const void* record, const std::string& where) {
             if (&type == &ExpTableData::Type) Experience(*static_cast<const ExpTableData*>(record), where);
             if (&type == &PlanSchema::Type) Plan(*static_cast<const PlanSchema*>(record), where);
+            if (&type == &RaidCardData::Type) Revivals(static_cast<const RaidCardData*>(record)->maxReviveCount, where);
+            if (&type == &WorldBossData::Type) Revivals(static_cast<const WorldBossData*>(record)->maxReviveCount, where);
+            if (&type == &SkillAddConditionOpData::Type) Immunity(*static_cast<const SkillAddConditionOpData*>(record), where);
         });
     }
     std::vector<std::string> faults;
@@ -241,6 +244,17 @@ private:
     void Experience(const ExpTableData& table, const std::string& where) {
         if (table.initialVal == 0 && table.pts.empty()) return;  // not in use
         Need(!table.pts.empty() && table.CalcMaxExp(table.isZeroBased ? 1 : 2) > 0, where + ": a level takes no experience");
+    }
+    // Live servers know less of a battle than those who play it, and would come to something else.
+    void Revivals(int32_t most, const std::string& where) {
+        Need(most != 0, where + ": maxReviveCount 0 means none to players and any number to their server; without limit is -1");
+    }
+    void Immunity(const SkillAddConditionOpData& row, const std::string& where) {
+        using enum ActorConditionType;
+        const auto type = ActorConditionType(row.type);
+        const bool isImmunity = type == Invulnerable || type == PhyDmgImmune || type == MagDmgImmune;
+        Need(!isImmunity || (row.keepType == int32_t(ConditionKeepType::OnTime) && row.keepTime > 0),
+             where + ": an immunity without a time, which a live server never ends");
     }
 
     const SourceRows& rows;

@@ -32,6 +32,7 @@ const Scene Scenes[] = {
     {"MiniGame_KnifeHit", "KnifeHitView", "game-harbour", "Game", "minigame/Harbour"},
     {"MiniGame_EllaDefense", "EllaDefenseView", "game-square", "Game", "minigame/Square"},
     {"MiniGame_MobDivision", "MobDivisionView", "game-forest", "Game", "minigame/Forest"},
+    {"Chess", "ChessBattleView", "chess-table", "Chess", "chess/Table"},
     {"Adventure_01", "AdventureView", "Adventure_01", "Battle", "field/Adventure_01"},
     {"Adventure_02", "AdventureView", "Adventure_02", "Battle", "field/Adventure_02"},
     {"Adventure_03", "AdventureView", "Adventure_03", "Battle", "field/Adventure_03"},
@@ -72,6 +73,7 @@ void AddPlace(std::deque<Node>& roots, const Scene& scene) {
     Node& camera = stage.Add("Camera", Screen);
     camera.With("SceneCamera").Set("usage", scene.usage);
     if (std::string_view(scene.usage) == "Battle") camera.With("CameraController");
+    if (std::string_view(scene.usage) == "Chess") camera.With("ChessCameraController");
     stage.With("PlaceView").Set("place", scene.place).Set("camera", camera);
     stage.AddTemplate("Figures", Screen, scene.figures);
     if (std::string_view(scene.usage) == "Battle") stage.AddTemplate("Scenes", Screen, "battle/Scenes");

@@ -388,7 +388,7 @@ public:
 private:
     static const BattleBalanceData& Rules() { return *BalanceManager::GetBattleBalanceData(); }
     static const ActorParameterBase& Parameter(const ActorSchema& actor, const ActorPowerParam& param) {
-        static ActorParameterBase parameter;  // large, and used at once
+        thread_local ActorParameterBase parameter;  // large, and used at once
         ActorParameterBase::SetupParam setup;
         setup.equipPresetIdx = param.equipPresetIdx;
         setup.equipPresetApplyFlag = param.equipPresetApplyFlag;

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <tuple>
+
+#include "data/ArenaGameRecords.h"
+
+namespace game {
+
+/// How a game has ended for one team, until it asks.
+struct LiveResult {
+    Ptr<const Arena_GameInfo> room;  // as it stood at the end
+    int32_t state = 0;               // Arena::GameResultState
+    int32_t score = 0;
+    int64_t playTime = 0;  // ms
+    struct Hero {
+        String id;
+        int32_t race = 0, kill = 0, death = 0, assist = 0;
+        float damageDealt = 0, maxDamageDealt = 0, damageTaken = 0;
+    };
+    List<Hero> heroes = Empty;  // the team's own
+};
+
+/// A game that a team has paid for. Played alone it is known by this alone.
+struct LiveStart {
+    int32_t gameType = 0;
+    bool isSolo = false, isHelper = false;
+    int64_t time = 0;
+};
+
+/// What the live server and the game server tell each other about games. Both reach it from their own threads.
+class LiveDesk {
+public:
+    /// The game in which a team has a place. Null: it has none any more.
+    void SetToken(const String& teamId, Ptr<const Arena_GameToken> token);
+    Ptr<const Arena_GameToken> Token(const String& teamId) const;
+
+    /// To revive a hero after so many falls.
+    void AddTicket(const String& teamId, const String& gameId, int32_t deathCount);
+    bool HasTicket(const String& teamId, const String& gameId, int32_t deathCount) const;
+    /// False: there is none.
+    bool UseTicket(const String& teamId, const String& gameId, int32_t deathCount);
+
+    void SetStart(const String& teamId, const LiveStart& start);
+    /// Once.
+    std::optional<LiveStart> TakeStart(const String& teamId);
+
+    void SetResult(const String& teamId, LiveResult result);
+    /// Once.
+    std::optional<LiveResult> TakeResult(const String& teamId);
+
+private:
+    mutable std::mutex lock;
+    std::map<String, Ptr<const Arena_GameToken>> tokens;
+    std::set<std::tuple<String, String, int32_t>> tickets;
+    std::map<String, LiveStart> starts;
+    std::map<String, LiveResult> results;
+};
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include "sandbox/live/LiveServer.h"
+
+#include <chrono>
+
+#include <google/protobuf/message_lite.h>
+
+#include "arena/net/NetworkClient.h"
+#include "core/TimeUtil.h"
+#include "core/crypto/BasicCrypto.h"
+#include "core/crypto/Cipher.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+namespace {
+
+using engine::SocketArg;
+using engine::SocketArgs;
+using engine::SocketPacket;
+
+constexpr auto StepTime = std::chrono::microseconds(33'333);
+
+std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
+    static std::unordered_map<int32_t, const LiveAnswerBase*> table;
+    return table;
+}
+
+}  // namespace
+
+void LivePeer::Send(ArenaPacketId notice, const std::string& data) const {
+    socket->Emit(ArenaExtensions::ConvertToString(notice), {SocketArg::Bytes(data)});
+}
+void LivePeer::Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const { Send(notice, message.SerializeAsString()); }
+
+void LiveCaller::Answer(Arena::ResultCode result, const std::string& reply) const {
+    if (question < 0) return;  // a plain word, for which nobody waits
+    SocketArgs args{SocketArg::Int(int32_t(result))};
+    if (!reply.empty()) args.push_back(SocketArg::Bytes(reply));
+    peer->socket->Acknowledge(question, std::move(args));
+}
+void LiveCaller::Answer(Arena::ResultCode result, const google::protobuf::MessageLite& reply) const {
+    if (question < 0) return;
+    peer->socket->Acknowledge(question, {SocketArg::Int(int32_t(result)), SocketArg::Bytes(reply.SerializeAsString())});
+}
+
+LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) : handler(std::move(handler)), isLogin(isLogin) {
+    Table()[int32_t(packet)] = this;
+}
+
+LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
+    socket = std::make_unique<engine::SocketServer>(port, engine::SocketServer::Handlers{
+                                                              .opened = {},
+                                                              .closed =
+                                                                  [this](const auto& peer) {
+                                                                      Push({peer, {}, true});
+                                                                  },
+                                                              .event =
+                                                                  [this](const auto& peer, const SocketPacket& packet) {
+                                                                      Push({peer, packet});
+                                                                  },
+                                                          });
+    thread = std::thread([this] { Run(); });
+}
+LiveServer::~LiveServer() {
+    {
+        const std::lock_guard guard(lock);
+        isEnding = true;
+    }
+    news.notify_one();
+    thread.join();
+    socket = nullptr;  // nothing arrives any more
+}
+
+String LiveServer::NewKey(const String& teamId) {
+    const String key = BasicCrypto::BytesToHexString(RandomBytes(16));
+    const std::lock_guard guard(lock);
+    keys[std::string(teamId.View())] = std::string(key.View());
+    return key;
+}
+bool LiveServer::Opens(const String& teamId, std::string_view key) const {
+    const std::lock_guard guard(lock);
+    const auto found = keys.find(std::string(teamId.View()));
+    return !key.empty() && found != keys.end() && found->second == key;
+}
+void LiveServer::Post(Func<void()> work) {
+    {
+        const std::lock_guard guard(lock);
+        posted.push_back(std::move(work));
+    }
+    news.notify_one();
+}
+void LiveServer::Push(Arrival arrival) {
+    {
+        const std::lock_guard guard(lock);
+        arrivals.push_back(std::move(arrival));
+    }
+    news.notify_one();
+}
+
+int64_t LiveServer::Now() const { return TimeUtil::GetCurrentServerTick(); }
+bool LiveServer::With(const String& teamId, const Func<void(TeamSchema&)>& change) const { return sandbox.Change(teamId, change); }
+bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const {
+    if (!Opens(teamId, key)) return false;
+    caller.peer->teamId = teamId;
+    return true;
+}
+
+void LiveServer::Run() {
+    auto next = std::chrono::steady_clock::now() + StepTime;
+    std::vector<Arrival> heard;
+    std::vector<Func<void()>> work;
+    while (true) {
+        {
+            std::unique_lock guard(lock);
+            const auto hasNews = [this] { return isEnding || !arrivals.empty() || !posted.empty(); };
+            if (order.empty()) news.wait(guard, hasNews);  // nothing goes on here yet
+            else news.wait_until(guard, next, hasNews);
+            if (isEnding) return;
+            heard.swap(arrivals);
+            work.swap(posted);
+        }
+        for (const Func<void()>& item : work) Guarded("work for the live server", [&] { item(); });
+        for (const Arrival& arrival : heard) Guarded("word to the live server", [&] { Take(arrival); });
+        work.clear();
+        heard.clear();
+        const auto now = std::chrono::steady_clock::now();
+        if (now < next) continue;
+        next = std::max(next + StepTime, now);  // whoever was late doesn't run after the time
+        const int64_t tick = Now();
+        for (size_t i = 0; i < order.size(); ++i) Guarded("step of the live server", [&] { order[i]->Step(tick); });
+    }
+}
+
+void LiveServer::Take(const Arrival& arrival) {
+    LivePeerPtr& known = peers[arrival.from.get()];
+    if (!known) known = std::make_shared<LivePeer>(arrival.from);
+    const LivePeerPtr peer = known;
+    if (!arrival.isEnd) return Hear(peer, arrival.packet);
+    peers.erase(arrival.from.get());
+    for (size_t i = 0; i < order.size(); ++i) order[i]->OnLeft(peer);
+}
+
+void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
+    if (packet.name == "policy") return peer->socket->Acknowledge(packet.id, {SocketArg::Text("{}")});
+    const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
+    if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
+    const LiveCaller caller(*this, peer, packet.id);
+    const std::string* sent = PacketHelper::GetData(packet);
+    const std::string data = sent ? *sent : std::string();
+    if (peer->listener) return peer->listener(caller, id, data);
+    const auto found = Table().find(int32_t(id));
+    if (found == Table().end()) {
+        LogWarning("the live server doesn't answer " + packet.name + " yet");
+        return caller.Answer(Arena::ResultCode::Error);
+    }
+    if (peer->teamId.empty() && !found->second->isLogin) return caller.Answer(Arena::ResultCode::Auth);
+    found->second->handler(caller, data);
+}
+
+}  // namespace game

@@ -1,0 +1,263 @@
+#include "sandbox/live/Rooms.h"
+
+#include <algorithm>
+
+#include "account/modes/ArenaRule.h"
+#include "arena/net/Messages.h"
+#include "arena/server/Actor.h"
+#include "arena/server/ActorInfo.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/Rows.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/WorldBossRecords.h"
+#include "sandbox/Sandbox.h"
+#include "sandbox/live/Yards.h"
+
+namespace game {
+namespace {
+
+using namespace Arena;
+using Virtual::Game;
+
+constexpr int64_t Lonely = 60'000;     // ms for which a game waits for anybody to come back
+constexpr int64_t Afterglow = 30'000;  // ms for which people may stay when it is over
+constexpr size_t MaxRooms = 200;
+
+/// For which time something has been so; `since` remembers when it began.
+int64_t HowLong(int64_t& since, bool is, int64_t now) {
+    if (!is) since = 0;
+    else if (since == 0) since = now;
+    return is ? now - since : 0;
+}
+
+/// One of those that a raid may bring; 0 without a row.
+int32_t AnyBoss(int32_t gameType) {
+    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
+    const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
+    return boss ? boss->raceType : 0;
+}
+
+}  // namespace
+
+// ---- opening and closing ----
+
+ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
+    if (rooms.size() >= MaxRooms) return ResultCode::NoArenaServer;
+    if (Room* old = FindOf(teamId)) {
+        if (old->game->State() > GameState::Prepare) return ResultCode::HasToken;
+        if (old->game->Info().creatorId == teamId) old->game->Destroy();
+    }
+    const auto room = std::make_shared<Arena_GameInfo>();
+    room->type = wanted.type();
+    room->isCustom = true;
+    room->isPrivate = wanted.isprivate();
+    room->reqBattlePower = std::max(0, wanted.reqbattlepower());
+    room->sourceId = wanted.sourceid();
+    room->randBoss = wanted.randboss();
+    room->randSeed = wanted.randseed();
+    room->creatorId = room->master = teamId;
+    room->plazaId = channel;
+
+    // A raid is fought as its card says. Without a card it can be fought, too; only nothing comes of it.
+    bool isKnown = true;
+    if (GameType::IsRaid(room->type) && room->randBoss <= 0) room->randBoss = AnyBoss(room->type);
+    server.With(teamId, [&](TeamSchema& team) {
+        room->creatorName = team.name;
+        room->creatorLevel = team.level;
+        const Ptr<ActorSchema> shown = team.FindActor(team.repActorId);
+        room->creatorRaceType = shown ? shown->race : 0;
+        if (!GameType::IsRaid(room->type) || room->sourceId.empty()) return;
+        const Ptr<RaidCardSchema> card = team.raid ? team.raid->FindCard(room->sourceId) : nullptr;
+        isKnown = card != nullptr;
+        if (!card) return;
+        room->type = GameType::Make(GameCategoryType::Raid, card->type, card->degree);
+        room->randBoss = card->bossType;
+        room->randSeed = card->randSeed;
+    });
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(room->type, room->randBoss, room->randSeed);
+    if (!isKnown || !rule || rule->levelName.empty()) return ResultCode::NoGameInfo;
+
+    const auto entry = std::make_shared<Arena_GameEntryInfo>();
+    entry->id = teamId;
+    entry->teamFlag = int32_t(TeamFlagType::Red);
+    entry->isHelper = wanted.ishelper();
+    Introduce(*entry);
+    room->creatorGuildId = entry->guildId;
+    room->creatorGuildName = entry->guildName;
+    room->creatorGuildMark = entry->guildMark;
+    room->entries = {entry};
+
+    token = *TokenFor(Add(room), teamId);
+    return ResultCode::Ok;
+}
+
+bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
+    const auto room = std::make_shared<Arena_GameInfo>();
+    room->type = gameType;
+    room->randBoss = room->randSeed = -1;
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, -1, -1);
+    if (!rule || rule->levelName.empty() || rooms.size() >= MaxRooms || teams.empty()) return false;
+    for (const String& teamId : teams) {
+        const auto entry = std::make_shared<Arena_GameEntryInfo>();
+        entry->id = teamId;
+        entry->teamFlag = int32_t(room->entries.size() % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
+        Introduce(*entry);
+        room->entries.push_back(entry);
+    }
+    room->master = teams[0];
+    Add(room);
+    return true;
+}
+
+LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
+    room->id = Global::CreateObjectId();
+    room->state = int32_t(GameState::Prepare);
+    room->createdTime = server.Now();
+    room->lobbyServerName = LiveYards::ServerName;
+    room->arenaServerIp = "127.0.0.1";
+    room->arenaServerPort = server.Port();
+    Room& made = *rooms.emplace_back(std::make_unique<Room>());
+    made.game = Game::Make(*this, std::move(room), NewSeed());
+    TellDesk(made);
+    return made;
+}
+
+LiveRooms::Room* LiveRooms::Find(const String& gameId) {
+    for (const auto& room : rooms)
+        if (room->game->Info().id == gameId && room->game->State() != GameState::Destroy) return room.get();
+    return nullptr;
+}
+LiveRooms::Room* LiveRooms::FindOf(const String& teamId) {
+    for (const auto& room : rooms) {
+        const Game& game = *room->game;
+        const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(&game.Info(), teamId);
+        if (game.State() != GameState::Destroy && !game.IsOver() && game.HasPlace(teamId) && !(entry && entry->isRetired))
+            return room.get();
+    }
+    return nullptr;
+}
+
+void LiveRooms::Step(int64_t now) {
+    const float seconds = float(std::clamp<int64_t>(now - std::exchange(lastStep, now), 0, 250)) / 1000;
+    for (size_t i = 0; i < rooms.size(); ++i) {
+        Room& room = *rooms[i];
+        Game& game = *room.game;
+        game.Step(seconds);
+        if (HowLong(room.lonelySince, game.IsDeserted(), now) > Lonely || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
+            game.Destroy();
+        if (game.State() != GameState::Destroy) continue;
+        TellDesk(room);
+        server.Part<LiveSeats>().Clear(room);
+        rooms.erase(rooms.begin() + int64_t(i--));
+    }
+}
+
+Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& teamId) const {
+    const Arena_GameInfo& info = room.game->Info();
+    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(&info, teamId);
+    const auto token = std::make_shared<Arena_GameToken>();
+    token->type = info.type;
+    token->teamFlag = entry ? entry->teamFlag : int32_t(TeamFlagType::Red);
+    token->gameId = info.id;
+    token->teamId = teamId;
+    token->ip = info.arenaServerIp;
+    token->port = info.arenaServerPort;
+    token->createdTime = info.createdTime;
+    token->randBoss = info.randBoss;
+    token->randSeed = info.randSeed;
+    return token;
+}
+void LiveRooms::TellDesk(const Room& room) const {
+    const Game& game = *room.game;
+    const bool isOpen = game.State() != GameState::Destroy && !game.IsOver();
+    for (const auto& entry : game.Info().entries)
+        if (!entry->isBot) server.desk.SetToken(entry->id, isOpen && !entry->isRetired ? TokenFor(room, entry->id) : nullptr);
+}
+
+// ---- what games ask ----
+
+void LiveRooms::Introduce(Arena_GameEntryInfo& entry) {
+    server.With(entry.id, [&entry](TeamSchema& team) {
+        entry.teamName = team.name;
+        entry.guildId = team.guildId;
+        entry.guildName = team.guild ? team.guild->name : Empty;
+        entry.guildMark = team.guild ? team.guild->mark : 0;
+    });
+}
+Ptr<Virtual::ActorInfo> LiveRooms::HeroOf(const String& teamId) {
+    const auto& heroes = server.Part<ChosenHeroes>().heroes;
+    const auto found = heroes.find(teamId);
+    return found == heroes.end() ? nullptr : found->second;
+}
+Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) {
+    const auto& hired = server.Part<ChosenHeroes>().hired;
+    const auto found = hired.find(teamId);
+    return found == hired.end() ? nullptr : found->second;
+}
+bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) {
+    return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
+}
+
+void LiveRooms::OnEnd(const Game& game) {
+    const auto info = std::make_shared<const Arena_GameInfo>(game.Info());
+    for (const auto& entry : info->entries) {
+        if (entry->isBot) continue;
+        LiveResult result;
+        result.room = info;
+        result.state = int32_t(game.ResultOf(entry->teamFlag));
+        result.score = game.CalcGameScore(entry->id);
+        result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
+        for (const auto& actor : game.GetWorld().Actors()) {
+            if (!actor->IsHero() || actor->TeamId() != entry->id) continue;
+            const auto& tally = actor->tally;
+            result.heroes.push_back({actor->Schema()._id, actor->RaceType(), tally.kill, tally.death, tally.assist, tally.damageDealt,
+                                     tally.maxDamageDealt, tally.damageTaken});
+        }
+        server.desk.SetResult(entry->id, std::move(result));
+        server.desk.SetToken(entry->id, nullptr);
+    }
+}
+
+// ---- what people ask ----
+
+namespace {
+
+/// Sits down only once the game has let him in.
+ResultCode Enter(const LiveCaller& caller, LiveRooms::Room& room, ArenaPacketId request, const std::string& data) {
+    LiveSeat& seat = caller.server.Part<LiveSeats>().Sit(caller.peer, room);
+    std::string reply;
+    const ResultCode result = room.game->Take(seat, request, data, reply);
+    caller.Answer(result, reply);
+    room.game->Answered();
+    if (result == ResultCode::Ok) caller.server.Part<LiveRooms>().TellDesk(room);
+    else caller.server.Part<LiveSeats>().Leave(caller.peer);
+    return result;
+}
+
+const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(
+    ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST,
+    [](const LiveCaller& caller, const auto& sent) {
+        if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
+        LiveRooms::Room* room = caller.server.Part<LiveRooms>().FindOf(caller.TeamId());
+        if (!room) return caller.Answer(ResultCode::NoGame);
+        Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST, sent.SerializeAsString());
+    },
+    true);
+
+const LiveAnswers<Protocol::ArenaLoginByGameIdMsg> byGameId(
+    ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST,
+    [](const LiveCaller& caller, const auto& sent) {
+        if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
+        LiveRooms::Room* room = caller.server.Part<LiveRooms>().Find(sent.gameid());
+        if (!room) return caller.Answer(ResultCode::NoGame);
+        Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_GAMEID_REQUEST, sent.SerializeAsString());
+    },
+    true);
+
+}  // namespace
+}  // namespace game

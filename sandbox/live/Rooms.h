@@ -1,0 +1,59 @@
+#pragma once
+
+#include "arena/server/Game.h"
+#include "sandbox/live/Places.h"
+
+namespace Arena::Protocol {
+class CreateCustomGameMsg;
+}
+
+namespace game {
+
+/// The rooms that players open, and the battles that come of them.
+class LiveRooms final : public LivePart, private Arena::Virtual::GameHost {
+public:
+    struct Room final : LivePlace {
+        std::unique_ptr<Arena::Virtual::Game> game;
+        int64_t lonelySince = 0, overSince = 0;  // 0: it isn't
+
+        Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
+            return game->Take(from, request, data, reply);
+        }
+        void Answered() override { game->Answered(); }
+        void Leave(LiveSeat& from) override { game->Leave(from); }
+    };
+
+    explicit LiveRooms(LiveServer& server) : server(server) {}
+
+    /// Whoever had opened another one closes it. Its host's figure waits in that channel of the yard.
+    Arena::ResultCode Open(const String& teamId, const ::Arena::Protocol::CreateCustomGameMsg& wanted, int32_t channel,
+                           Arena_GameToken& token);
+    /// For teams that were brought together: nobody's own, and its sides are drawn. False: there is no such game.
+    bool OpenMatched(int32_t gameType, const List<String>& teams);
+    Room* Find(const String& gameId);
+    /// Where the team has a place that it may come back to.
+    Room* FindOf(const String& teamId);
+    const std::vector<std::unique_ptr<Room>>& All() const { return rooms; }
+    /// By which the team comes in, or back.
+    Ptr<const Arena_GameToken> TokenFor(const Room& room, const String& teamId) const;
+    /// Who has a place there, and who hasn't any more.
+    void TellDesk(const Room& room) const;
+    void Step(int64_t now) override;
+
+private:
+    Room& Add(Ptr<Arena_GameInfo> room);
+
+    int64_t Now() const override { return server.Now(); }
+    void Introduce(Arena_GameEntryInfo& entry) override;
+    Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;
+    Ptr<Arena::Virtual::ActorInfo> BotOf(const String& teamId) override;
+    bool UseReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
+    void OnEnd(const Arena::Virtual::Game& game) override;
+
+    LiveServer& server;
+    std::vector<std::unique_ptr<Room>> rooms;
+    int64_t lastStep = 0;
+    int32_t lastRoom = 0;
+};
+
+}  // namespace game

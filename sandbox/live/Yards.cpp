@@ -1,0 +1,224 @@
+#include "sandbox/live/Yards.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "arena/net/ArenaProtocolConverter.h"
+#include "arena/net/Messages.h"
+#include "arena/server/Actor.h"
+#include "arena/server/ActorInfo.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "sandbox/live/Rooms.h"
+
+namespace game {
+namespace {
+
+using namespace Arena;
+using enum ArenaPacketId;
+using Virtual::Actor;
+
+constexpr size_t MostPeople = 40;  // in a channel
+constexpr float Around = 5;        // metres from the middle within which people arrive
+
+}  // namespace
+
+// ---- the places ----
+
+LiveYards::Yard* LiveYards::Find(int32_t channel, const String& guildId) const {
+    for (const auto& yard : yards)
+        if (yard->channel == channel && yard->guildId == guildId) return yard.get();
+    return nullptr;
+}
+LiveYards::Yard& LiveYards::Make(int32_t channel, const String& guildId) {
+    if (Yard* yard = Find(channel, guildId)) return *yard;
+    return *yards.emplace_back(std::make_unique<Yard>(*this, channel, guildId));
+}
+bool LiveYards::IsFull(int32_t channel) const {
+    const Yard* yard = Find(channel, Empty);
+    return yard && yard->world.Actors().size() >= MostPeople;
+}
+LiveYards::Yard& LiveYards::Channel(int32_t wanted) {
+    if (wanted < 1 || wanted > ChannelCount) wanted = 1;
+    int32_t channel = wanted;
+    for (int32_t i = 1; IsFull(channel) && i <= ChannelCount; ++i) channel = i;
+    return Make(channel, Empty);
+}
+LiveYards::Yard& LiveYards::Square(const String& guildId) { return Make(0, guildId); }
+
+void LiveYards::Step(int64_t now) {
+    const float seconds = float(std::clamp<int64_t>(now - std::exchange(lastStep, now), 0, 250)) / 1000;
+    for (const auto& yard : yards) yard->world.Update(seconds);
+    std::erase_if(yards, [](const auto& yard) { return yard->world.Networks().empty(); });
+}
+
+Ptr<Virtual::ActorInfo> LiveYards::HeroOf(const String& teamId) {
+    const auto& heroes = server.Part<ChosenHeroes>().heroes;
+    const auto found = heroes.find(teamId);
+    return found == heroes.end() ? nullptr : found->second;
+}
+
+// ---- people ----
+
+bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
+    const Ptr<Virtual::ActorInfo> hero = HeroOf(caller.TeamId());
+    if (!hero) return false;
+    Virtual::ActorTraits traits;
+    traits.teamFlag = int32_t(TeamFlagType::Red);
+    const float angle = yard.world.Luck().NextFloat() * 6.2831853f, distance = Around * std::sqrt(yard.world.Luck().NextFloat());
+    traits.startPos = {std::cos(angle) * distance, std::sin(angle) * distance};
+    server.With(caller.TeamId(), [&traits](TeamSchema& team) {
+        traits.name = team.name;
+        traits.guildName = team.guild ? team.guild->name : Empty;
+        const Ptr<ItemSchema> pet = team.FindItemById(team.repPetId);
+        const ItemData* data = pet ? pet->CachedItemData() : nullptr;
+        traits.petRace = data ? data->petRaceType : 0;
+    });
+    const auto schema = hero->schema->Clone();
+    schema->teamId = caller.TeamId();
+    LiveSeat& seat = server.Part<LiveSeats>().Sit(caller.peer, yard);
+    yard.world.AddActor(std::make_shared<Actor>(yard.world, std::move(traits), schema), true);  // the others hear it
+    yard.world.Join(seat);
+    return true;
+}
+
+void LiveYards::Yard::Leave(LiveSeat& from) {
+    world.Leave(from);
+    for (const auto& actor : std::vector(world.Actors()))
+        if (actor->TeamId() == from.teamId) world.RemoveActor(*actor, true);
+}
+
+/// What people may do there: walk, and show something.
+ResultCode LiveYards::Yard::Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string&) {
+    switch (request) {
+        case NET_ACTOR_EXEC_CMD:
+        case NET_ACTOR_MOVE_REQUEST:
+        case NET_ACTOR_STOP_REQUEST:
+        case NET_ACTOR_SHOW_EMOTICON_REQUEST:
+        case NET_ACTOR_SHOW_MEDAL_REQUEST:
+        case NET_ACTOR_CHANGE_ANIMATION_STATE_REQUEST:
+            return world.Take(from, request, data, [&from](const Actor& actor) { return actor.TeamId() == from.teamId; });
+        default:
+            return ResultCode::Error;
+    }
+}
+
+// ---- what is asked at the gate ----
+
+namespace {
+
+/// 0 for whoever is in none.
+int32_t ChannelOf(const LiveCaller& caller) {
+    const LiveSeat* seat = caller.server.Part<LiveSeats>().Find(caller.peer);
+    const auto* yard = seat ? dynamic_cast<const LiveYards::Yard*>(&seat->place) : nullptr;
+    return yard ? yard->channel : 0;
+}
+
+/// The key fits, and both sides go by the same rules.
+template <class Login>
+ResultCode Opens(const LiveCaller& caller, const Login& sent) {
+    if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return ResultCode::Auth;
+    return sent.ver() == BalanceManager::Version() ? ResultCode::Ok : ResultCode::BalanceVersion;
+}
+
+const LiveAnswers<Protocol::LobbyLoginMsg> enterLobby(
+    NET_LOBBY_LOGIN_REQUEST,
+    [](const LiveCaller& caller, const auto& sent) { caller.Answer(Opens(caller, sent), Protocol::LobbyLoginAckMsg()); }, true);
+const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
+    NET_GUILD_LOGIN_REQUEST,
+    [](const LiveCaller& caller, const auto& sent) {
+        bool isMember = false;
+        if (const ResultCode result = Opens(caller, sent); result != ResultCode::Ok) return caller.Answer(result);
+        caller.server.With(caller.TeamId(), [&](TeamSchema& team) { isMember = !team.guildId.empty() && team.guildId == sent.guildid(); });
+        caller.Answer(isMember ? ResultCode::Ok : ResultCode::Auth, Protocol::GuildLoginAckMsg());
+    },
+    true);
+
+void AnswerWithYard(const LiveCaller& caller, LiveYards::Yard& yard) {
+    if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);
+    Protocol::EnterPlazaAckMsg answer;
+    answer.set_servername(LiveYards::ServerName);
+    answer.set_plazaid(yard.channel);
+    for (const auto& actor : yard.world.Actors()) actor->FillInfo(*answer.add_actors());
+    caller.Answer(ResultCode::Ok, answer);
+}
+const LiveAnswers<Protocol::EnterPlazaMsg> enterPlaza(NET_LOBBY_ENTER_PLAZA_REQUEST, [](const LiveCaller& caller, const auto&) {
+    AnswerWithYard(caller, caller.server.Part<LiveYards>().Channel(1));
+});
+const LiveAnswers<Protocol::MovePlazaMsg> movePlaza(NET_LOBBY_MOVE_PLAZA_REQUEST, [](const LiveCaller& caller, const auto& sent) {
+    LiveYards& yards = caller.server.Part<LiveYards>();
+    if (sent.plazaid() < 1 || sent.plazaid() > LiveYards::ChannelCount) return caller.Answer(ResultCode::Error);
+    if (ChannelOf(caller) == sent.plazaid()) return caller.Answer(ResultCode::SamePlaza);
+    if (yards.IsFull(sent.plazaid())) return caller.Answer(ResultCode::PlazaIsFull);
+    AnswerWithYard(caller, yards.Channel(sent.plazaid()));
+});
+const LiveAnswers<Protocol::LeavePlazaMsg> leavePlaza(NET_LOBBY_LEAVE_PLAZA_REQUEST, [](const LiveCaller& caller, const auto&) {
+    caller.server.Part<LiveSeats>().Leave(caller.peer);
+    caller.Answer(ResultCode::Ok);
+});
+
+const LiveAnswers<Protocol::EnterGuildSquareMsg> enterSquare(NET_GUILD_ENTER_SQUARE_REQUEST, [](const LiveCaller& caller, const auto&) {
+    String guildId;
+    caller.server.With(caller.TeamId(), [&guildId](TeamSchema& team) { guildId = team.guildId; });
+    if (guildId.empty() || guildId == NilId) return caller.Answer(ResultCode::Auth);
+    LiveYards::Yard& yard = caller.server.Part<LiveYards>().Square(guildId);
+    if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);
+    Protocol::EnterGuildSquareAckMsg answer;
+    answer.set_servername(LiveYards::ServerName);
+    for (const auto& actor : yard.world.Actors()) actor->FillInfo(*answer.add_actors());
+    caller.Answer(ResultCode::Ok, answer);
+});
+const LiveAnswers<Protocol::LeaveGuildSqureMsg> leaveSquare(NET_GUILD_LEAVE_SQUARE_REQUEST, [](const LiveCaller& caller, const auto&) {
+    caller.server.Part<LiveSeats>().Leave(caller.peer);
+    caller.Answer(ResultCode::Ok);
+});
+
+// ---- games, as the lobby knows them ----
+
+const LiveAnswers<Protocol::GetTokenMsg> getToken(NET_LOBBY_GET_TOKEN_REQUEST, [](const LiveCaller& caller, const auto&) {
+    Protocol::GetTokenAckMsg answer;
+    LiveRooms& rooms = caller.server.Part<LiveRooms>();
+    if (const LiveRooms::Room* room = rooms.FindOf(caller.TeamId()))
+        ArenaProtocolConverter::ConvertToPb(*rooms.TokenFor(*room, caller.TeamId()), *answer.mutable_token());
+    caller.Answer(ResultCode::Ok, answer);
+});
+void CreateGame(const LiveCaller& caller, const Protocol::CreateCustomGameMsg& sent) {
+    Arena_GameToken token;
+    const ResultCode result = caller.server.Part<LiveRooms>().Open(caller.TeamId(), sent, ChannelOf(caller), token);
+    if (result != ResultCode::Ok) return caller.Answer(result);
+    Protocol::CreateCustomGameAckMsg answer;
+    ArenaProtocolConverter::ConvertToPb(token, *answer.mutable_token());
+    caller.Answer(result, answer);
+}
+const LiveAnswers<Protocol::CreateCustomGameMsg> createGame(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, CreateGame);
+const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQUEST, [](const LiveCaller& caller, const auto&) {
+    Protocol::GetGameListAckMsg answer;
+    for (const auto& room : caller.server.Part<LiveRooms>().All()) {
+        const Arena_GameInfo& info = room->game->Info();
+        if (info.isPrivate || room->game->State() != GameState::Prepare) continue;
+        auto& one = *answer.add_list();
+        one.set_id(info.id);
+        one.set_type(info.type);
+        one.set_creatorid(info.creatorId);
+        one.set_creatorname(info.creatorName);
+        one.set_creatorlevel(info.creatorLevel);
+        one.set_creatorracetype(info.creatorRaceType);
+        one.set_creatorguildname(info.creatorGuildName);
+        one.set_creatorguildmark(info.creatorGuildMark);
+        one.set_lobbyservername(info.lobbyServerName);
+        one.set_plazaid(info.plazaId);
+        one.set_ip(info.arenaServerIp);
+        one.set_port(info.arenaServerPort);
+        one.set_createdtime(info.createdTime);
+        one.set_reqbattlepower(info.reqBattlePower);
+        one.set_randseed(info.randSeed);
+        one.set_randboss(info.randBoss);
+        one.set_sourceid(info.sourceId);
+    }
+    caller.Answer(ResultCode::Ok, answer);
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "arena/server/World.h"
+#include "sandbox/live/Places.h"
+
+namespace Arena::Protocol {
+class ActorInfo;
+}
+
+namespace game {
+
+/// Where people only walk about: the channels of the common yard, and the squares of houses.
+class LiveYards final : public LivePart, private Arena::Virtual::GameHost {
+public:
+    static constexpr const char* ServerName = "The yard";
+    static constexpr int32_t ChannelCount = 999;
+
+    struct Yard final : LivePlace {
+        Yard(LiveYards& yards, int32_t channel, const String& guildId) : channel(channel), guildId(guildId), world(yards, 1) {}
+        const int32_t channel;  // 0: a house's square
+        const String guildId;
+        Arena::Virtual::World world;
+
+        Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override;
+        void Leave(LiveSeat& from) override;
+    };
+
+    explicit LiveYards(LiveServer& server) : server(server) {}
+    /// With room for one more. `wanted` if it has, else the first that has.
+    Yard& Channel(int32_t wanted);
+    Yard& Square(const String& guildId);
+    bool IsFull(int32_t channel) const;
+    /// The team's figure appears. False: it has named nobody who stands there for it.
+    bool Enter(const LiveCaller& caller, Yard& yard);
+    void Step(int64_t now) override;
+
+private:
+    Yard* Find(int32_t channel, const String& guildId) const;
+    Yard& Make(int32_t channel, const String& guildId);
+    int64_t Now() const override { return server.Now(); }
+    Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;
+
+    LiveServer& server;
+    std::vector<std::unique_ptr<Yard>> yards;
+    int64_t lastStep = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/Game.h"
+
+#include <cstdint>
+
+namespace game {
+
+struct GameResourceData;
+struct RewardGenData;
+
+/// In which order rewards of live games are shown: the dearest first. Compare gives what sorts ascending.
+struct ArenaRewardSorter {
+    static int32_t GetSortPriority(int32_t type, int32_t itemType);
+    static int32_t Compare(const RewardGenData& a, const RewardGenData& b);
+    static int32_t Compare(const GameResourceData& a, const GameResourceData& b);
+};
+
+}  // namespace game

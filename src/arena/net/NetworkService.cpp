@@ -1,0 +1,321 @@
+#include "arena/net/NetworkService.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include <google/protobuf/message_lite.h>
+
+#include "core/MainThreadWorker.h"
+#include "core/TimeUtil.h"
+#include "engine/base/Log.h"
+#include "engine/json/Json.h"
+#include "engine/object/Members.h"
+#include "text/Localizer.h"
+#include "ui/UIBlockerManager.h"
+
+namespace game {
+
+using ArenaNet::CommandBase;
+using ArenaNet::ResponseBase;
+using engine::SocketArg;
+using engine::SocketArgs;
+using engine::SocketPacket;
+
+MEMBERS(NetworkServiceManager)
+
+namespace {
+
+constexpr int64_t Patience = 30'000;  // ms after which a question without an answer gives back the player's hands
+
+}  // namespace
+
+// ---- what is asked and told ----
+
+void CommandBase::EmitAck(const google::protobuf::MessageLite* message, Answer answer) {
+    service->EmitAck(*this, message, std::move(answer));
+}
+void CommandBase::EmitAck(const google::protobuf::MessageLite* message, Func<void(Arena::ResultCode)> answer) {
+    if (!answer) return EmitAck(message, Answer());
+    EmitAck(message, Answer([answer = std::move(answer)](Arena::ResultCode result, const std::string&) { answer(result); }));
+}
+void CommandBase::Emit(const google::protobuf::MessageLite& message) { service->Emit(*this, message); }
+
+std::unique_ptr<google::protobuf::MessageLite> ResponseBase::Read(const std::string& data) {
+    std::unique_ptr<google::protobuf::MessageLite> message;
+    {
+        const std::lock_guard guard(lock);
+        if (!idle.empty()) {
+            message = std::move(idle.back());
+            idle.pop_back();
+        }
+    }
+    if (!message) message = Make();
+    if (message->ParseFromString(data)) return message;
+    GiveBack(std::move(message));
+    return nullptr;
+}
+void ResponseBase::GiveBack(std::unique_ptr<google::protobuf::MessageLite> message) {
+    const std::lock_guard guard(lock);
+    idle.push_back(std::move(message));
+}
+
+// ---- the line ----
+
+void NetworkPolicy::Read(std::string_view json) {
+    const Ptr<const Json> told = Json::Parse(json);
+    if (!told) return engine::LogError("the server's policy can't be read");
+    const float interval = (*told)["pingInterval"].Float(pingInterval);
+    if (std::isfinite(interval) && interval > 0) pingInterval = std::max(interval, 0.05f);
+    localLag = std::clamp((*told)["localLag"].Int(localLag), 0, 2000);
+}
+
+NetworkService::NetworkService() : mainThread(MainThreadWorker::Instance()) {}
+NetworkService::~NetworkService() { EndLine(); }
+
+void NetworkService::Start() {
+    for (const ArenaNet::KnownBase* known = ArenaNet::KnownBase::first; known; known = known->next) {
+        if (!(known->servers & Kind())) continue;
+        if (auto command = known->MakeCommand()) {
+            command->service = this;
+            command->packetId = known->packetId;
+            _commands.push_back(std::move(command));
+        }
+        if (auto response = known->MakeResponse()) {
+            response->service = this;
+            response->packetId = known->packetId;
+            _responses.push_back(std::move(response));
+        }
+    }
+}
+
+CommandBase& NetworkService::CommandOf(ArenaPacketId id) {
+    for (const auto& command : _commands)
+        if (command->packetId == id) return *command;
+    throw std::logic_error(std::string(Type()) + " servers aren't asked for " + ArenaExtensions::ConvertToString(id));
+}
+ResponseBase& NetworkService::ResponseOf(ArenaPacketId id) {
+    for (const auto& response : _responses)
+        if (response->packetId == id) return *response;
+    throw std::logic_error(std::string(Type()) + " servers don't tell " + ArenaExtensions::ConvertToString(id));
+}
+
+void NetworkService::TakeHandlersOf(NetworkService& former) {
+    for (const auto& response : _responses)
+        for (const auto& old : former._responses)
+            if (old->packetId == response->packetId) response->TakeHandlers(*old);
+}
+
+void NetworkService::Connect(const String& ip, int32_t port, Func<void(bool)> callback) {
+    Shutdown();
+    line = std::make_shared<Line>(this);
+    _connectCallback = std::move(callback);
+    isConnecting = true;
+    _client = std::make_unique<NetworkClient>();
+    const std::shared_ptr<Line> opened = line;
+    _client->Open(
+        ip, port, [this, opened] { Post(opened, [](NetworkService& self) { self.OnOpened(); }); },
+        [this, opened] { Post(opened, [](NetworkService& self) { self.OnLost(); }); },
+        [this, opened] { Post(opened, [](NetworkService& self) { self.OnFailed(); }); });
+    if (line == opened && _client)
+        for (const auto& response : _responses) Listen(*response);
+    ShowWaiting();
+}
+
+void NetworkService::Listen(ResponseBase& response) {
+    _client->On(ArenaExtensions::ConvertToString(response.packetId), [this, opened = line, &response](const SocketPacket& packet) {
+        const std::string* data = PacketHelper::GetData(packet);
+        if (!data) return;
+        std::shared_ptr<google::protobuf::MessageLite> message = response.Read(*data);
+        if (!message) return engine::LogError("the server has told rubbish as " + packet.name);
+        Post(opened, [&response, message = std::move(message)](NetworkService&) mutable { response.Take(*message); });
+    });
+}
+
+void NetworkService::Post(const std::shared_ptr<Line>& from, Func<void(NetworkService&)> work) {
+    mainThread.Queue([from, work = std::move(work)] {
+        if (!from->service) return;
+        const std::shared_ptr<NetworkService> kept = from->service->weak_from_this().lock();  // it may be shut down meanwhile
+        if (kept) work(*kept);
+    });
+}
+
+void NetworkService::EndLine() {
+    if (line) line->service = nullptr;
+    line = nullptr;
+    questions.clear();
+    _connectCallback = {};
+    isConnecting = isPinging = false;
+    if (const auto client = std::exchange(_client, nullptr)) client->Shutdown();
+    ShowWaiting();
+}
+void NetworkService::Shutdown() {
+    const bool wasThere = line != nullptr;
+    EndLine();
+    if (wasThere && removeFighters) removeFighters(*this);
+}
+void NetworkService::Disconnect() {
+    if (_client) _client->Disconnect();
+}
+
+void NetworkService::OnOpened() {
+    isConnecting = false;
+    nextPing = 0;
+    RequestPolicy();
+    ShowWaiting();
+    if (const auto callback = std::exchange(_connectCallback, {})) callback(true);
+}
+void NetworkService::OnFailed() {
+    isConnecting = false;
+    ShowWaiting();
+    if (const auto callback = std::exchange(_connectCallback, {})) callback(false);
+}
+void NetworkService::OnLost() {
+    const std::shared_ptr<Line> lost = line;
+    isConnecting = isPinging = false;
+    for (const Question& question : std::exchange(questions, {}))
+        if (question.answer) Guarded("answer of a live server", [&] { question.answer(Arena::ResultCode::CantConnect, {}); });
+    if (line != lost) return;  // somebody has already connected anew
+    ShowWaiting();
+    if (const auto callback = std::exchange(_connectCallback, {})) callback(false);
+    if (removeFighters) removeFighters(*this);
+    if (line == lost) DisconnectedEvent(*this);
+}
+
+void NetworkService::RequestPolicy() {
+    _client->EmitAck("policy",
+                     [this, opened = line](const SocketPacket& packet) {
+                         if (packet.Count() == 0 || !packet.Arg(0).IsText()) return;
+                         Post(opened, [text = std::string(packet.Arg(0).Text())](NetworkService& self) { self._policy.Read(text); });
+                     },
+                     {});
+}
+
+// ---- questions ----
+
+void NetworkService::EmitAck(CommandBase& command, const google::protobuf::MessageLite* message, CommandBase::Answer answer) {
+    const int32_t id = ++lastQuestion;
+    if (!IsConnected()) {
+        if (!answer) return;
+        mainThread.Queue([kept = weak_from_this(), answer = std::move(answer)] {
+            if (kept.lock()) answer(Arena::ResultCode::CantConnect, {});
+        });
+        return;
+    }
+    const bool blocks = !Silent && command.packetId != ArenaPacketId::NET_ACTOR_EXEC_CMD;
+    questions.push_back({id, &command, std::move(answer), TimeUtil::GetCurrentClientTick(), blocks});
+    SocketArgs args;
+    args.push_back(message ? SocketArg::Bytes(message->SerializeAsString()) : SocketArg::Null());
+    _client->EmitAck(
+        ArenaExtensions::ConvertToString(command.packetId),
+        [this, id, opened = line](const SocketPacket& packet) {
+            const std::string* data = PacketHelper::GetData(packet);
+            Post(opened, [id, result = PacketHelper::GetResultCode(&packet), reply = data ? *data : std::string()](NetworkService& self) {
+                self.Answered(id, result, reply);
+            });
+        },
+        std::move(args));
+    if (blocks) ShowWaiting();
+}
+void NetworkService::Emit(CommandBase& command, const google::protobuf::MessageLite& message) {
+    if (IsConnected()) _client->Emit(ArenaExtensions::ConvertToString(command.packetId), {SocketArg::Bytes(message.SerializeAsString())});
+}
+
+void NetworkService::Answered(int32_t id, Arena::ResultCode result, const std::string& reply) {
+    const auto found = std::find_if(questions.begin(), questions.end(), [id](const Question& question) { return question.id == id; });
+    if (found == questions.end()) return;
+    const Question question = std::move(*found);
+    questions.erase(found);
+    if (question.blocks) ShowWaiting();
+    const std::shared_ptr<Line> asked = line;
+    if (question.answer) question.answer(result, reply);
+    if (result == Arena::ResultCode::Ok && line == asked) question.command->Tell();
+}
+
+/// While somebody waits, nothing can be touched, and the player reads why.
+void NetworkService::ShowWaiting() {
+    const Question* waiting = nullptr;
+    for (const Question& question : questions)
+        if (question.blocks) waiting = &question;
+    if (Silent || (!isConnecting && !waiting)) {
+        if (_blockHandle != -1) UIBlockerManager::Unblock(std::exchange(_blockHandle, -1));
+        return;
+    }
+    const char* connecting = Kind() == ArenaNet::AtLobby   ? "code.networkservice.2"
+                             : Kind() == ArenaNet::AtGuild ? "code.networkservice.4"
+                                                           : "code.networkservice.1";
+    const String message =
+        waiting ? Localizer::LTFormat("code.networkservice.3", int32_t(waiting->command->packetId)) : Localizer::LT(connecting);
+    if (_blockHandle == -1) _blockHandle = UIBlockerManager::BlockWithProgress(message);
+    else UIBlockerManager::SetMessage(message);
+}
+
+// ---- clocks ----
+
+void NetworkService::Update(int64_t now) {
+    bool gaveUp = false;
+    for (Question& question : questions)
+        if (question.blocks && now - question.since > Patience) {
+            question.blocks = false;
+            gaveUp = true;
+        }
+    if (gaveUp) ShowWaiting();
+    if (!isConnecting && IsConnected()) Ping(now);
+}
+
+void NetworkService::Ping(int64_t now) {
+    if (isPinging) {
+        _latency = std::max(_latency, int32_t(std::min<int64_t>(now - pingSince, INT32_MAX)));
+        return;
+    }
+    if (now < nextPing) return;
+    if (IsSolo()) {
+        SyncTick(now, TimeUtil::GetCurrentServerTick(), 0);
+        nextPing = now + int64_t(_policy.pingInterval * 1000);
+        return;
+    }
+    isPinging = true;
+    pingSince = now;
+    _client->EmitAck(ArenaExtensions::ConvertToString(ArenaPacketId::NET_PING),
+                     [this, opened = line, now](const SocketPacket& packet) {
+                         const int64_t received = TimeUtil::GetCurrentClientTick();
+                         const int64_t serverTick = packet.Count() > 0 ? packet.Arg(0).Int64() : 0;
+                         Post(opened, [now, received, serverTick](NetworkService& self) {
+                             const int64_t latency = received - now;
+                             if (serverTick > 0) self.SyncTick(received, serverTick, latency / 2);
+                             self._latency = int32_t(std::clamp<int64_t>(latency, 0, INT32_MAX));
+                             self.isPinging = false;
+                             self.nextPing = TimeUtil::GetCurrentClientTick() + int64_t(self._policy.pingInterval * 1000);
+                         });
+                     },
+                     {SocketArg::Int(_latency)});
+}
+
+// ---- all lines of this client ----
+
+void NetworkServiceManager::Add(std::shared_ptr<NetworkService> service) {
+    service->Start();
+    _services.push_back(std::move(service));
+}
+NetworkService* NetworkServiceManager::FindByType(std::string_view type) {
+    if (!HasInstance()) return nullptr;
+    for (const auto& service : Instance()._services)
+        if (service->Type() == type) return service.get();
+    return nullptr;
+}
+bool NetworkServiceManager::HasConnection() { return HasInstance() && !Instance()._services.empty(); }
+void NetworkServiceManager::Shutdown(NetworkService& service) {
+    const std::shared_ptr<NetworkService> kept = service.shared_from_this();
+    std::erase(Instance()._services, kept);
+    kept->Shutdown();
+}
+void NetworkServiceManager::ShutdownAll() {
+    if (!HasInstance()) return;
+    while (!Instance()._services.empty()) Shutdown(*Instance()._services.front());
+}
+void NetworkServiceManager::OnUpdate() {
+    const int64_t now = TimeUtil::GetCurrentClientTick();
+    for (size_t i = 0; i < _services.size(); ++i) _services[i]->Update(now);
+}
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "arena/net/ArenaExtensions.h"
+#include "arena/server/GameHost.h"
+#include "arena/server/World.h"
+
+namespace Arena::Protocol {
+class GameRecord;
+}
+
+namespace game::Arena::Virtual {
+
+class BonusScore;
+
+/// A room, then its battle, by the rules of raids and great bosses. Other kinds derive from it and register beside their class:
+///
+///     const GameOf<LampGame> lamps(GameCategoryType::Dominion);
+///
+/// People choose heroes and get ready, load, and enter; then the world begins. Requests come in by Take, everything else happens in Step.
+/// Whoever comes back finds the game as it is.
+class Game {
+public:
+    Game(GameHost& host, Ptr<Arena_GameInfo> room, int32_t seed);
+    virtual ~Game();
+    Game(const Game&) = delete;
+    /// Of the kind that its room's type names.
+    static std::unique_ptr<Game> Make(GameHost& host, Ptr<Arena_GameInfo> room, int32_t seed);
+
+    /// What somebody asks, and what he is answered. The first must be a login (200 or 201), for which his key has been checked. Then
+    /// `from` hears notices, and must say by Leave when he goes.
+    ResultCode Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, std::string& reply);
+    /// To be called once the answer is on its way: out goes what must not be heard before it. Step and Take see to what is left.
+    void Answered();
+    /// The line is gone. In a battle his place waits for him.
+    void Leave(IVirtualNetwork& from);
+    void Step(float seconds);
+    /// The room closes; everybody is told.
+    void Destroy();
+
+    World& GetWorld() { return world; }
+    const World& GetWorld() const { return world; }
+    Arena_GameInfo& Info() { return *room; }
+    const Arena_GameInfo& Info() const { return *room; }
+    const ArenaRule& Rule() const { return world.Rule(); }
+    GameState State() const { return GameState(room->state); }
+    bool IsOver() const { return _winTeamFlag != 0; }
+    int32_t WinTeamFlag() const { return _winTeamFlag; }  // TeamFlagType; Yellow: nobody
+    /// Who has a place here, connected or not. Whoever was shown out has none.
+    bool HasPlace(std::string_view teamId) const;
+    /// Nobody is connected.
+    bool IsDeserted() const { return world.Networks().empty(); }
+    /// How it has ended for a side.
+    virtual GameResultState ResultOf(int32_t teamFlag) const {
+        return teamFlag == _winTeamFlag ? GameResultState::Victory : GameResultState::Defeat;
+    }
+    /// What a clear is worth: for the time that was left and the bonuses earned. 0 for those who haven't won.
+    int32_t CalcGameScore(std::string_view teamId) const;
+    void FillRecord(::Arena::Protocol::GameRecord& record) const;
+
+protected:
+    /// Before anybody hears of it. Whoever overrides it usually calls this one, too: it revives heroes, and ends what ends by a death.
+    virtual void OnActorDie(Actor& actor, Actor* killer);
+    virtual void OnArea(Actor& /*actor*/, const String& /*name*/, bool /*isInside*/) {}
+    virtual void OnTimeUp() { End(); }
+    /// The battle has begun, and how it goes on in every step of it.
+    virtual void OnStart() {}
+    virtual void OnPlay(float /*seconds*/) {}
+    /// Requests that only this kind of game knows.
+    virtual ResultCode OnRequest(IVirtualNetwork& /*from*/, ArenaPacketId /*request*/, const std::string& /*data*/,
+                                 std::string& /*reply*/) {
+        return ResultCode::Error;
+    }
+    /// Ends the game; only the first winner counts.
+    void SetWinTeam(TeamFlagType winner);
+    /// Decides by the rule's condition who has won.
+    void End();
+    /// A side has nobody left who could come back: by default it has lost.
+    virtual void OnRetire();
+    /// Puts the heroes of an entry at their side's start.
+    void CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero);
+    /// Some hero of people, not of bots, of whom that is true.
+    bool AnyPerson(const Func<bool(const Actor&)>& is) const;
+    /// Runs once the present request has been answered.
+    void Afterwards(Func<void()> then) { afterwards.push_back(std::move(then)); }
+
+    GameHost& host;
+    const Ptr<Arena_GameInfo> room;
+    World world;
+
+private:
+    friend struct RoomRequests;  // one function for each request
+
+    Arena_GameEntryInfo* EntryOf(std::string_view teamId) const { return ArenaExtensions::FindEntry(room.get(), teamId); }
+    bool IsPreparing() const { return State() <= GameState::Prepare; }
+    void SendHeroes(const Arena_GameEntryInfo& entry);
+    void BeginLoading();
+    void BeginWithoutIdlers();
+    void RemoveEntry(const String& teamId);
+    void FillBots();
+    void AddBot(int32_t teamFlag, const ActorInfo& bot);
+    void ApplyPassiveHpBuffs();
+    void BeginIfLoaded();
+    void Begin();
+    void HandOverMastery();
+    void Fallen(Actor& hero);
+    int32_t ProcessBonusScore(const String& spawnPoint);
+
+    Func<bool(const Actor&)> commands;  // whether `speaker` may speak for somebody
+    const String* speaker = nullptr;
+    std::vector<std::unique_ptr<BonusScore>> _bonusScores;
+    std::vector<Func<void()>> afterwards;
+    List<Ptr<Arena_GameEntryInfo>> away;  // left the room while it was being prepared; they find their heroes again
+    int32_t _winTeamFlag = 0;
+    int32_t _endTimer = 0;       // of the world, once the boss is dead
+    int32_t loadingWait = 0;     // of the world, once somebody has loaded
+    int64_t masteryChanged = 0;  // since when others lead those who have no player
+};
+
+/// Which class plays the games of a category. Without one, Game itself does.
+class GameKind {
+public:
+    using Maker = std::unique_ptr<Game> (*)(GameHost& host, Ptr<Arena_GameInfo> room, int32_t seed);
+    static Maker Find(GameCategoryType category);
+
+protected:
+    GameKind(GameCategoryType category, Maker make);
+
+private:
+    GameCategoryType category;
+    Maker make;
+    const GameKind* next;
+    static const GameKind* first;
+};
+template <class T>
+struct GameOf : GameKind {
+    explicit GameOf(GameCategoryType category)
+        : GameKind(category, [](GameHost& host, Ptr<Arena_GameInfo> room, int32_t seed) -> std::unique_ptr<Game> {
+              return std::make_unique<T>(host, std::move(room), seed);
+          }) {}
+};
+
+}  // namespace game::Arena::Virtual

@@ -1,0 +1,436 @@
+#include <algorithm>
+#include <cmath>
+
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/modes/ArenaRule.h"
+#include "arena/net/ArenaProtocolConverter.h"
+#include "arena/server/Actor.h"
+#include "arena/server/ActorInfo.h"
+#include "arena/server/Game.h"
+#include "arena/server/LevelPoints.h"
+#include "arena/server/Messages.h"
+#include "arena/server/SpawnPoint.h"
+#include "data/HeroRecords.h"
+#include "data/Rows.h"
+
+namespace game::Arena::Virtual {
+
+using enum ArenaPacketId;
+
+static constexpr int64_t LateBatches = 1000;  // ms in which nobody is told for good that he doesn't lead somebody
+
+/// What people ask of a room. `own` is the entry of whoever asks; it is there for all requests but a login.
+struct RoomRequests {
+    Game& game;
+    IVirtualNetwork& from;
+    const std::string& data;
+    std::string& reply;
+    Arena_GameInfo& room = *game.room;
+    World& world = game.world;
+    Arena_GameEntryInfo* own = game.EntryOf(from.teamId);
+
+    bool IsCreator() const { return from.teamId == room.creatorId; }
+    bool IsMaster() const { return from.teamId == room.master || IsCreator(); }
+
+    // ---- coming in ----
+
+    ResultCode LoginByToken() { return own || TakePlaceAgain() ? LogIn() : ResultCode::NoEntry; }
+
+    ResultCode LoginByGameId() {
+        Protocol::ArenaLoginByGameIdMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        if (room.kickList.Contains(from.teamId)) return ResultCode::Kicked;
+        if (own || TakePlaceAgain()) return LogIn();
+        if (!game.IsPreparing()) return ResultCode::AlreadyStart;
+        if (Places() < 1) return ResultCode::MaxEntryExceed;
+        if (sent.highestbattlepower() < room.reqBattlePower) return ResultCode::LessThanRequiredBattlePower;
+
+        const auto entry = std::make_shared<Arena_GameEntryInfo>();
+        entry->id = from.teamId;
+        entry->teamName = sent.teamname();
+        entry->isHelper = sent.ishelper();
+        entry->teamFlag = int32_t(TeamFlagType::Red);
+        game.host.Introduce(*entry);
+        if (FindRow(room.entries, &Arena_GameEntryInfo::teamName, entry->teamName)) return ResultCode::SameTeamNameInGame;
+        if (game.Rule().isPvp && ArenaExtensions::GetTeamMemberCount(&room, int32_t(TeamFlagType::Red)) >
+                                     ArenaExtensions::GetTeamMemberCount(&room, int32_t(TeamFlagType::Blue)))
+            entry->teamFlag = int32_t(TeamFlagType::Blue);
+        room.entries.push_back(entry);
+        own = entry.get();
+        return LogIn();
+    }
+
+    /// Those who left while the room was being prepared.
+    bool TakePlaceAgain() {
+        const auto seat = std::find_if(game.away.begin(), game.away.end(), [this](const auto& entry) { return entry->id == from.teamId; });
+        if (seat == game.away.end() || Places() < 1) return false;
+        own = seat->get();
+        room.entries.push_back(*seat);
+        game.away.erase(seat);
+        return true;
+    }
+
+    ResultCode LogIn() {
+        own->isConnecting = true;
+        for (IVirtualNetwork* old : std::vector(world.Networks()))  // a line that nobody knows to be dead yet
+            if (old->teamId == from.teamId) world.Leave(*old);
+        world.Join(from);
+        Protocol::ArenaLoginAckMsg answer;
+        ArenaProtocolConverter::ConvertToPb(room, *answer.mutable_gameinfo());
+        answer.SerializeToString(&reply);
+        game.Afterwards([&game = game, id = from.teamId] {
+            const Arena_GameEntryInfo* entry = game.EntryOf(id);
+            if (!entry) return;
+            Protocol::PlayerConnectNotifyMsg message;
+            message.set_teamid(entry->id);
+            message.set_teamname(entry->teamName);
+            message.set_teamflag(entry->teamFlag);
+            message.set_mmr(entry->mmr);
+            message.set_tier(entry->tier);
+            message.set_guildid(entry->guildId);
+            message.set_guildname(entry->guildName);
+            message.set_guildmark(entry->guildMark);
+            message.set_ishelper(entry->isHelper);
+            game.world.Broadcast(NET_ARENA_PLAYER_CONNECT, message);
+            if (entry->actorInfo && game.IsPreparing()) game.SendHeroes(*entry);
+            game.HandOverMastery();
+        });
+        return ResultCode::Ok;
+    }
+
+    /// How many more may come.
+    int32_t Places() const { return game.Rule().maxEntryNum - int32_t(room.entries.size()); }
+
+    // ---- choosing heroes ----
+
+    /// Whether a hero may join a side, in place of `previous`.
+    ResultCode MayJoin(const ActorSchema& hero, int32_t teamFlag, std::string_view previous) const {
+        const RaceData* race = hero.CachedRaceData();
+        if (!race) return ResultCode::NoActor;
+        if (ActorSchemaUtil::CalcBattlePower(hero, 0, 15) < room.reqBattlePower) return ResultCode::LessThanRequiredBattlePower;
+        for (const auto& entry : room.entries)
+            for (const auto& other : ArenaExtensions::GetAllActors(*entry)) {
+                if (entry->teamFlag != teamFlag || other->_id == previous) continue;
+                const RaceData* otherRace = other->CachedRaceData();
+                if (other->_id == hero._id || (!game.Rule().allowSameHero && other->race == hero.race)) return ResultCode::SameHeroSelected;
+                if (!game.Rule().allowSameRole && otherRace && otherRace->roleType == race->roleType) return ResultCode::SameRoleSelected;
+            }
+        return ResultCode::Ok;
+    }
+    /// Whether an entry may field one more.
+    bool HasRoomFor(const Arena_GameEntryInfo& entry) const {
+        if (!entry.actorInfo) return true;
+        const int32_t most = game.Rule().maxSubActorNum;  // negative: who opened the room fills its free places
+        return most >= 0 ? int32_t(entry.subActorInfos.size()) < most
+                         : IsCreator() && ArenaExtensions::GetAllActorCount(&room) < game.Rule().maxEntryNum;
+    }
+
+    ResultCode Select(const ActorInfo* chosen, const String& previous, const String& wanted) {
+        if (!game.IsPreparing() || own->isReady) return ResultCode::NotPreparing;
+        if (!chosen || !chosen->schema || (!wanted.empty() && chosen->schema->_id != wanted)) return ResultCode::NoActor;
+        const auto hero = chosen->schema->Clone();
+        hero->teamId = own->id;  // by which he is led
+        const bool isMain = !own->actorInfo || own->actorInfo->_id == previous;
+        if (const ResultCode may = MayJoin(*hero, own->teamFlag, isMain && own->actorInfo ? own->actorInfo->_id : previous);
+            may != ResultCode::Ok)
+            return may;
+        if (isMain) {
+            own->actorInfo = hero;
+        } else {
+            const auto removed = std::erase_if(own->subActorInfos, [&previous](const auto& one) { return one->_id == previous; });
+            if (removed == 0 && !HasRoomFor(*own)) return ResultCode::MaxEntryExceed;
+            own->subActorInfos.push_back(hero);
+        }
+        return ResultCode::Ok;
+    }
+    ResultCode SelectHero() {
+        Protocol::SelectHeroMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        const ResultCode result = Select(game.host.HeroOf(from.teamId).get(), sent.prevactorid(), sent.actorid());
+        if (result == ResultCode::Ok) game.SendHeroes(*own);
+        return result;
+    }
+    ResultCode SelectRotationHero() {
+        const String previous = own->actorInfo ? own->actorInfo->_id : String();
+        const ResultCode result = Select(game.host.HeroOf(from.teamId).get(), previous, Empty);
+        if (result == ResultCode::Ok)
+            game.Afterwards([&game = game, id = from.teamId] {
+                if (const Arena_GameEntryInfo* entry = game.EntryOf(id)) game.SendHeroes(*entry);
+            });
+        return result;
+    }
+    ResultCode UnSelectHero() {
+        Protocol::UnSelectHeroMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        if (!game.IsPreparing()) return ResultCode::NotPreparing;
+        const auto& subs = own->subActorInfos;
+        const auto found = std::find_if(subs.begin(), subs.end(), [&sent](const auto& hero) { return hero->_id == sent.actorid(); });
+        if (found == subs.end()) return ResultCode::Ok;
+        own->subActorInfos.erase(found);
+        Protocol::UnSelectHeroNotifyMsg message;
+        message.set_teamid(own->id);
+        message.set_actorid(sent.actorid());
+        world.Broadcast(NET_ARENA_UNSELECT_HERO, message);
+        return ResultCode::Ok;
+    }
+
+    /// Somebody else's hero, or one more of one's own, whom a mind leads.
+    ResultCode AddUserBot() {
+        if (!IsMaster()) return ResultCode::Error;
+        if (!game.IsPreparing()) return ResultCode::NotPreparing;
+        const Ptr<ActorInfo> hired = game.host.BotOf(from.teamId);
+        if (!hired || !hired->schema) return ResultCode::Error;
+        if (const ResultCode may = MayJoin(*hired->schema, own->teamFlag, ""); may != ResultCode::Ok) return may;
+        ActorInfo bot = *hired;
+        bot.schema = hired->schema->Clone();
+        Arena_GameEntryInfo* entry = game.EntryOf(bot.schema->teamId);
+        if (!entry) {
+            if (Places() < 1) return ResultCode::MaxEntryExceed;
+            game.AddBot(own->teamFlag, bot);
+            return ResultCode::Ok;
+        }
+        if (!entry->isBot || !HasRoomFor(*entry)) return ResultCode::MaxEntryExceed;
+        if (entry->actorInfo) entry->subActorInfos.push_back(bot.schema);
+        else entry->actorInfo = bot.schema;
+        game.SendHeroes(*entry);
+        return ResultCode::Ok;
+    }
+
+    ResultCode ChangeTeam() {
+        Protocol::ChangeTeamMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        const bool isSide = sent.flag() == int32_t(TeamFlagType::Red) || sent.flag() == int32_t(TeamFlagType::Blue);
+        if (!game.IsPreparing() || own->isReady) return ResultCode::NotPreparing;
+        if (!game.Rule().isPvp || !isSide) return ResultCode::Error;
+        if (own->teamFlag == sent.flag()) return ResultCode::Ok;
+        if (ArenaExtensions::GetTeamMemberCount(&room, sent.flag()) >= game.Rule().maxEntryNum / 2) return ResultCode::MaxEntryExceed;
+        own->teamFlag = sent.flag();
+        Protocol::ChangeTeamNotifyMsg message;
+        message.set_teamid(own->id);
+        message.set_flag(own->teamFlag);
+        world.Broadcast(NET_ARENA_CHANGE_TEAM_NOTIFY, message);
+        return ResultCode::Ok;
+    }
+
+    // ---- getting ready ----
+
+    /// Also asked beforehand, so that nobody pays for a game that doesn't begin.
+    ResultCode MayGetReady() const {
+        if (!game.IsPreparing()) return ResultCode::NotPreparing;
+        if (!own->actorInfo) return ResultCode::NoActorSelect;
+        if (!IsCreator() || own->isReady) return ResultCode::Ok;
+        if (int32_t(room.entries.size()) < game.Rule().reqEntryNum) return ResultCode::NotEnoughEntry;
+        const bool othersAre = std::all_of(room.entries.begin(), room.entries.end(),
+                                           [this](const auto& entry) { return entry.get() == own || entry->isBot || entry->isReady; });
+        return othersAre || !room.isCustom ? ResultCode::Ok : ResultCode::OtherEntryIsNotReady;
+    }
+    ResultCode Ready() {
+        if (const ResultCode may = MayGetReady(); may != ResultCode::Ok) return may;
+        own->isReady = !own->isReady;
+        game.Afterwards([&game = game, id = from.teamId, isReady = own->isReady] {
+            Protocol::PlayerReadyNotifyMsg message;
+            message.set_teamid(id);
+            message.set_isready(isReady);
+            game.world.Broadcast(NET_ARENA_PLAYER_READY, message);
+            const auto& entries = game.room->entries;
+            if (game.IsPreparing() &&
+                std::all_of(entries.begin(), entries.end(), [](const auto& one) { return one->isBot || one->isReady; }))
+                game.BeginLoading();
+        });
+        return ResultCode::Ok;
+    }
+
+    ResultCode UpdateLoadingProgress() {
+        Protocol::UpdateLoadingProgressMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        own->loadingProgress = int32_t(std::clamp(sent.progress(), 0.0f, 100.0f));
+        Protocol::UpdateLoadingProgressNotifyMsg message;
+        message.set_id(own->id);
+        message.set_val(own->loadingProgress);
+        world.Broadcast(NET_ARENA_UPDATE_LOADING_PROGRESS, message);
+        return ResultCode::Ok;
+    }
+
+    ResultCode GetWorldInfo() {
+        Protocol::GetWorldInfoAckMsg answer;
+        for (const auto& actor : world.Actors())
+            if (actor->IsHero() || !actor->IsDead()) actor->FillInfo(*answer.add_actors());
+        for (const auto& potion : world.Potions()) {
+            auto& one = *answer.add_potions();
+            one.set_id(potion.id);
+            one.set_x(potion.pos.x);
+            one.set_z(potion.pos.y);
+        }
+        for (const auto flag : {TeamFlagType::Red, TeamFlagType::Blue}) {
+            auto& one = *answer.add_scores();
+            one.set_teamflag(int32_t(flag));
+            one.set_score(world.GetScore(int32_t(flag)));
+        }
+        for (const auto& point : world.SpawnPoints()) {
+            auto& one = *answer.add_spawnpoints();
+            one.set_id(point->Id());
+            one.set_activated(point->IsActivated());
+            one.set_cleared(point->IsCleared());
+            one.set_spawnedcount(point->SpawnedCount());
+        }
+        for (const auto& trigger : world.Triggers()) {
+            auto& one = *answer.add_triggers();
+            one.set_id(trigger->Id());
+            one.set_triggered(trigger->IsTriggered());
+            one.set_invokeseq(trigger->InvokeSeq());
+            one.set_triggeredtime(trigger->TriggeredTime());
+        }
+        for (int32_t flag = 0; flag < int32_t(TeamFlagType::Max); ++flag) {
+            auto& one = *answer.add_globalbuffs();
+            one.set_teamflag(flag);
+            for (const int32_t value : world.GetGlobalBuffs(flag)) one.add_buffs()->set_value(value);
+        }
+        answer.SerializeToString(&reply);
+        world.HasSeenAll(from.teamId);
+        return ResultCode::Ok;
+    }
+
+    ResultCode Enter() {
+        if (game.IsPreparing()) return ResultCode::NotPreparing;
+        Protocol::EnterGameAckMsg answer;
+        answer.set_remaintime(float(std::max<int64_t>(0, room.endTime - game.host.Now())) / 1000);
+        answer.mutable_rounds()->Add(room.rounds.begin(), room.rounds.end());
+        game.FillRecord(*answer.mutable_record());
+        answer.SerializeToString(&reply);
+        if (own->isEntered) return ResultCode::Ok;
+        own->isEntered = true;
+        own->loadingProgress = 100;
+        game.Afterwards([&game = game, id = from.teamId] {
+            Protocol::GameEnterNotifyMsg message;
+            message.set_teamid(id);
+            game.world.Broadcast(NET_ARENA_ENTER_NOTIFY, message);
+            game.BeginIfLoaded();
+        });
+        return ResultCode::Ok;
+    }
+
+    // ---- in battle ----
+
+    ResultCode UseReviveTicket() {
+        Protocol::UseReviveTicketMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        Actor* hero = world.FindActor(sent.id());
+        if (!hero || !hero->IsHero() || hero->TeamId() != from.teamId) return ResultCode::Error;
+        if (!hero->IsDead()) return ResultCode::ActorIsNotDead;
+        if (hero->IsRetired() || game.IsOver()) return ResultCode::Retired;
+        if (!hero->CanRevive(false) || !game.host.UseReviveTicket(game, *hero)) return ResultCode::NoReviveTicket;
+        hero->Revive();
+        return ResultCode::Ok;
+    }
+
+    /// He has given up. His heroes fight on without him, but don't come back once they have fallen.
+    ResultCode Retire() {
+        if (own->isRetired || game.IsPreparing()) return ResultCode::Ok;
+        own->isRetired = true;
+        game.Afterwards([&game = game, id = from.teamId] {
+            Protocol::RetireNotifyMsg message;
+            message.set_teamid(id);
+            game.world.Broadcast(NET_ARENA_RETIRE_NOTIFY, message);
+            for (const auto& actor : std::vector(game.world.Actors()))
+                if (actor->TeamId() == id) {
+                    actor->Retire();
+                    game.world.Cancel(actor->revivalWait);
+                }
+            // Whoever gives up usually leaves: he needn't hear on his way that he has lost.
+            game.world.After(1, [&game] {
+                if (!game.IsOver()) game.OnRetire();
+            });
+        });
+        return ResultCode::Ok;
+    }
+
+    ResultCode GetRecord() {
+        Protocol::GetRecordAckMsg answer;
+        game.FillRecord(*answer.mutable_record());
+        answer.SerializeToString(&reply);
+        return ResultCode::Ok;
+    }
+
+    // ---- whoever opened the room ----
+
+    ResultCode KickPlayer() {
+        Protocol::KickPlayerMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        const Arena_GameEntryInfo* entry = game.EntryOf(sent.teamid());
+        if (!IsMaster() || !game.IsPreparing() || sent.teamid() == from.teamId || !entry) return ResultCode::Error;
+        if (!entry->isBot) room.kickList.push_back(sent.teamid());
+        game.RemoveEntry(sent.teamid());
+        return ResultCode::Ok;
+    }
+    ResultCode ChangeVisibility() {
+        Protocol::ChangeGameVisibilityMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        if (!IsCreator()) return ResultCode::Error;
+        room.isPrivate = sent.val();
+        game.Afterwards([&world = world, sent] { world.Broadcast(NET_ARENA_CHANGE_GAME_VISIBILITY_NOTIFY, sent); });
+        return ResultCode::Ok;
+    }
+    ResultCode ChangeRequiredBattlePower() {
+        Protocol::ChangeRequiredBattlePowerMsg sent;
+        if (!Read(data, sent)) return ResultCode::Decode;
+        if (!IsCreator() || !game.IsPreparing()) return ResultCode::Error;
+        room.reqBattlePower = std::max(0, sent.val());
+        for (const auto& entry : room.entries) entry->isReady = entry->isBot;
+        game.Afterwards([&world = world, sent] { world.Broadcast(NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_NOTIFY, sent); });
+        return ResultCode::Ok;
+    }
+};
+
+ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, std::string& reply) {
+    Answered();  // whatever the last one has left
+    reply.clear();
+    RoomRequests asked{*this, from, data, reply};
+    if (request == NET_ARENA_LOGIN_BY_TOKEN_REQUEST) return asked.LoginByToken();
+    if (request == NET_ARENA_LOGIN_BY_GAMEID_REQUEST) return asked.LoginByGameId();
+    const auto& networks = world.Networks();
+    if (!asked.own || std::find(networks.begin(), networks.end(), &from) == networks.end()) return ResultCode::Auth;
+
+    speaker = &from.teamId;
+    const ResultCode inWorld = world.Take(from, request, data, commands);
+    if (inWorld == ResultCode::NoControl && host.Now() - masteryChanged < LateBatches) return ResultCode::Error;
+    if (inWorld != ResultCode::NoGame) return inWorld;
+
+    switch (request) {
+        case NET_ARENA_SELECT_HERO_REQUEST:
+            return asked.SelectHero();
+        case NET_ARENA_SELECT_ROTATION_HERO_REQUEST:
+            return asked.SelectRotationHero();
+        case NET_ARENA_UNSELECT_HERO_REQUEST:
+            return asked.UnSelectHero();
+        case NET_ARENA_ADD_USER_BOT_REQUEST:
+            return asked.AddUserBot();
+        case NET_ARENA_CHANGE_TEAM_REQUEST:
+            return asked.ChangeTeam();
+        case NET_ARENA_PRE_READY_REQUEST:
+            return asked.MayGetReady();
+        case NET_ARENA_READY_REQUEST:
+            return asked.Ready();
+        case NET_ARENA_UPDATE_LOADING_PROGRESS:
+            return asked.UpdateLoadingProgress();
+        case NET_ARENA_GET_WORLD_INFO_REQUEST:
+            return asked.GetWorldInfo();
+        case NET_ARENA_ENTER_REQUEST:
+            return asked.Enter();
+        case NET_ARENA_USE_REVIVE_TICKET_REQUEST:
+            return asked.UseReviveTicket();
+        case NET_ARENA_RETIRE_REQUEST:
+            return asked.Retire();
+        case NET_ARENA_GET_RECORD_REQUEST:
+            return asked.GetRecord();
+        case NET_ARENA_KICK_PLAYER_REQUEST:
+            return asked.KickPlayer();
+        case NET_ARENA_CHANGE_GAME_VISIBILITY_REQUEST:
+            return asked.ChangeVisibility();
+        case NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_REQUEST:
+            return asked.ChangeRequiredBattlePower();
+        default:
+            return OnRequest(from, request, data, reply);
+    }
+}
+
+}  // namespace game::Arena::Virtual

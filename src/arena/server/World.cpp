@@ -1,0 +1,444 @@
+#include "arena/server/World.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/modes/ArenaRule.h"
+#include "arena/server/Actor.h"
+#include "arena/server/LevelPoints.h"
+#include "arena/server/Messages.h"
+#include "arena/server/SpawnPoint.h"
+#include "data/BalanceManager.h"
+#include "data/SkillRecords.h"
+
+namespace game::Arena::Virtual {
+namespace {
+
+constexpr float StartRecoveryInterval = 0.5f;
+constexpr int64_t CorpseTime = 10000;  // ms
+constexpr size_t MaxAsked = 1000;      // of different things that clients may ask for
+
+}  // namespace
+
+void ScoreBoard::IncScore(int32_t flag, int32_t score) {
+    if (HasScore(flag)) _scores[flag] = std::min(_scores[flag] + float(score), float(_maxScore));
+}
+
+struct World::Messages {
+    Protocol::ExecCmd batch, relayed;
+};
+
+World::World(GameHost& host, int32_t seed)
+    : host(host),
+      luck(seed),
+      _rule(std::make_shared<ArenaRule>()),
+      messages(std::make_unique<Messages>()),
+      objectIdBase(luck.genrand_int32()),
+      _scoreBoard(0) {}
+World::~World() = default;
+
+void World::LoadRule(const Ptr<const ArenaRule>& rule, int32_t huntScore) {
+    if (!rule) return;
+    _rule = rule;
+    _huntScore = huntScore;
+    _scoreBoard = ScoreBoard(rule->winScore);
+    for (const auto& point : rule->spawnPoints)
+        if (point) _spawnPoints.push_back(std::make_unique<SpawnPoint>(*this, point));
+    for (const auto& trigger : rule->triggers)
+        if (trigger) _triggers.push_back(std::make_unique<StageTrigger>(*this, trigger));
+    for (const auto& point : rule->startPoints)
+        if (point) _startPoints.push_back(std::make_unique<StartPoint>(point));
+    for (const auto& point : rule->capturePoints)
+        if (point) _capturePoints.push_back(std::make_unique<CapturePoint>(point));
+    for (const auto& point : rule->strongPoints)
+        if (point) _strongPoints.push_back(std::make_unique<StrongPoint>(*this, point));
+    for (const auto& point : _strongPoints) point->Init();
+    for (const auto& point : _spawnPoints) point->Init();
+}
+
+void World::Start() {
+    for (const auto& point : _spawnPoints) point->Start();
+    for (const auto& point : _strongPoints) point->Start();
+}
+
+void World::Deactivate() {
+    _activated = false;
+    std::vector<Actor*> leaving;
+    for (const auto& actor : _actors)
+        if (actor->IsNpc() || actor->IsAi()) leaving.push_back(actor.get());
+    for (Actor* actor : leaving) actor->Despawn();
+    for (const auto& point : _spawnPoints) point->Deactivate(false);
+}
+
+void World::Update(float seconds) {
+    gone.clear();
+    std::erase_if(_actors, [this](const auto& actor) {  // heroes come back, and a boss's death is asked about
+        return actor->IsDead() && !actor->IsHero() && actor->Type() != NetActorType::Boss && Now() - actor->_lastDeadTime > CorpseTime;
+    });
+    time += seconds;
+    RunWaits();
+    if (!_activated) return;
+    for (const auto& point : _spawnPoints) point->Recovery(seconds);
+    RecoverAtStartPoints(seconds);
+}
+
+// ---- who looks on ----
+
+void World::Join(IVirtualNetwork& network) {
+    if (std::find(_networks.begin(), _networks.end(), &network) == _networks.end()) _networks.push_back(&network);
+}
+void World::Leave(IVirtualNetwork& network) { std::erase(_networks, &network); }
+
+void World::Broadcast(ArenaPacketId notice, const google::protobuf::MessageLite& message) {
+    if (_networks.empty()) return;
+    message.SerializeToString(&encoded);
+    for (IVirtualNetwork* network : _networks) network->Send(notice, encoded);
+}
+
+// ---- time and luck ----
+
+int32_t World::After(float seconds, Func<void()> then) {
+    waits.push_back({++lastWait, time + std::max(0.0f, seconds), std::move(then)});
+    return lastWait;
+}
+void World::Cancel(int32_t wait) {
+    std::erase_if(waits, [wait](const Wait& one) { return one.id == wait; });
+}
+void World::RunWaits() {
+    const int32_t newest = lastWait;  // what begins to wait from now on comes in the next step at the earliest
+    for (;;) {
+        const Wait* next = nullptr;
+        for (const Wait& wait : waits)
+            if (wait.id <= newest && wait.due <= time && (!next || wait.due < next->due)) next = &wait;
+        if (!next) return;
+        const Func<void()> then = next->then;
+        Cancel(next->id);
+        then();
+    }
+}
+
+String World::CreateObjectId() {
+    char text[25];
+    std::snprintf(text, sizeof text, "%08X%08X%08X", uint32_t(Now() / 1000), objectIdBase, ++lastObjectId);
+    return text;
+}
+
+// ---- actors ----
+
+Actor& World::AddActor(const Ptr<Actor>& actor, bool notify, const String& startState) {
+    actor->_id = GenerateActorId();
+    _actors.push_back(actor);
+    if (notify) {
+        Protocol::ActorAppearNotifyMsg message;
+        actor->FillInfo(*message.mutable_info());
+        message.set_state(startState);
+        Broadcast(ArenaPacketId::NET_ACTOR_APPEAR_NOTIFY, message);
+    }
+    return *actor;
+}
+
+void World::RemoveActor(Actor& actor, bool notify) {
+    const auto found = std::find_if(_actors.begin(), _actors.end(), [&actor](const auto& one) { return one.get() == &actor; });
+    if (found == _actors.end()) return;
+    gone.push_back(*found);
+    _actors.erase(found);
+    if (actor.Traits().spawnPoint) actor.Traits().spawnPoint->OnActorGone(actor);
+    for (const auto& point : _capturePoints) point->Leave(actor);
+    if (!notify) return;
+    Protocol::ActorDisappearNotifyMsg message;
+    message.set_id(actor.Id());
+    Broadcast(ArenaPacketId::NET_ACTOR_DISAPPEAR_NOTIFY, message);
+}
+
+Actor* World::FindActor(int32_t id) const {  // ids only grow, and so does the list
+    const auto found =
+        std::lower_bound(_actors.begin(), _actors.end(), id, [](const auto& actor, int32_t wanted) { return actor->Id() < wanted; });
+    return found != _actors.end() && (*found)->Id() == id ? found->get() : nullptr;
+}
+
+std::vector<Actor*> World::GetAliveSlaveActors(int32_t masterId) const {
+    std::vector<Actor*> slaves;
+    for (const auto& actor : _actors)
+        if (masterId != 0 && actor->Traits().masterId == masterId && !actor->IsDead()) slaves.push_back(actor.get());
+    return slaves;
+}
+
+bool World::SpawnSlave(Actor& master) {
+    bool hasCome = false;
+    for (const auto& point : _spawnPoints) hasCome |= point->SpawnSlave(master);
+    return hasCome;
+}
+
+void World::ProcessDead(Actor& actor, Actor* killer, const std::vector<Actor*>& assistors) {
+    if (actorDied) actorDied(actor, killer);
+    if (actor.IsHero()) {
+        const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+        if (killer && killer->IsHero()) {
+            ++killer->tally.kill;
+            killer->IncExp(arena.CalcKillExp(_rule->gameType, killer->Level(), actor.Level()));
+        }
+        for (Actor* assistor : assistors)
+            if (assistor->IsHero()) {
+                ++assistor->tally.assist;
+                assistor->IncExp(arena.CalcAssistExp(_rule->gameType, assistor->Level(), actor.Level()));
+            }
+    }
+    Protocol::DieNotifyMsg message;
+    message.set_id(actor.Id());
+    message.set_time(Now());
+    message.set_killer(killer ? killer->Id() : 0);
+    message.set_totaldeath(actor.TotalDeath());
+    for (const Actor* assistor : assistors) message.add_assistors(assistor->Id());
+    Broadcast(ArenaPacketId::NET_ACTOR_DIE_NOTIFY, message);
+    actor.EndSlavery();
+}
+
+// ---- what sides have ----
+
+void World::IncScore(int32_t teamFlag, int32_t score) {
+    _scoreBoard.IncScore(teamFlag, score);
+    Protocol::ChangeScoreNotifyMsg message;
+    for (const int32_t flag : {1, 2}) {
+        auto& one = *message.add_scores();
+        one.set_teamflag(flag);
+        one.set_score(GetScore(flag));
+    }
+    Broadcast(ArenaPacketId::NET_ARENA_CHANGE_SCORE, message);
+}
+
+const List<int32_t>& World::GetGlobalBuffs(int32_t teamFlag) const {
+    static const List<int32_t> none;
+    return teamFlag >= 0 && teamFlag < int32_t(std::size(_globalBuffs)) ? _globalBuffs[teamFlag] : none;
+}
+void World::AddGlobalBuff(GlobalBuffTargetType target, int32_t teamFlag, int32_t value) {
+    for (int32_t flag = 0; flag < int32_t(std::size(_globalBuffs)); ++flag) {
+        const bool isOwn = flag == teamFlag;
+        if (target == GlobalBuffTargetType::MyTeam ? isOwn : target == GlobalBuffTargetType::OtherTeam ? !isOwn : true)
+            _globalBuffs[flag].push_back(value);
+    }
+}
+
+// ---- places ----
+
+template <class Place, class Is>
+static Place* FindPlace(const std::vector<std::unique_ptr<Place>>& places, Is is) {
+    for (const auto& place : places)
+        if (is(*place)) return place.get();
+    return nullptr;
+}
+SpawnPoint* World::FindSpawnPoint(int32_t guid) const {
+    return FindPlace(_spawnPoints, [guid](const SpawnPoint& point) { return point.Id() == guid; });
+}
+StageTrigger* World::FindTrigger(int32_t guid) const {
+    return FindPlace(_triggers, [guid](const StageTrigger& trigger) { return trigger.Id() == guid; });
+}
+CapturePoint* World::FindCapturePoint(std::string_view name) const {
+    return FindPlace(_capturePoints, [name](const CapturePoint& point) { return point.Name() == name; });
+}
+StrongPoint* World::FindStrongPoint(int32_t teamFlag, int32_t line) const {
+    return FindPlace(_strongPoints, [=](const StrongPoint& point) { return point.TeamFlag() == teamFlag && point.Line() == line; });
+}
+void World::InvokeTrigger(int32_t guid) {
+    StageTrigger* trigger = FindTrigger(guid);
+    if (trigger && trigger->Invoke(_triggerInvokeSeq + 1)) ++_triggerInvokeSeq;
+}
+
+const StartPoint* World::GetStartPoint(int32_t teamFlag, int32_t idx) const {
+    const StartPoint* first = nullptr;
+    for (const auto& point : _startPoints) {
+        if (point->TeamFlag() != teamFlag) continue;
+        if (point->Index() == idx) return point.get();
+        if (!first) first = point.get();
+    }
+    return first || _startPoints.empty() ? first : _startPoints.front().get();
+}
+Vec2 World::GetStartPosition(int32_t teamFlag, int32_t idx) {
+    const StartPoint* point = GetStartPoint(teamFlag, idx);
+    return point ? point->GetRandomPosition(*this) : Vec2();
+}
+float World::GetStartAngle(int32_t teamFlag, int32_t idx) const {
+    const StartPoint* point = GetStartPoint(teamFlag, idx);
+    return point ? point->Angle() : 0;
+}
+Vec2 World::GetRevivePosition(const Actor& actor) {
+    if (_rule->revivePosType == int32_t(Arena_RevivePositionType::Current)) return actor.Pos();
+    return GetStartPosition(actor.TeamFlag(), actor.Traits().startPositionIdx);
+}
+
+/// Heroes at home get well again.
+void World::RecoverAtStartPoints(float seconds) {
+    sinceStartRecovery += seconds;
+    if (sinceStartRecovery < StartRecoveryInterval) return;
+    for (const auto& actor : _actors) {
+        if (actor->startArea == 0 || actor->startArea != actor->TeamFlag() || actor->IsDead() || actor->Hp() >= actor->MaxHp()) continue;
+        const StartPoint* home = GetStartPoint(actor->TeamFlag(), actor->Traits().startPositionIdx);
+        if (home && home->HpRecoveryRate() > 0) actor->Recovery(actor->MaxHp() * home->HpRecoveryRate() * sinceStartRecovery);
+    }
+    sinceStartRecovery = 0;
+}
+
+// ---- potions ----
+
+void World::DropPotion(Vec2 pos, float share) {
+    potions.push_back({++lastPotion, pos, share});
+    Protocol::DropPotionNotifyMsg message;
+    message.set_id(lastPotion);
+    message.set_x(pos.x);
+    message.set_z(pos.y);
+    Broadcast(ArenaPacketId::NET_ARENA_DROP_POTION_NOTIFY, message);
+}
+void World::UsePotion(Actor& actor, int32_t id) {
+    const auto potion = std::find_if(potions.begin(), potions.end(), [id](const Potion& one) { return one.id == id; });
+    if (potion == potions.end() || actor.IsDead()) return;
+    const float share = potion->share;
+    potions.erase(potion);
+    Protocol::UsePotionNotifyMsg message;
+    message.set_id(id);
+    message.set_actorid(actor.Id());
+    Broadcast(ArenaPacketId::NET_ARENA_USE_POTION_NOTIFY, message);
+    actor.Recovery(actor.MaxHp() * share);
+}
+
+// ---- requests ----
+
+bool World::IsFirstToAsk(const String& teamId, ArenaPacketId request, int32_t id, bool state) {
+    auto known = std::find_if(asked.begin(), asked.end(),
+                              [&](const Asked& one) { return one.request == request && one.id == id && one.state == state; });
+    if (known == asked.end() && asked.size() >= MaxAsked) return false;
+    if (known == asked.end()) known = asked.insert(asked.end(), {request, id, state, 0, {}});
+    auto own = std::find_if(known->byTeam.begin(), known->byTeam.end(), [&teamId](const auto& one) { return one.first == teamId; });
+    if (own == known->byTeam.end()) own = known->byTeam.insert(own, {teamId, 0});
+    if (++own->second <= known->times) return false;
+    known->times = own->second;
+    return true;
+}
+void World::HasSeenAll(const String& teamId) {
+    for (Asked& one : asked) {
+        std::erase_if(one.byTeam, [&teamId](const auto& count) { return count.first == teamId; });
+        one.byTeam.push_back({teamId, one.times});
+    }
+}
+
+ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<bool(const Actor&)>& commands) {
+    using enum ArenaPacketId;
+    // Whoever doesn't exist any more may well be asked about: the request has crossed the notice.
+    const auto own = [&](int32_t id) {
+        Actor* actor = FindActor(id);
+        return actor && commands(*actor) ? actor : nullptr;
+    };
+    // The same message under another number, for everybody.
+    const auto relay = [&](auto sent, ArenaPacketId notice, const auto& apply) {
+        if (!Read(data, sent)) return ResultCode::Decode;
+        Actor* actor = own(sent.id());
+        if (!actor) return ResultCode::NoControl;
+        apply(*actor, sent);
+        Broadcast(notice, sent);
+        return ResultCode::Ok;
+    };
+    const auto nothing = [](Actor&, const auto&) {};
+    const auto place = [](Actor& actor, const auto& sent) { actor.SetPos({sent.x(), sent.z()}); };
+    const auto cross = [&](auto sent, bool isInside, const auto& tell) {
+        if (!Read(data, sent)) return ResultCode::Decode;
+        if (Actor* actor = own(sent.id())) tell(*actor, sent, isInside);
+        return ResultCode::Ok;
+    };
+    const auto capture = [&](Actor& actor, const auto& sent, bool isInside) {
+        CapturePoint* point = FindCapturePoint(sent.name());
+        if (!point) return;
+        isInside ? point->Enter(actor) : point->Leave(actor);
+        if (onArea) onArea(actor, sent.name(), isInside);
+    };
+    const auto start = [&](Actor& actor, const auto& sent, bool isInside) { actor.startArea = isInside ? sent.teamflag() : 0; };
+    const auto area = [&](Actor& actor, const auto& sent, bool isInside) {
+        if (onArea) onArea(actor, sent.name(), isInside);
+    };
+    const auto atPoint = [&](auto sent, const auto& act) {
+        if (!Read(data, sent)) return ResultCode::Decode;
+        bool state = false;
+        if constexpr (requires { sent.state(); }) state = sent.state();
+        SpawnPoint* point = FindSpawnPoint(sent.pointid());
+        if (point && _activated && IsFirstToAsk(from.teamId, request, sent.pointid(), state)) act(*point, sent);
+        return ResultCode::Ok;
+    };
+
+    switch (request) {
+        case NET_ACTOR_EXEC_CMD: {
+            if (!Read(data, messages->batch)) return ResultCode::Decode;
+            Actor* actor = FindActor(messages->batch.id());
+            if (!actor) return ResultCode::NoActor;
+            if (!commands(*actor)) return ResultCode::NoControl;
+            messages->relayed.Clear();
+            actor->ExecCmd(messages->batch, messages->relayed);
+            Broadcast(NET_ACTOR_EXEC_CMD, messages->relayed);
+            return ResultCode::Ok;
+        }
+        case NET_ACTOR_MOVE_REQUEST:
+            return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY, [](Actor& actor, const Protocol::MoveMsg& sent) {
+                actor.SetPos({sent.cx(), sent.cz()});
+            });
+        case NET_ACTOR_STOP_REQUEST:
+            return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
+        case NET_ACTOR_SHOW_EMOTICON_REQUEST:
+            return relay(Protocol::ShowEmoticonMsg(), NET_ACTOR_SHOW_EMOTICON_NOTIFY, nothing);
+        case NET_ACTOR_SHOW_MEDAL_REQUEST:
+            return relay(Protocol::ShowMedalMsg(), NET_ACTOR_SHOW_MEDAL_NOTIFY, nothing);
+        case NET_ACTOR_CHANGE_ANIMATION_STATE_REQUEST:
+            return relay(Protocol::ChangeAnimationStateMsg(), NET_ACTOR_CHANGE_ANIMATION_STATE_NOTIFY, nothing);
+
+        case NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST:
+            return cross(Protocol::EnterCapturePointMsg(), true, capture);
+        case NET_ACTOR_LEAVE_CAPTURE_POINT_REQUEST:
+            return cross(Protocol::LeaveCapturePointMsg(), false, capture);
+        case NET_ACTOR_ENTER_START_POINT_REQUEST:
+            return cross(Protocol::EnterStartPointMsg(), true, start);
+        case NET_ACTOR_LEAVE_START_POINT_REQUEST:
+            return cross(Protocol::LeaveStartPointMsg(), false, start);
+        case NET_ACTOR_ENTER_DAMAGE_AREA_REQUEST:
+            return cross(Protocol::EnterDamageAreaMsg(), true, area);
+        case NET_ACTOR_LEAVE_DAMAGE_AREA_REQUEST:
+            return cross(Protocol::LeaveDamageAreaMsg(), false, area);
+
+        case NET_ARENA_ACTIVATE_SPAWNPOINT_REQUEST:
+            return atPoint(Protocol::ActivateSpawnPointMsg(),
+                           [](SpawnPoint& point, const auto& sent) { point.Activate(sent.delay(), true); });
+        case NET_ARENA_DEACTIVATE_SPAWNPOINT_REQUEST:
+            return atPoint(Protocol::DeactivateSpawnPointMsg(), [](SpawnPoint& point, const auto&) { point.Deactivate(true); });
+        case NET_ARENA_SPAWN_REQUEST:
+            return atPoint(Protocol::SpawnMsg(), [](SpawnPoint& point, const auto& sent) { point.SpawnManually(sent.delay()); });
+        case NET_ARENA_SPAWN_AT_POS_REQUEST:
+            return atPoint(Protocol::SpawnAtPosMsg(), [](SpawnPoint& point, const auto& sent) {
+                point.SpawnManually(sent.delay(), Vec2{sent.x(), sent.z()}, sent.angle());
+            });
+        case NET_ARENA_CHANGE_SPAWNPOINT_AI_ENABLE_STATE:
+            return atPoint(Protocol::ChangeSpawnPointAIEnableMsg(),
+                           [](SpawnPoint& point, const auto& sent) { point.EnableAi(sent.delay(), sent.state()); });
+        case NET_ARENA_CHANGE_SPAWNPOINT_ENABLE_CANTBETARGET:
+            return atPoint(Protocol::ChangeSpawnPointEnableCantBeTargetMsg(),
+                           [](SpawnPoint& point, const auto& sent) { point.EnableCantBeTarget(sent.delay(), sent.state()); });
+        case NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR:
+            return atPoint(Protocol::SelfDestructSpawnPointActor(),
+                           [](SpawnPoint& point, const auto& sent) { point.SelfDestruct(sent.delay()); });
+        case NET_ARENA_INVOKE_TRIGGER_REQUEST: {
+            Protocol::InvokeTriggerMsg sent;
+            if (!Read(data, sent)) return ResultCode::Decode;
+            if (FindTrigger(sent.id()) && IsFirstToAsk(from.teamId, request, sent.id())) InvokeTrigger(sent.id());
+            return ResultCode::Ok;
+        }
+        case NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_REQUEST: {
+            Protocol::SpawnSetActorAIPointMsg sent;
+            if (!Read(data, sent)) return ResultCode::Decode;
+            if (IsFirstToAsk(from.teamId, request, sent.id())) Broadcast(NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_NOTIFY, sent);
+            return ResultCode::Ok;
+        }
+        case NET_ARENA_USE_POTION_REQUEST: {
+            Protocol::UsePotionMsg sent;
+            if (!Read(data, sent)) return ResultCode::Decode;
+            if (Actor* actor = own(sent.actorid())) UsePotion(*actor, sent.id());
+            return ResultCode::Ok;
+        }
+        default:
+            return ResultCode::NoGame;
+    }
+}
+
+}  // namespace game::Arena::Virtual

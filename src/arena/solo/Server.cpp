@@ -1,0 +1,116 @@
+#include "arena/solo/Server.h"
+
+#include "account/team/Session.h"
+#include "arena/server/ActorInfo.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/GuildRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "server/requests/WorldBossRequests.h"
+#include "text/Localizer.h"
+
+namespace game::Arena::Virtual {
+
+MEMBERS(Server)
+
+// ---- its game ----
+
+void Server::CreateGame(int32_t type, bool isPrivate, bool isHelper, const String& sourceId, Func<void(Game*)> callback) {
+    if (!GameType::IsWorldBoss(type)) return callback(&_CreateGame(type, isPrivate, isHelper, 0, -1, -1, sourceId));
+    if (!Session::Instance().IsOnlineMode) return callback(nullptr);  // nobody would answer
+    GameRequest::GetWorldBossHuntScore::Request({GameType::GetSubType(type)}, [=](GameResponseType result, const auto& answer) {
+        const bool isKnown = result == GameResponseType::OK;
+        callback(isKnown ? &Instance()._CreateGame(type, isPrivate, isHelper, answer->score, -1, -1, sourceId) : nullptr);
+        return isKnown;
+    });
+}
+void Server::CreateGame(const RaidCardSchema& card, bool isPrivate, Func<void(Game*)> callback) {
+    const int32_t type = GameType::Make(GameCategoryType::Raid, card.type, card.degree);
+    callback(&_CreateGame(type, isPrivate, false, 0, card.bossType, card.randSeed, card.id));
+}
+
+Game& Server::_CreateGame(int32_t type, bool isPrivate, bool isHelper, int32_t huntScore, int32_t randBoss, int32_t randSeed,
+                          const String& sourceId) {
+    DestroyGame();
+    const TeamSchema& team = Team();
+    const auto entry = std::make_shared<Arena_GameEntryInfo>();
+    entry->id = team._id;
+    entry->teamName = team.name;
+    entry->teamFlag = int32_t(TeamFlagType::Red);
+    entry->isHelper = isHelper;
+    entry->guildId = team.guildId;
+    entry->guildName = team.guild ? team.guild->name : Empty;
+    entry->guildMark = team.guild ? team.guild->mark : 0;
+
+    const auto room = std::make_shared<Arena_GameInfo>();
+    room->id = GameId;
+    room->type = type;
+    room->creatorId = room->master = team._id;
+    room->creatorName = team.name;
+    room->createdTime = Now();
+    room->isPrivate = isPrivate;
+    room->sourceId = sourceId;
+    room->randBoss = randBoss;
+    room->randSeed = randSeed;
+    room->entries = {entry};
+    _huntScore = huntScore;
+    _game = Game::Make(*this, room, luckSeed != 0 ? luckSeed : MersenneTwister::Instance().Next());
+    return *_game;
+}
+
+void Server::DestroyGame() { _game = nullptr; }
+
+// ---- who plays ----
+
+bool Server::SetActorInfo(const String& actorId, int32_t equipPresetIdx) {
+    const Ptr<ActorSchema> hero = Team().FindActor(actorId);
+    if (hero) _actorInfo = ActorInfo::Create(*hero, equipPresetIdx);
+    return hero != nullptr;
+}
+void Server::SetActorInfo(const Ptr<ActorSchema>& hero) { _actorInfo = ActorInfo::Create(hero); }
+
+bool Server::SetUserBotInfo(const String& teamId, const String& actorId) {
+    for (const auto& team : _userBots) {
+        if (!team || team->_id != teamId) continue;
+        const Ptr<ActorSchema> hero = team->FindActor(actorId);
+        if (!hero) return false;
+        _userBotInfo = ActorInfo::Create(hero, team->name);
+        _userBotInfo->guildId = "temp";  // shown as one of the hired
+        _userBotInfo->guildName = Localizer::LT("code.server.1");
+        _userBotInfo->guildMark = -1;
+        return true;
+    }
+    return false;
+}
+
+int64_t Server::Now() const { return TimeUtil::GetCurrentServerTick(); }
+Ptr<ActorInfo> Server::HeroOf(const String&) { return _actorInfo; }
+Ptr<ActorInfo> Server::BotOf(const String&) { return _userBotInfo; }
+int32_t Server::HuntScoreOf(const Arena_GameInfo&) { return _huntScore; }
+
+// ---- what is asked ----
+
+void Server::Ask(IVirtualNetwork& from, ArenaPacketId request, std::string data, Answered answered) {
+    requests.push_back({GetWorld().Clock().frame, &from, request, std::move(data), std::move(answered)});
+}
+void Server::Forget(IVirtualNetwork& from) {
+    std::erase_if(requests, [&from](const Request& request) { return request.from == &from; });
+    if (_game) _game->Leave(from);
+}
+
+void Server::OnUpdate() {
+    const uint64_t frame = GetWorld().Clock().frame;
+    std::string reply;
+    while (!requests.empty() && requests.front().frame < frame) {
+        const Request request = std::move(requests.front());
+        requests.erase(requests.begin());
+        reply.clear();
+        const ResultCode result = _game ? _game->Take(*request.from, request.id, request.data, reply) : ResultCode::NoGame;
+        if (request.answered) request.answered(result, reply);
+        if (_game) _game->Answered();
+    }
+    if (_game && !_game->IsDeserted()) _game->Step(GetWorld().Clock().delta);
+}
+
+}  // namespace game::Arena::Virtual

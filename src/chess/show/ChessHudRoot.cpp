@@ -1,0 +1,147 @@
+#include "chess/show/ChessHudRoot.h"
+
+#include <algorithm>
+
+#include "account/modes/ChessDescTool.h"
+#include "battle/show/hud/UIHpBar.h"
+#include "data/ChessSkillDataExtensions.h"
+#include "data/tables/ColorTable.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "text/Words.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(ChessActorHud, bar, sprAttr, sprActionGauge, effectList)
+MEMBERS(ChessResurrectionMark, labelRemainedTurn)
+MEMBERS(ChessIndicator, sprIndicator)
+MEMBERS(ChessHudRoot)
+
+static Ref<ChessHudRoot> instance;
+
+// ---- a piece's own ----
+
+void ChessActorHud::Init(ChessActorBody& body, bool isOwn) {
+    _body = &body;
+    _velocity = _trailTime = 0;
+    _desired = _current = body.OrgMaxHp > 0 ? float(body.Hp + body.Shield) / float(body.OrgMaxHp) : 0;
+    if (sprAttr) sprAttr->SetSprite(ChessDescTool::GetAttrSpriteName(body.Attr()));
+    if (bar) bar->SetColor(ColorTable::GetColor(isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
+    RefreshEffectList();
+    UpdateHpBar(0);
+}
+
+void ChessActorHud::RefreshEffectList() {
+    if (!effectList || !_body) return;
+    constexpr size_t Most = 5;
+    List<Ptr<UIChessEffectListElemSource>> rows = Empty;
+    for (const auto& effect : _body->EffectCtxs())
+        if (ChessEffectExtentions::IsEnhanceEffect(effect.type) && rows.size() < Most)
+            rows.push_back(std::make_shared<UIChessEffectListElemSource>(UIChessEffectListElemSource{effect.type, effect.keepTime}));
+    if (rows.empty()) effectList->Clear();
+    else effectList->SetSourceList(rows).Renew();
+}
+
+void ChessActorHud::UpdateHpBar(float seconds) {
+    constexpr float Smooth = 1;
+    if (!_body) return;
+    const bool lives = _body->Hp > 0 && _body->OrgMaxHp > 0;
+    const float whole = lives ? float(_body->OrgMaxHp) : 1;
+    const float hp = lives ? float(_body->Hp) / whole : 0, shield = lives ? float(_body->Shield) / whole : 0;
+    _trailTime = std::max(0.0f, _trailTime - seconds);
+    if (hp != _desired) _trailTime = Smooth;
+    _desired = hp + shield;
+    _current = _desired >= _current ? _desired : SmoothDamp(_current, _desired, _velocity, Smooth, 1e9f, seconds);
+    if (bar) bar->Show(UIHpBar::Fit(hp, shield, shield, _current));
+    if (sprActionGauge) sprActionGauge->SetFillAmount(Clamp01(_body->ActionGaugePercent()));
+}
+
+void ChessResurrectionMark::SetRemainedTurn(int32_t turns) {
+    if (labelRemainedTurn) labelRemainedTurn->SetText(Format("{0}", turns));
+}
+void ChessIndicator::SetType(ChessIndicatorType type) {
+    constexpr const char* Sprites[] = {"Battle_Arrow_Yellow", "Battle_Arrow_Red", "Battle_Arrow_Green", "Battle_Arrow_Yellow"};
+    if (sprIndicator) sprIndicator->SetSprite(Sprites[size_t(type)]);
+}
+
+// ---- all of them ----
+
+void ChessHudRoot::OnCreate() { instance = this; }
+ChessHudRoot* ChessHudRoot::Instance() { return instance.Get(); }
+
+GameObject* ChessHudRoot::Find(Kind kind, const ChessActorBody& body) const {
+    const auto found = std::ranges::find_if(_things, [&](const Thing& thing) { return thing.kind == kind && thing.body.Get() == &body; });
+    return found == _things.end() ? nullptr : found->object.Get();
+}
+
+GameObject* ChessHudRoot::Add(Kind kind, ChessActorBody& body) {
+    constexpr const char* Templates[] = {"ui/prefab/ChessActorHud", "ui/prefab/ChessResurrectionMark", "ui/prefab/ChessIndicator"};
+    auto& idle = _idle[size_t(kind)];
+    GameObject* object = nullptr;
+    while (!object && !idle.empty()) {
+        object = idle.front().Get();
+        idle.erase(idle.begin());
+    }
+    if (!object) {
+        object = UILoader::Instantiate(Templates[size_t(kind)]);
+        if (!object) return nullptr;
+        object->SetParent(&Object(), true);
+    }
+    object->SetActive(true);
+    _things.push_back({kind, object, &body});
+    return object;
+}
+
+void ChessHudRoot::Remove(Kind kind, const ChessActorBody* body) {
+    std::erase_if(_things, [&](const Thing& thing) {
+        if (thing.kind != kind || (body && thing.body.Get() != body)) return false;
+        if (thing.object) {
+            thing.object->SetActive(false);
+            _idle[size_t(kind)].push_back(thing.object);
+        }
+        return true;
+    });
+}
+void ChessHudRoot::Clear() {
+    for (const Kind kind : {Kind::Hud, Kind::Mark, Kind::Indicator}) Remove(kind, nullptr);
+}
+
+void ChessHudRoot::AddActorHud(ChessActorBody& body, bool isOwn) {
+    RemoveActorHud(body);
+    GameObject* object = Add(Kind::Hud, body);
+    if (ChessActorHud* hud = object ? object->Get<ChessActorHud>() : nullptr) hud->Init(body, isOwn);
+}
+void ChessHudRoot::RefreshEffectList(const ChessActorBody& body) {
+    GameObject* object = Find(Kind::Hud, body);
+    if (ChessActorHud* hud = object ? object->Get<ChessActorHud>() : nullptr) hud->RefreshEffectList();
+}
+void ChessHudRoot::UpdateResurrectionMark(ChessActorBody& body, int32_t remainedTurn) {
+    GameObject* object = Find(Kind::Mark, body);
+    if (!object) object = Add(Kind::Mark, body);
+    if (ChessResurrectionMark* mark = object ? object->Get<ChessResurrectionMark>() : nullptr) mark->SetRemainedTurn(remainedTurn);
+}
+void ChessHudRoot::AddIndicator(ChessActorBody& body, ChessIndicatorType type) {
+    GameObject* object = Add(Kind::Indicator, body);
+    if (ChessIndicator* indicator = object ? object->Get<ChessIndicator>() : nullptr) indicator->SetType(type);
+}
+
+void ChessHudRoot::OnLateUpdate() {
+    constexpr float Above[] = {0.25f, 0.6f, 0.85f};  // in the world, over the head
+    if (!_sight.Look(GetWorld(), Object().Layer())) return;
+    std::erase_if(_things, [](const Thing& thing) {
+        if (thing.body && thing.object) return false;
+        if (thing.object) thing.object->Destroy();
+        return true;
+    });
+    const float seconds = GetWorld().Clock().delta;
+    for (const Thing& thing : _things) {
+        thing.object->SetPosition(_sight.Place(thing.body->HeadPosition() + Vec3{0, Above[size_t(thing.kind)], 0}));
+        if (thing.kind == Kind::Hud)
+            if (ChessActorHud* hud = thing.object->Get<ChessActorHud>()) hud->UpdateHpBar(seconds);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "chess/net/ChessNetClient.h"
+#include "engine/object/Component.h"
+#include "engine/object/Routine.h"
+
+namespace game {
+
+/// A screen's line to the server of duels. There is one at a time: a new one, or a new search for one, ends whatever was before.
+class ChessLine : public Component {
+    COMPONENT(ChessLine, Component)
+public:
+    static ChessLine& On(GameObject& screen);
+
+    /// Null while there is none. It may not be the same one a frame later.
+    ChessNetClient* Client() const { return _client.get(); }
+    /// `callback` hears whether the line stands, unless another one was begun meanwhile.
+    void Connect(const String& ip, int32_t port, Func<void(bool)> callback);
+    /// Three times, two seconds apart. `tell` hears of each try.
+    void TryAgain(const String& ip, int32_t port, Func<void(int32_t attempt, int32_t of)> tell, Func<void(bool)> callback);
+    void Close();
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override { Close(); }
+
+private:
+    Routine Search(String ip, int32_t port, Func<void(int32_t, int32_t)> tell, Func<void(bool)> callback);
+    void Open(const String& ip, int32_t port, Func<void(bool)> callback);
+    void Drop();
+
+    std::unique_ptr<ChessNetClient> _client;
+    std::vector<std::unique_ptr<ChessNetClient>> _former;  // one may be speaking right now
+    RoutineHandle _search;
+};
+
+}  // namespace game

@@ -1,0 +1,258 @@
+#include "screens/chess/ChessMainView.h"
+
+#include <algorithm>
+
+#include "account/modes/ChessDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "chess/net/ChessGame.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/FeatureRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/chess/ChessMatchingView.h"
+#include "screens/chess/ChessMgrViewParam.h"
+#include "screens/chess/UIChessLeaguePopups.h"
+#include "screens/team/TeamWidgets.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/TimeFormatter.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime,
+        chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, topRankingConfigs)
+METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage)
+RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelTeamName)
+
+namespace {
+
+const Screen<ChessMainView> screen({.title = "code.uitopbar.67", .music = SoundCategory::ChessMainView, .hasPurses = false});
+
+constexpr int32_t TopRankers = 9;
+const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
+
+}  // namespace
+
+void ChessMainView::OnStartup() {
+    _topRankers = Empty;
+    _topRankPage = 0;
+    _hasTopRankers = false;
+    _myEntry = std::make_shared<ChessRankEntrySchema>();
+    for (const auto& config : topRankingConfigs) Show(config->root, false);
+    ViewBackgroundManager::Instance().ChangeBackground("ChessMain", [self = Ref<ChessMainView>(this)] {
+        if (self) self->ShowTopRankers();
+    });
+    RequestEnterChessMainView();
+    GetWorld().Start(*this, EachSecond());
+}
+void ChessMainView::OnCleanup() {
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void ChessMainView::Close(const String& reason) {
+    _isOpen = false;
+    Switch(switcherIsOpen, false);
+    Write(labelCloseReason, reason);
+}
+
+// ---- the season ----
+
+void ChessMainView::RequestEnterChessMainView() {
+    constexpr int64_t Fresh = 600'000;
+    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
+    if (features && !features->IsOpend(FeatureType::Chess)) return Close(Localizer::LT("code.chessmainview.4"));
+    Close(Localizer::LT("Error_Requesting"));
+    const TeamCache& cache = *Session::Instance().TeamCache();
+    const bool queriesRankData = cache.LastRequestEnterChessMainViewTick == -1 || Now() >= cache.Chess_CachedNextSeasonStartTime ||
+                                 Now() - cache.LastRequestEnterChessMainViewTick > Fresh;
+    GameRequest::EnterChessMainView::Request(
+        {queriesRankData}, [self = Ref<ChessMainView>(this), queriesRankData](GameResponseType type, const Ptr<Standing>& answer) {
+            const bool isFine = type == GameResponseType::OK && answer;
+            if (self && isFine) self->Enter(*answer, queriesRankData);
+            if (self && !isFine) UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+            return true;
+        });
+}
+
+void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
+    TeamCache& cache = *Session::Instance().TeamCache();
+    cache.LastRequestEnterChessMainViewTick = Now();
+    if (answer.chess) Team().chess = answer.chess;
+    if (hasRankData || !cache.Chess_MyRankEntry) {
+        const auto entry = std::make_shared<ChessRankEntrySchema>();
+        entry->teamName = Format("{0}#{1}#{2}", Team().name, Team().nameNo, Team().country);
+        entry->leagueTier = answer.myLeagueTier;
+        entry->lp = answer.myLp;
+        entry->rank = answer.myRank;
+        entry->battleCnt = answer.myBattleCnt;
+        entry->winCnt = answer.myWinCnt;
+        cache.Chess_MyRankEntry = entry;
+        cache.Chess_CachedCurSeasonStartTime = answer.curSeasonStartTime;
+        cache.Chess_CachedNextSeasonStartTime = answer.nextSeasonStartTime;
+    }
+    _myEntry = cache.Chess_MyRankEntry;
+    _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
+    _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
+    const int64_t opens = _curSeasonStartTime + Rows().seasonPrepareDuration;
+    if (Now() < opens) return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
+    _isOpen = true;
+    Switch(switcherIsOpen, true);
+    TellOfTier();
+    RefreshRankInfo();
+    RefreshFreeCoin();
+    if (!_hasTopRankers) RequestTopRankers();
+}
+
+void ChessMainView::TellOfTier() {
+    TeamSaveData* saved = Session::Instance().TeamSaveData();
+    if (!saved) return;
+    if (_myEntry->leagueTier >= 0) {
+        const int32_t before = saved->LastChessLeagueTier();
+        if (before != -1 && before != _myEntry->leagueTier) UIChessLeagueTierChangedPopup::Show(before < _myEntry->leagueTier, _myEntry);
+        saved->SetLastChessLeagueTier(_myEntry->leagueTier);
+    }
+    if (saved->GetChessBestScore(_curSeasonStartTime) < _myEntry->lp) saved->SetChessBestScore(_myEntry->lp, _curSeasonStartTime);
+}
+
+Routine ChessMainView::EachSecond() {
+    while (true) {
+        co_await UnscaledSeconds(1);
+        if (!_isOpen) continue;
+        if (Now() >= _nextSeasonStartTime) {
+            RequestEnterChessMainView();
+            continue;
+        }
+        Write(labelSeasonRemainedTime, Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
+        RefreshFreeCoin();
+    }
+}
+
+// ---- the player ----
+
+void ChessMainView::RefreshRankInfo() {
+    const ChessRankEntrySchema& entry = *_myEntry;
+    Switch(switcherByHasRank, entry.rank > 0);
+    if (entry.rank < 1) return;
+    if (chessRankEntryInfo) chessRankEntryInfo->SetSource(_myEntry);
+    const ChessBalanceData& rows = Rows();
+    const ChessLeagueTierData *last = rows.GetLastLeagueTierData(), *row = rows.FindLeagueTierData(entry.leagueTier, entry.lp),
+                              *next = rows.FindNextLeagueTierData(entry.leagueTier, entry.lp);
+    const bool isTop = last && row == last;
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const int32_t streak = saved ? saved->GetChessWinningStreak(_curSeasonStartTime) : 0;
+    Write(labelWinningStreak, streak >= 2 ? Format(Localizer::LT("code.chessmainview.8").View(), streak) : String(Empty));
+    if (!isTop && !next) return;
+    const int32_t goal = isTop ? rows.challengerLp : next->upLp;
+    if (isTop && entry.rank > rows.challengerRank)
+        Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.6").View(), entry.rank - rows.challengerRank));
+    else if (isTop) Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.5").View(), entry.rank));
+    else
+        Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.7").View(),
+                                      ChessDescTool::BuildLeagueTierName(next->leagueTier, next->upLp, 0, true), next->upLp - entry.lp));
+    Write(labelLp, Format("{0:N0} LP", entry.lp));
+    if (!row) return;
+    const int32_t base = row->dnLp >= 1 ? row->dnLp : row->upLp;
+    if (barLp) barLp->SetFillAmount(goal > base ? Clamp01(float(entry.lp - base) / float(goal - base)) : 1);
+    if (!indicatorDemotion) return;
+    const float fall = row->dnLp >= 1 && goal > row->dnLp ? float(row->upLp - row->dnLp) / float(goal - row->dnLp) : 0;
+    indicatorDemotion->Object().SetActive(fall > 0 && fall < 1);
+    if (barLp && fall > 0 && fall < 1) {
+        const Vec3 place = indicatorDemotion->Object().LocalPosition();
+        indicatorDemotion->Object().SetLocalPosition({barLp->Object().LocalPosition().x + (fall - 0.5f) * float(barLp->Width()), place.y, place.z});
+    }
+}
+
+void ChessMainView::RefreshFreeCoin() {
+    const Ptr<ChessSchema> chess = Team().chess;
+    if (!chess) return;
+    const ChessBalanceData& rows = Rows();
+    const auto coins = rows.CalcFreeCoinRewardAmount(Now(), chess->lastFreeCoinChargeTime, chess->chargedFreeCoin, 0);
+    Write(labelFreeCoin, Format("{0}/{1}", coins.charged, rows.maxFreeCoinChargeAmount));
+    Write(labelFreeCoinTime, coins.charged >= rows.maxFreeCoinChargeAmount
+                                 ? String(Empty)
+                                 : TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now()));
+}
+
+// ---- the best of the season ----
+
+void ChessMainView::RequestTopRankers() {
+    using Top = GameRequest::GetChessTopRanking;
+    Top::Request({1, TopRankers}, [self = Ref<ChessMainView>(this)](GameResponseType type, const Ptr<Top::ResponseData>& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        if (!self) return true;
+        self->_topRankers = answer->rankEntries;
+        self->_hasTopRankers = true;
+        self->ShowTopRankers();
+        return true;
+    });
+}
+
+void ChessMainView::NextTopRankPage() {
+    const int32_t size = int32_t(topRankingConfigs.size()), count = int32_t(_topRankers.size());
+    if (size < 1 || count <= size) return;
+    _topRankPage = (_topRankPage + 1) % ((count + size - 1) / size);
+    ShowTopRankers();
+}
+
+void ChessMainView::ShowTopRankers() {
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    if (stage.IsChanging()) return;
+    stage.ClearActors();
+    const int32_t size = int32_t(topRankingConfigs.size());
+    for (int32_t place = 0; place < size; ++place) {
+        const TopRankingConfig& config = *topRankingConfigs[size_t(place)];
+        const int32_t index = _topRankPage * size + place;
+        const Ptr<ChessRankEntrySchema> entry = _topRankers.ValueAt(index);
+        Show(config.root, entry != nullptr);
+        if (!entry) continue;
+        const auto name = ChessGameUtil::SplitTeamName(entry->teamName);
+        if (config.infoCountry) config.infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+        Write(config.labelRank, Format(Localizer::LT("code.chessmainview.9").View(), index + 1));
+        if (config.labelTeamName) config.labelTeamName->SetPlainText(name.name);
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->race = name.repActorRace;
+        hero->costume = name.repActorCostume;
+        stage.CreateActor(place, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+    }
+}
+
+// ---- ways ----
+
+void ChessMainView::ClickBattle() {
+    if (!_isOpen || !Team().chess) return;
+    using Prepare = GameRequest::PrepareChessBattle;
+    Prepare::Request({}, [season = _curSeasonStartTime](GameResponseType type, const Ptr<Prepare::ResponseData>& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        if (answer->entryServerIp.empty() || answer->entryServerPort == 0 || answer->teamId.empty() || answer->token.empty()) {
+            UIAlert::Show(Localizer::LT("code.chessmainview.4"));
+            return true;
+        }
+        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastChessGameSeason(season);
+        const auto param = std::make_shared<ChessMatchingViewParam>();
+        param->entryServerIp = answer->entryServerIp;
+        param->entryServerPort = answer->entryServerPort;
+        param->teamId = answer->teamId;
+        param->token = answer->token;
+        ViewLoader::Instance().Push(ViewType::ChessMatchingView, param);
+        return true;
+    });
+}
+void ChessMainView::MoveToMgr() { ViewLoader::Instance().Push(ViewType::ChessMgrView, std::make_shared<ChessMgrViewParam>()); }
+void ChessMainView::MoveToShop() { ViewLoader::Instance().Push(ViewType::ChessShopView); }
+void ChessMainView::ShowRanking() { UIChessRankingPopup::Show(*_myEntry); }
+void ChessMainView::ShowReward() { UIChessRewardPopup::Show(*_myEntry); }
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/RankRecords.h"
+#include "engine/object/Routine.h"
+#include "server/requests/ChessRequests.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UILabel;
+class UISprite;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class Character;
+class UIChessRankEntryInfo;
+class UICountryInfo;
+
+struct ChessMainViewParam : ViewParam {};
+
+/// The table before anybody plays: how the player stands in the league, the best of the season, and the way to a game, to pieces and boxes.
+class ChessMainView : public ViewBaseEx<ChessMainViewParam> {
+    COMPONENT(ChessMainView, ViewBaseEx<ChessMainViewParam>)
+public:
+    game::ViewType ViewType() const override { return ViewType::ChessMainView; }
+
+    void ClickBattle();
+    void MoveToMgr();
+    void MoveToShop();
+    void ShowRanking();
+    void ShowReward();
+    void NextTopRankPage();
+
+    /// Who stands on the board, with his name beneath him.
+    struct TopRankingConfig {
+        Ref<GameObject> root;
+        Ref<UICountryInfo> infoCountry;
+        Ref<UILabel> labelRank, labelTeamName;
+        static const RecordType Type;
+    };
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    using Standing = GameRequest::EnterChessMainView::ResponseData;
+    void RequestEnterChessMainView();
+    void Enter(const Standing& answer, bool hasRankData);
+    void Close(const String& reason);
+    void TellOfTier();
+    void RefreshRankInfo();
+    void RefreshFreeCoin();
+    void RequestTopRankers();
+    void ShowTopRankers();
+    Routine EachSecond();
+
+    Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
+    Ref<UIChessRankEntryInfo> chessRankEntryInfo;
+    Ref<UISprite> barLp, indicatorDemotion;
+    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank;
+    List<Ptr<TopRankingConfig>> topRankingConfigs;
+
+    Ptr<ChessRankEntrySchema> _myEntry;
+    int64_t _curSeasonStartTime = 0, _nextSeasonStartTime = 0;
+    List<Ptr<ChessRankEntrySchema>> _topRankers;
+    int32_t _topRankPage = 0;
+    bool _isOpen = false, _hasTopRankers = false;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "screens/chess/ChessTeamHead.h"
+
+#include "account/modes/ChessDescTool.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UISprite.h"
+#include "screens/team/TeamWidgets.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName, labelRank, labelLeaderSkill)
+
+void ChessTeamHead::Show(const ChessGameTeam& team) const {
+    const auto name = ChessGameUtil::SplitTeamName(team.teamName);
+    if (infoCountry) infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+    if (texLeagueTierIcon) texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierSmallIcon(std::max(team.leagueTier, 0), team.lp, team.rank));
+    Write(labelRegion, Format(Localizer::LT("code.chessmatchingview.26").View(), ChessGameUtil::GetRegionNameFromTeamId(team.teamId)));
+    if (labelTeamName) labelTeamName->SetPlainText(name.name);
+    Write(labelRank, team.rank < 1 ? Localizer::LT("code.chessmatchingview.8") : Format(Localizer::LT("code.chessmatchingview.7").View(), team.rank));
+}
+
+void ChessTeamHead::ShowLeaderSkill(int32_t leaderRace) const {
+    const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(leaderRace);
+    Write(labelLeaderSkill, race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill) : Localizer::LT("code.chessmatchingview.10"));
+}
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "screens/chess/UIChessLeaguePopups.h"
+
+#include <algorithm>
+
+#include "text/GameResourceDescTool.h"
+#include "account/modes/ChessDescTool.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "showcase/UIEffectUtil.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIChessRankingPopup, myEntryInfo, listEntries, rankTab, switcherHasEntries, switcherHasPrevPage, switcherHasNextPage)
+METHODS(UIChessRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage)
+MEMBERS(UIChessRankRewardListElem, labelRankRewardRange, sprRewardIcons, labelRewardAmounts, stateMine)
+MEMBERS(UIChessRankRewardList)
+MEMBERS(UIChessRewardPopup, listReward, myEntryInfo, labelCurCrystalRewardAmount, labelCurHigherRewardAmount)
+MEMBERS(UIChessLeagueTierChangedPopup, switcherByPromotion, chessRankEntryInfo, labelMessage, rootPromotionEffect)
+
+// ---- the ranking ----
+
+void UIChessRankingPopup::Show(const ChessRankEntrySchema& myEntry) {
+    auto* popup = UIPopupBase::Show<UIChessRankingPopup>("Ui/Popup/Chess/ChessRankingPopup");
+    if (!popup) return;
+    popup->_myEntry = std::make_shared<ChessRankEntrySchema>(myEntry);
+    if (popup->rankTab) popup->rankTab->Init("Top");
+}
+void UIChessRankingPopup::SwitchTab(const String& key) {
+    _isTop = key != "Near";
+    RequestAndInvalidate(Current().page);
+}
+bool UIChessRankingPopup::HasPage(int32_t offset) {
+    const TabCache& cache = Current();
+    return cache.page >= 0 && cache.page + offset >= cache.minPageIndex && cache.page + offset <= cache.maxPageIndex;
+}
+void UIChessRankingPopup::TurnPage(int32_t offset) {
+    if (!HasPage(offset)) return UIAlert::Show(Localizer::LT("code.uichessrankingpopup.1"));
+    RequestAndInvalidate(Current().page + offset);
+}
+
+/// The page turns once it is there: one that can't be had leaves all as it is.
+void UIChessRankingPopup::RequestAndInvalidate(int32_t page) {
+    TabCache& cache = Current();
+    if (cache.cachedPages.Contains(page)) {
+        cache.page = page;
+        return Refresh();
+    }
+    GameRequest::GetChessRankingPaged::Request(
+        {_isTop, page}, [self = Ref<UIChessRankingPopup>(this), isTop = _isTop](GameResponseType type, const Ptr<Page>& answer) {
+            if (type != GameResponseType::OK || !answer) return false;
+            if (!self) return true;
+            TabCache& kept = isTop ? self->_cachedTop : self->_cachedNear;
+            if (answer->maxPageIndex < kept.maxPageIndex) kept.cachedPages = {};
+            kept.page = answer->page;
+            kept.minPageIndex = answer->minPageIndex;
+            kept.maxPageIndex = answer->maxPageIndex;
+            kept.cachedPages[answer->page] = answer;
+            self->_myEntry->teamId = answer->myTeamId;
+            self->_totalRank = answer->totalRank;
+            self->Refresh();
+            return true;
+        });
+}
+
+void UIChessRankingPopup::Refresh() {
+    if (myEntryInfo) myEntryInfo->SetSource(_myEntry, std::make_shared<UIChessRankEntryInfoParam>(_totalRank));
+    Switch(switcherHasPrevPage, HasPage(-1));
+    Switch(switcherHasNextPage, HasPage(1));
+    const Ptr<Page> page = Current().cachedPages.ValueOf(Current().page);
+    const bool isRanked = _isTop || _myEntry->leagueTier >= 0;
+    List<Ptr<ChessRankEntrySchema>> rows = page && isRanked ? page->pageEntries : List<Ptr<ChessRankEntrySchema>>(Empty);
+    std::ranges::stable_sort(rows, std::less(), [](const auto& row) { return row->rank; });
+    Switch(switcherHasEntries, !rows.empty());
+    if (!listEntries) return;
+    listEntries->SetSourceList(rows).Renew();
+    if (!_isTop) listEntries->Focus([this](UIChessRankEntryListElem& elem) { return elem.Source()->teamId == _myEntry->teamId; });
+}
+
+// ---- what a season brings ----
+
+void UIChessRankRewardListElem::SetMine(bool isMine) { game::Show(stateMine, isMine); }
+void UIChessRankRewardListElem::OnRefresh() {
+    if (!Source()) return;
+    const ChessSeasonRewardData& row = *Source();
+    const String name = ChessDescTool::BuildLeagueTierName(row);
+    const bool hasRanks = row.upperRank != 0 && row.lowerRank != 0;
+    Write(labelRankRewardRange, !hasRanks                      ? name
+                                : row.upperRank == row.lowerRank ? Format(Localizer::LT("code.uichessrankrewardlistelem.1").View(), name, row.upperRank)
+                                                                 : Format(Localizer::LT("code.uichessrankrewardlistelem.2").View(), name, row.upperRank, row.lowerRank));
+    for (size_t i = 0; i < sprRewardIcons.size() && i < labelRewardAmounts.size(); ++i) {
+        const Ptr<RewardGenData> gen = row.rewardGens.ValueAt(int64_t(i));
+        const int32_t amount = gen && gen->point ? gen->point->min : 0;
+        sprRewardIcons[i]->Object().SetActive(amount > 0);
+        labelRewardAmounts[i]->SetText(amount > 0 ? Format("{0:N0}", amount) : String(Empty));
+        if (amount > 0) sprRewardIcons[i]->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(gen->type)));
+    }
+}
+
+void UIChessRewardPopup::Show(const ChessRankEntrySchema& myEntry) {
+    auto* popup = UIPopupBase::Show<UIChessRewardPopup>("Ui/Popup/Chess/ChessRewardPopup");
+    if (!popup) return;
+    const ChessBalanceData& data = *BalanceManager::GetChessBalanceData();
+    if (popup->myEntryInfo) popup->myEntryInfo->SetSource(std::make_shared<ChessRankEntrySchema>(myEntry));
+    const auto amountOf = [rewards = data.MakeSeasonRewards(myEntry.leagueTier, myEntry.lp, myEntry.rank)](GameResourceType type) {
+        for (const auto& gen : rewards)
+            if (gen->type == int32_t(type) && gen->point) return Format("{0:N0}", gen->point->min);
+        return String("0");
+    };
+    Write(popup->labelCurCrystalRewardAmount, amountOf(GameResourceType::Crystal));
+    Write(popup->labelCurHigherRewardAmount, amountOf(GameResourceType::ChessPaidCoin));
+    if (!popup->listReward) return;
+    popup->listReward->SetSourceList(data.seasonRewardDatas).Renew();
+    const int32_t degree = data.GetLeagueTierDegree(myEntry.leagueTier, myEntry.lp);
+    bool isFound = false;
+    for (UIChessRankRewardListElem* elem : popup->listReward->ContElems()) {
+        if (!elem) continue;
+        const ChessSeasonRewardData& row = *elem->Source();
+        const bool isMine = !isFound && myEntry.rank > 0 && row.leagueTier == myEntry.leagueTier && row.degree == degree &&
+                            (row.upperRank < 1 || (row.upperRank <= myEntry.rank && myEntry.rank <= row.lowerRank));
+        isFound |= isMine;
+        elem->SetMine(isMine);
+        if (isMine) popup->listReward->Focus([elem](UIChessRankRewardListElem& each) { return &each == elem; });
+    }
+}
+
+void UIChessLeagueTierChangedPopup::Show(bool isPromotion, const Ptr<ChessRankEntrySchema>& entry) {
+    auto* popup = UIPopupBase::Show<UIChessLeagueTierChangedPopup>("Ui/Popup/Chess/ChessLeagueTierChangedPopup");
+    if (!popup) return;
+    Switch(popup->switcherByPromotion, isPromotion);
+    if (popup->chessRankEntryInfo) popup->chessRankEntryInfo->SetSource(entry);
+    Write(popup->labelMessage, Format(Localizer::LT(isPromotion ? "code.uichessleaguetierchangedpopup.1" : "code.uichessleaguetierchangedpopup.2").View(),
+                                      ChessDescTool::BuildLeagueTierName(entry->leagueTier, entry->lp, entry->rank, false)));
+    if (isPromotion && popup->rootPromotionEffect)
+        UIEffectUtil::AttachEffect("Effect/Ui/RewardGlow", *popup->rootPromotionEffect, popup->rootPromotionEffect->Layer());
+    UISoundTable::PlaySound(isPromotion ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail);
+}
+
+}  // namespace game

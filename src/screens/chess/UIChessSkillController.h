@@ -1,0 +1,100 @@
+#pragma once
+
+#include "chess/show/ChessBattlePlayer.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+
+namespace engine {
+class UICollider;
+class UILabel;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+/// A skill that a piece may use: its picture, and why it can't.
+class UIChessSkillButton : public Component {
+    COMPONENT(UIChessSkillButton, Component)
+public:
+    void Set(int32_t skillType, int32_t cooltime, bool isBlocked);
+    void SetSelected(bool selected);
+    int32_t SkillType() const { return _skillType; }
+    bool CanUse() const { return _cooltime < 1 && !_isBlocked; }
+
+    Func<void(UIChessSkillButton&, bool)> onPress;
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<UITexture> texIcon;
+    Ref<GameObject> stateInCooltime, stateIsBlocked, stateSelected;
+    Ref<UILabel> labelCooltime, labelName;
+    int32_t _skillType = 0, _cooltime = 0;
+    bool _isBlocked = false;
+};
+
+/// What the piece in turn may do: its skills, whom they reach, and the touch that says whom.
+///
+/// It sends nothing; whoever shows it hears of choices. Pieces of the other side are shown smaller, and only looked at.
+class UIChessSkillController : public Component {
+    COMPONENT(UIChessSkillController, Component)
+public:
+    using SelectCallback = Func<void(int32_t skillType)>;
+    using UseCallback = Func<void(int32_t skillType, const std::vector<int32_t>& targetIds)>;
+
+    void ShowSkillButtons(ChessBattlePlayer& player, int32_t battleActorId, bool canControl, SelectCallback select, UseCallback use);
+    void HideSkillButtons();
+    /// What the other side aims at.
+    void SelectSkillButton(int32_t gameActorId, int32_t turn, int32_t skillType);
+    void ShowBodyCircle(const ChessBattlePlayer& player, int32_t battleActorId);
+    void HideBodyCircle();
+    void HideAll();
+
+protected:
+    void OnStart() override;
+    void OnDestroy() override { HideBodyCircle(); }
+
+private:
+    void OnPress(UIChessSkillButton& button, bool down);
+    bool Select(int32_t skillType);
+    void OnPick();
+    ChessBattleActor* Actor() const;
+
+    Ref<GameObject> root, buttonRoot;
+    List<Ref<UIChessSkillButton>> buttons;  // the last ones are used first: they stand at the edge
+    Ref<UICollider> pickCollider;
+    float pickPixelRange = 60, smallButtonScaleCanNotControl = 0.6f;
+    Ref<GameObject> rootTooltip;
+    Ref<UILabel> labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc;
+
+    Ref<ChessBattlePlayer> _player;
+    int32_t _battleActorId = 0, _selected = 0;
+    bool _canControl = false;
+    SelectCallback _select;
+    UseCallback _use;
+    std::vector<ChessBattleActor*> _candidates;
+    Ref<GameObject> _bodyCircle;
+};
+
+/// A skill by its number, for lists and sheets of pieces.
+class UIChessSkillInfo : public UIInfo<int32_t> {
+    COMPONENT(UIChessSkillInfo, UIInfo<int32_t>)
+    LAYOUT_ASKS((None, Name, Desc, Cooltime), (Always))
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UITexture> texIcon;
+};
+class UIChessSkillListElem : public UIChessSkillInfo {
+    COMPONENT(UIChessSkillListElem, UIChessSkillInfo)
+};
+class UIChessSkillList : public UIList<UIChessSkillListElem, int32_t> {
+    COMPONENT(UIChessSkillList, UIList<UIChessSkillListElem, int32_t>)
+};
+
+/// "Turns of rest: 2", or nothing.
+String ChessRestOf(const char* key, int32_t skillType);
+
+}  // namespace game

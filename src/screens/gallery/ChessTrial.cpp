@@ -1,0 +1,45 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "chess/net/ChessVirtualClient.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "engine/app/Driver.h"
+#include "screens/chess/ChessBattleView.h"
+#include "screens/gallery/BattleTrial.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// Five pieces by chance.
+ChessServer::Company CompanyOf(const char* teamId, const char* name, MersenneTwister& random) {
+    ChessServer::Company company{.teamId = teamId, .teamName = name, .lp = 1000, .rank = 412, .leagueTier = 2};
+    List<Ptr<ChessRaceData>> races = BalanceManager::GetChessBalanceData()->raceDatas;
+    Shuffle(random, races);
+    for (size_t i = 0; i < 5 && i < races.size(); ++i) company.pieces.push_back({0, races[i]->race, 5, races[i]->attr});
+    return company;
+}
+
+/// chess SEED [hand]: a duel that the computer plays for both sides, or against the player. No server and no account hears of it.
+const DriverStep chess("chess", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    static std::shared_ptr<ChessHomeTable> table;
+    const int32_t seed = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
+    MersenneTwister random(seed);
+    table = ChessHomeTable::Open(seed);
+    const auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random), other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
+    const auto param = std::make_shared<ChessBattleViewParam>();
+    param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
+    param->gameId = table->Server().SetTable(own, other, seed);
+    param->teamId = own.teamId;
+    param->aiTeamId = other.teamId;
+    param->isTrial = true;
+    param->playsItself = std::ranges::find(words, "hand") == words.end();
+    MakeWayForTrial();
+    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    return true;
+});
+
+}  // namespace
+}  // namespace game

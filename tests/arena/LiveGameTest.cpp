@@ -1,0 +1,360 @@
+#include "tests/arena/LiveGame.h"
+
+#include "core/MersenneTwister.h"
+
+namespace game::Arena::Virtual {
+namespace {
+
+constexpr int32_t Raid = GameType::Make(GameCategoryType::Raid, 1, 1), Beast = GameType::Make(GameCategoryType::WorldBoss, 1, 1);
+
+/// Heroes 1 to 4 have 100 health, the boss 901 has 1000, its slaves 11 have 50.
+GameData Rows() {
+    return {{"ActorBalanceData",
+             R"({"raceDataMap":{"1":{"type":1,"bornStrWeight":1,"fixedMaxHp":100,"roleType":1},
+                "2":{"type":2,"bornStrWeight":1,"fixedMaxHp":100,"roleType":2},"3":{"type":3,"bornStrWeight":1,"fixedMaxHp":100,"roleType":4},
+                "4":{"type":4,"bornStrWeight":1,"fixedMaxHp":100,"roleType":1},"11":{"type":11,"bornStrWeight":1,"fixedMaxHp":50},
+                "901":{"type":901,"bornStrWeight":1,"fixedMaxHp":1000}}})"},
+            {"ArenaBalanceData",
+             R"({"raidCards":[{"type":1,"maxEntryNum":3,"gameDuration":300000,"startDelay":3000,"reviveType":2,"reviveDuration":10000,
+                "botAutoReviveDelay":5000,"freeReviveCount":1,"maxReviveCount":1,"degrees":[{"degree":1,"bossLevel":1,"slaveLevel":1,
+                "slaveSpawnCount":2,"bossSet":[{"raceType":901}],"slaveSet":[{"raceType":11}],"midBossSet":[{"raceType":11}],
+                "spawnPhaseSet":[[0.3,0.6]],"levelSet":[{"name":"den","startPoints":[{"teamFlag":1,"x":1,"z":2}],"spawnPoints":[
+                    {"guid":1,"spawnType":2,"spawnMethod":3,"teamFlag":2,"activeOnStart":true,"spawnCount":1},
+                    {"guid":2,"spawnType":1001,"spawnMethod":2,"teamFlag":2}]}]}]}],
+                "worldBossDatas":[{"season":1,"maxEntryNum":3,"gameDuration":300000,"startDelay":1000,"reviveType":1,"allowSameHero":false,"allowSameRole":false,
+                "difficulties":[{"type":1,"remainTimeBonusScoreFactor":2,"clearScorePerStep":[1000],
+                "bonusScores":[{"id":1,"conditionType":1,"conditionValueStr":"Left","score":50}],"steps":[{"enemyLevel":{"x":1,"y":1},
+                "startPoints":[{"teamFlag":1}],"spawnPoints":[
+                    {"guid":1,"spawnType":2,"spawnMethod":3,"teamFlag":2,"activeOnStart":true,"spawnUnits":[{"raceType":901}]},
+                    {"guid":2,"name":"Left","spawnMethod":2,"teamFlag":2,"spawnUnits":[{"raceType":11}],"spawnCount":2}]}]}]}]})"}};
+}
+
+}  // namespace
+
+TEST(LiveGame, ABossStopsAtEachPhaseUntilItsHelpHasGone) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna});
+    Actor& hero = live.HeroActor("anna");
+    Actor& boss = *live.Boss();
+    EXPECT_EQ(boss.MaxHp(), 1000);
+
+    live.Hit(anna, hero, boss, 900);
+    EXPECT_EQ(boss.Hp(), 600);
+    EXPECT_TRUE(anna.Last<Protocol::ChangCantBeTargetNotifyMsg>(NET_ACTOR_CHANGE_CANTBETARGET_NOTIFY).state());
+    live.Hit(anna, hero, boss, 900);
+    EXPECT_EQ(boss.Hp(), 600);
+
+    const auto slaves = live.game->GetWorld().GetAliveSlaveActors(boss.Id());
+    ASSERT_FALSE(slaves.empty());
+    for (size_t i = 0; i + 1 < slaves.size(); ++i) live.Hit(anna, hero, *slaves[i], 50);
+    EXPECT_TRUE(boss.CantBeTarget());
+    slaves.back()->Despawn();  // whoever leaves helps no more than whoever has fallen
+    EXPECT_FALSE(boss.CantBeTarget());
+    live.Hit(anna, hero, boss, 900);
+    EXPECT_EQ(boss.Hp(), 300);
+}
+
+TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    const int32_t self = live.HeroActor("anna").Id(), boss = live.Boss()->Id();
+    const auto sent = [&](const std::vector<int32_t>& orders) {
+        Protocol::ExecCmd batch;
+        batch.set_id(self);
+        batch.add_stop();
+        batch.add_move()->set_cx(7);
+        batch.add_damage()->set_target(boss);
+        batch.add_heal()->set_target(self);
+        batch.mutable_orders()->Add(orders.begin(), orders.end());
+        EXPECT_EQ(live.Ask(anna, NET_ACTOR_EXEC_CMD, batch), ResultCode::Ok);
+        const auto heard = bo.Last<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).orders();
+        EXPECT_EQ(anna.heard.back(), bo.heard.back());
+        return std::vector<int32_t>(heard.begin(), heard.end());
+    };
+    const struct {
+        std::vector<int32_t> orders, relayed;
+    } cases[] = {
+        {{21, 0, 1, 0, 5, 0, 13, 0}, {21, 0, 1, 0, 5, 0, 13, 0}},
+        {{1, 0, 99, 0, 21, 0}, {1, 0, 21, 0}},  // what nobody knows is skipped
+        {{1, 0, 5, 1, 21, 0}, {1, 0}},          // what isn't there ends the batch
+        {{1, 0, 21}, {1, 0}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(sent(c.orders), c.relayed);
+    EXPECT_EQ(live.HeroActor("anna").Pos().x, 7);
+}
+
+TEST(LiveGame, TheEndFollowsTheBossByFiveSecondsAndNeedsSomebodyOnHisFeet) {
+    const GameData data = Rows();
+    for (const bool isAlive : {true, false}) {
+        LiveGame live;
+        Listener anna("anna");
+        live.Open(Raid, "anna", 901);
+        live.Play({&anna});
+        Actor& hero = live.HeroActor("anna");
+        Actor& boss = *live.Boss();
+        while (!boss.IsDead()) {
+            live.Hit(anna, hero, boss, 1000);
+            for (Actor* slave : live.game->GetWorld().GetAliveSlaveActors(boss.Id())) live.Hit(anna, hero, *slave, 50);
+        }
+        const auto killed = anna.Last<Protocol::KillBossNotifyMsg>(NET_ARENA_KILL_BOSS_NOTIFY);
+        EXPECT_EQ(killed.endtime(), live.now);
+        EXPECT_EQ(killed.delay(), 5000);
+        EXPECT_LT(anna.Place(NET_ACTOR_DIE_NOTIFY), anna.Place(NET_ACTOR_EXEC_CMD));  // first that he falls, then the blow
+        if (!isAlive) hero.SelfDestruct();
+        live.Run(4.9f);
+        EXPECT_EQ(anna.Count(NET_ARENA_GAME_END), 0);
+        live.Run(0.2f);
+        const auto end = anna.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END);
+        EXPECT_EQ(end.state(), isAlive);
+        ASSERT_EQ(end.record().players_size(), 1);
+        EXPECT_GE(end.record().players(0).damagedealt(), 1000);
+        live.Run(300);
+        EXPECT_EQ(live.ended, 1);
+        EXPECT_EQ(anna.Count(NET_ARENA_GAME_END), 1);
+    }
+}
+
+TEST(LiveGame, AClearIsWorthItsTimeAndItsBonuses) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    Game& game = live.Open(Beast, "anna");
+    live.Play({&anna});
+    Protocol::SpawnMsg spawn;
+    spawn.set_pointid(2);
+    live.Ask(anna, NET_ARENA_SPAWN_REQUEST, spawn);
+    live.Hit(anna, live.HeroActor("anna"), *live.Find([](const Actor& actor) { return actor.RaceType() == 11; }), 50);
+    EXPECT_EQ(anna.Last<Protocol::GainKillBonusScoreNotifyMsg>(NET_ARENA_GAIN_KILL_BONUS_SCORE_NOTIFY).score(), 50);
+
+    live.now = game.Info().startTime + 120000;
+    live.Hit(anna, live.HeroActor("anna"), *live.Boss(), 1000);
+    EXPECT_EQ(game.CalcGameScore("anna"), 0);
+    live.Run(6);
+    EXPECT_EQ(game.CalcGameScore("anna"), 1410);  // 2 * (300 - 120) + 1000 + 50
+    EXPECT_EQ(game.CalcGameScore("bo"), 0);
+}
+
+TEST(LiveGame, WhoeverComesBackDoesSoAfterHisDeath) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Beast, "anna");  // heroes rise at once there
+    live.Play({&anna});
+    live.HeroActor("anna").SelfDestruct();
+    EXPECT_EQ(anna.Count(NET_ACTOR_REVIVE_NOTIFY), 0);
+    live.Run(0.1f);
+    EXPECT_LT(anna.Place(NET_ACTOR_DIE_NOTIFY), anna.Place(NET_ACTOR_REVIVE_NOTIFY));
+}
+
+TEST(LiveGame, ATicketRevivesWhileThereAreSome) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    Actor& hero = live.HeroActor("anna");
+    const auto ask = [&](Listener& from, int32_t id) {
+        Protocol::UseReviveTicketMsg message;
+        message.set_id(id);
+        return live.Ask(from, NET_ARENA_USE_REVIVE_TICKET_REQUEST, message);
+    };
+    EXPECT_EQ(ask(anna, 999), ResultCode::Error);
+    EXPECT_EQ(ask(anna, hero.Id()), ResultCode::ActorIsNotDead);
+    hero.SelfDestruct();
+    EXPECT_EQ(ask(bo, hero.Id()), ResultCode::Error);
+    live.hasTickets = false;
+    EXPECT_EQ(ask(anna, hero.Id()), ResultCode::NoReviveTicket);
+    live.hasTickets = true;
+    EXPECT_EQ(ask(anna, hero.Id()), ResultCode::Ok);
+    EXPECT_FALSE(hero.IsDead());
+
+    hero.SelfDestruct();  // a second time is once too often
+    live.Run(0.1f);
+    EXPECT_EQ(ask(anna, hero.Id()), ResultCode::Retired);
+    EXPECT_FALSE(live.game->IsOver());
+    live.HeroActor("bo").SelfDestruct();
+    live.Run(9.8f);
+    EXPECT_FALSE(live.game->IsOver());  // so long he may decide
+    live.Run(0.4f);
+    EXPECT_EQ(bo.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
+}
+
+TEST(LiveGame, RoomsRefuseWhoDoesntFit) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), cleo("cleo"), dan("dan"), other("other");
+    Game& game = live.Open(Raid, "anna", 901);
+    const auto kick = [&](Listener& from, const Listener& whom) {
+        Protocol::KickPlayerMsg message;
+        message.set_teamid(whom.teamId);
+        return live.Ask(from, NET_ARENA_KICK_PLAYER_REQUEST, message);
+    };
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_READY_REQUEST), ResultCode::Auth);  // first one logs in
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    Protocol::ArenaLoginByGameIdMsg twin;
+    twin.set_teamname("bo");
+    EXPECT_EQ(live.Ask(other, NET_ARENA_LOGIN_BY_GAMEID_REQUEST, twin), ResultCode::SameTeamNameInGame);
+    EXPECT_EQ(live.Join(cleo), ResultCode::Ok);
+    EXPECT_EQ(live.Join(dan), ResultCode::MaxEntryExceed);
+    EXPECT_EQ(kick(bo, cleo), ResultCode::Error);
+    EXPECT_EQ(kick(anna, cleo), ResultCode::Ok);
+    EXPECT_EQ(live.Join(cleo), ResultCode::Kicked);
+    EXPECT_EQ(live.Ask(cleo, NET_ARENA_READY_REQUEST), ResultCode::Auth);
+
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_READY_REQUEST), ResultCode::NoActorSelect);
+    live.heroes["anna"] = LiveGame::Hero("a", "anna", 1);
+    live.heroes["bo"] = LiveGame::Hero("b", "bo", 1);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg()), ResultCode::Ok);  // raids allow the same hero
+    game.Info().reqBattlePower = 101;
+    EXPECT_EQ(live.Join(dan), ResultCode::LessThanRequiredBattlePower);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_PRE_READY_REQUEST), ResultCode::OtherEntryIsNotReady);
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Count(NET_ARENA_GAME_READY), 1);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_READY_REQUEST), ResultCode::NotPreparing);
+    EXPECT_EQ(live.Join(dan), ResultCode::AlreadyStart);
+}
+
+TEST(LiveGame, GreatBeastsAreHuntedByDifferentHeroes) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Beast, "anna");
+    const auto choose = [&](Listener& who, int32_t race) {
+        live.heroes[who.teamId] = LiveGame::Hero(who.teamId + std::to_string(race), who.teamId, race);
+        Protocol::SelectHeroMsg message;
+        if (const auto& own = live.game->Info().entries.back()->actorInfo; own && own->teamId == who.teamId)
+            message.set_prevactorid(own->_id);
+        return live.Ask(who, NET_ARENA_SELECT_HERO_REQUEST, message);
+    };
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    EXPECT_EQ(choose(anna, 1), ResultCode::Ok);
+    EXPECT_EQ(choose(bo, 1), ResultCode::SameHeroSelected);
+    EXPECT_EQ(choose(bo, 4), ResultCode::SameRoleSelected);
+    EXPECT_EQ(choose(bo, 2), ResultCode::Ok);
+    EXPECT_EQ(choose(bo, 3), ResultCode::Ok);  // in place of the one before
+    EXPECT_EQ(choose(bo, 2), ResultCode::Ok);
+    live.bots["anna"] = LiveGame::Hero("hired", "friend", 3);
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Error);
+    EXPECT_EQ(live.Ask(anna, NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Last<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).id(), "friend");
+}
+
+TEST(LiveGame, WhoeverWaitsForALoaderWaitsThirtySeconds) {
+    const GameData data = Rows();
+    for (const bool isSlow : {false, true}) {
+        LiveGame live;
+        Listener anna("anna"), bo("bo");
+        Game& game = live.Open(Raid, "anna", 901);
+        for (Listener* one : {&anna, &bo}) {
+            live.Join(*one);
+            live.heroes[one->teamId] = LiveGame::Hero(one->teamId, one->teamId, 1);
+            live.Ask(*one, NET_ARENA_SELECT_HERO_REQUEST, Protocol::SelectHeroMsg());
+        }
+        live.Ask(bo, NET_ARENA_READY_REQUEST);
+        live.Ask(anna, NET_ARENA_READY_REQUEST);
+        live.Ask(anna, NET_ARENA_ENTER_REQUEST);
+        live.Run(29);
+        EXPECT_EQ(game.State(), GameState::Ready);
+        if (isSlow) live.Run(1.2f);
+        else live.Ask(bo, NET_ARENA_ENTER_REQUEST);
+        EXPECT_EQ(game.State(), GameState::Start);
+        EXPECT_EQ(anna.Last<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START).starttime(), game.Info().startTime);
+    }
+}
+
+TEST(LiveGame, MonstersAreLedByWhoeverIsLeft) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    Game& game = live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    Actor& hero = live.HeroActor("anna");
+    Actor& boss = *live.Boss();
+    EXPECT_EQ(live.Hit(bo, boss, hero, 1), ResultCode::NoControl);
+    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::NoControl);
+    EXPECT_EQ(live.Hit(anna, boss, hero, 1), ResultCode::Ok);
+
+    game.Leave(anna);
+    EXPECT_LT(bo.Place(NET_ARENA_PLAYER_DISCONNECT), bo.Place(NET_ARENA_CHANGE_MASTER));
+    EXPECT_EQ(bo.Last<Protocol::ChangeMasterMsg>(NET_ARENA_CHANGE_MASTER).teamid(), "bo");
+    EXPECT_EQ(live.Hit(bo, boss, hero, 1), ResultCode::Ok);
+    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::Ok);
+
+    // She comes back to the world as it is, on a new line, and leads her own hero again.
+    Listener again("anna");
+    std::string reply;
+    EXPECT_EQ(live.Ask(again, NET_ARENA_LOGIN_BY_TOKEN_REQUEST, Protocol::ArenaLoginByTokenMsg()), ResultCode::Ok);
+    EXPECT_EQ(live.Ask(again, NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &reply), ResultCode::Ok);
+    Protocol::GetWorldInfoAckMsg world;
+    ASSERT_TRUE(world.ParseFromString(reply));
+    ASSERT_EQ(world.actors_size(), 3);
+    EXPECT_EQ(world.actors(0).hp(), hero.Hp());
+    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::Error);  // his batch was on its way: not for good
+    live.Run(1.1f);
+    EXPECT_EQ(live.Hit(bo, hero, boss, 1), ResultCode::NoControl);
+    EXPECT_EQ(live.Hit(again, hero, boss, 1), ResultCode::Ok);
+    EXPECT_EQ(live.Hit(bo, boss, hero, 1), ResultCode::Ok);  // the master stays
+}
+
+TEST(LiveGame, WhatEveryClientAsksForHappensOnce) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Beast, "anna");
+    live.Play({&anna, &bo});
+    Protocol::SpawnMsg spawn;
+    spawn.set_pointid(2);
+    const int before = anna.Count(NET_ACTOR_APPEAR_NOTIFY);
+    for (const int expected : {1, 2}) {
+        live.Ask(anna, NET_ARENA_SPAWN_REQUEST, spawn);
+        live.Ask(bo, NET_ARENA_SPAWN_REQUEST, spawn);
+        EXPECT_EQ(anna.Count(NET_ACTOR_APPEAR_NOTIFY) - before, expected);
+    }
+}
+
+/// A game that is told the same at the same times tells the same. And whatever strangers send, it neither falls nor listens.
+TEST(LiveGame, TheSameSeedTellsTheSameWhateverStrangersSend) {
+    const GameData data = Rows();
+    std::vector<Listener::Notice> told[2];
+    for (auto& heard : told) {
+        LiveGame live;
+        Listener anna("anna"), bo("bo");
+        live.Open(Raid, "anna", 901, 7);
+        live.Play({&anna, &bo});
+        MersenneTwister noise(3);
+        Protocol::ExecCmd batch;
+        batch.set_id(live.HeroActor("bo").Id());
+        batch.add_orders(5);
+        batch.add_orders(0);
+        batch.add_damage()->set_target(live.Boss()->Id());
+        batch.mutable_damage(0)->set_evadechance(500);
+        batch.mutable_damage(0)->set_hpdmg(3);
+        const std::string sound = batch.SerializeAsString();
+        std::string reply;
+        for (int i = 0; i < 20000; ++i) {
+            std::string bytes = sound.substr(0, size_t(noise.Next(0, int32_t(sound.size()))));
+            for (int changes = noise.Next(0, 3); changes > 0 && !bytes.empty(); --changes)
+                bytes[size_t(noise.Next(0, int32_t(bytes.size()) - 1))] = char(noise.Next(0, 255));
+            const auto request = ArenaPacketId(noise.Next(0, 1) ? 1000 : noise.Next(200, 262) + 1000 * noise.Next(0, 1));
+            if (request != NET_ARENA_RETIRE_REQUEST) live.game->Take(bo, request, bytes, reply);
+            if (i % 100 == 0) live.Run(0.1f);
+        }
+        for (const auto& actor : live.game->GetWorld().Actors()) EXPECT_TRUE(actor->Hp() >= 0 && actor->Hp() <= actor->MaxHp());
+        EXPECT_EQ(live.Ask(anna, NET_ARENA_GET_WORLD_INFO_REQUEST), ResultCode::Ok);
+        heard = anna.heard;
+    }
+    EXPECT_TRUE(told[0] == told[1]);
+    EXPECT_GT(told[0].size(), 300u);
+}
+
+}  // namespace game::Arena::Virtual

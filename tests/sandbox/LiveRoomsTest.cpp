@@ -1,0 +1,246 @@
+#include <future>
+
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkClient.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RewardRecords.h"
+#include "sandbox/live/LiveServer.h"
+#include "server/requests/AccountRequests.h"
+#include "server/requests/ArenaRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace Arena;
+using enum ArenaPacketId;
+using engine::SocketArg;
+using engine::SocketPacket;
+
+/// A company that plays by written messages: over a socket to the live server, without one to the game server.
+class Player {
+public:
+    Player(Sandbox& servers, const String& name) : servers(servers) {
+        teamId =
+            FromJson<GameRequest::LoginTeam::ResponseData>(
+                servers.Ask(GameRequest::LoginTeam::Path, Empty, ToJson(GameRequest::LoginTeam::RequestData{1, name, "secret", "", name})))
+                ->team->_id;
+        const Ptr<TeamState> state = servers.GetAccounts().Load(teamId);
+        const auto hero = std::make_shared<ActorSchema>();
+        heroId = hero->_id = Global::CreateObjectId();
+        hero->teamId = teamId;
+        hero->race = hero->grade = hero->level = 1;
+        state->actors.push_back(hero);
+        servers.GetAccounts().Save(*state);
+    }
+    ~Player() { Hang(); }
+
+    void Connect() {
+        client = std::make_unique<NetworkClient>();
+        std::promise<void> opened;
+        client->Open("127.0.0.1", servers.Live().Port(), [&] { opened.set_value(); }, {}, {});
+        opened.get_future().wait();
+        for (const ArenaPacketId notice :
+             {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
+              NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED})
+            client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
+                const std::lock_guard guard(lock);
+                heard[notice].push_back(*PacketHelper::GetData(packet));
+                news.notify_all();
+            });
+    }
+    void Hang() {
+        if (client) client->Shutdown();
+        client = nullptr;
+    }
+
+    template <class Message = Protocol::EnterGameMsg>
+    ResultCode Say(ArenaPacketId packet, const Message& message = {}, google::protobuf::MessageLite* reply = nullptr) {
+        std::promise<ResultCode> answer;
+        client->EmitAck(ArenaExtensions::ConvertToString(packet),
+                        [&](const SocketPacket& packet) {
+                            const std::string* data = PacketHelper::GetData(packet);
+                            if (reply && data) reply->ParseFromString(*data);
+                            answer.set_value(PacketHelper::GetResultCode(&packet));
+                        },
+                        {SocketArg::Bytes(message.SerializeAsString())});
+        return answer.get_future().get();
+    }
+    template <class R>
+    Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
+        return FromJson<typename R::ResponseData>(servers.Ask(R::Path, teamId, ToJson(data)));
+    }
+    template <class Message>
+    Message Hear(ArenaPacketId notice) {
+        std::unique_lock guard(lock);
+        EXPECT_TRUE(news.wait_for(guard, std::chrono::seconds(20), [&] { return !heard[notice].empty(); })) << int(notice);
+        Message message;
+        if (heard[notice].empty()) return message;
+        message.ParseFromString(heard[notice].front());
+        heard[notice].erase(heard[notice].begin());
+        return message;
+    }
+
+    ResultCode Visit(Protocol::EnterPlazaAckMsg& yard) {
+        Ask<GameRequest::SetActorInfo>({heroId, 2});
+        const auto way = Ask<GameRequest::GetLobbyServerInfo>({});
+        Protocol::LobbyLoginMsg login;
+        login.set_teamid(teamId);
+        login.set_authkey(way->authKey);
+        login.set_ver(BalanceManager::Version());
+        if (const ResultCode result = Say(NET_LOBBY_LOGIN_REQUEST, login); result != ResultCode::Ok) return result;
+        return Say(NET_LOBBY_ENTER_PLAZA_REQUEST, Protocol::EnterPlazaMsg(), &yard);
+    }
+    ResultCode Join(const String& gameId) {
+        Protocol::ArenaLoginByGameIdMsg login;
+        login.set_teamid(teamId);
+        login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
+        login.set_gameid(gameId);
+        return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login);
+    }
+    ResultCode Return() {
+        Protocol::ArenaLoginByTokenMsg login;
+        login.set_teamid(teamId);
+        login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
+        return Say(NET_ARENA_LOGIN_BY_TOKEN_REQUEST, login);
+    }
+    ResultCode Choose() {
+        Ask<GameRequest::SetActorInfo>({heroId, 1});
+        Protocol::SelectHeroMsg message;
+        message.set_actorid(heroId);
+        return Say(NET_ARENA_SELECT_HERO_REQUEST, message);
+    }
+
+    String teamId, heroId;
+
+private:
+    Sandbox& servers;
+    std::unique_ptr<NetworkClient> client;
+    std::mutex lock;
+    std::condition_variable news;
+    std::map<ArenaPacketId, std::vector<std::string>> heard;
+};
+
+class LiveRoomsTest : public ServerFixture {};
+
+}  // namespace
+
+TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    anna.Connect();
+    bo.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid, &opened), ResultCode::Ok);
+
+    anna.Connect();
+    EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    EXPECT_EQ(bo.Join("nowhere"), ResultCode::NoGame);
+    EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::Ok);
+    EXPECT_EQ(anna.Choose(), ResultCode::Ok);
+    EXPECT_EQ(bo.Choose(), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    bo.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);
+    Protocol::GetWorldInfoAckMsg world;
+    EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
+    EXPECT_EQ(world.actors_size(), 2);
+    EXPECT_EQ(anna.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Hear<Protocol::ActorAppearNotifyMsg>(NET_ACTOR_APPEAR_NOTIFY).info().type(), int32_t(NetActorType::Boss));
+
+    // The line breaks in the middle of it. The game server knows where he belongs.
+    bo.Hang();
+    EXPECT_EQ(anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT).teamid(), bo.teamId);
+    EXPECT_NE(bo.Ask<GameRequest::GetArenaToken>({})->token.find(opened.token().gameid()), String::npos);
+    bo.Connect();
+    EXPECT_EQ(bo.Return(), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
+    EXPECT_EQ(world.actors_size(), 3);
+    Protocol::ExecCmd walk;
+    for (const auto& actor : world.actors())
+        if (actor.schema().teamid() == bo.teamId) walk.set_id(actor.id());
+    walk.add_move()->set_x(1);
+    walk.add_orders(1);
+    walk.add_orders(0);
+    EXPECT_EQ(bo.Say(NET_ACTOR_EXEC_CMD, walk), ResultCode::Ok);
+    EXPECT_EQ(anna.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).id(), walk.id());
+
+    // Both give up. How it ended stands at the game server, for each once.
+    EXPECT_EQ(anna.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), int32_t(GameResultState::Defeat));
+    EXPECT_EQ(bo.Ask<GameRequest::GetArenaToken>({})->token, "");
+    const auto end = bo.Ask<GameRequest::EndArenaBattle>({});
+    EXPECT_EQ(end->gameType, raid.type());
+    ASSERT_EQ(end->actors.size(), 1u);
+    EXPECT_EQ(end->actors[0]->_id, bo.heroId);
+    EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
+}
+
+TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    Protocol::EnterPlazaAckMsg yard;
+    Protocol::StartMatchmakingMsg look;
+    look.set_gametype(GameType::DominionRank);
+    for (Player* one : {&anna, &bo}) {
+        one->Connect();
+        ASSERT_EQ(one->Visit(yard), ResultCode::Ok);
+        EXPECT_EQ(one->Say(NET_LOBBY_ACCEPT_MATCHING_REQUEST), ResultCode::NoMatchingInfo);
+        EXPECT_EQ(one->Say(NET_LOBBY_START_MATCH_MAKING_REQUEST, look), ResultCode::Ok);
+    }
+    look.set_gametype(GameType::Duel);
+    EXPECT_EQ(anna.Say(NET_LOBBY_START_MATCH_MAKING_REQUEST, look), ResultCode::NoWaitingLine);
+    TimeUtil::SyncTick(Now() + 31'000);
+    for (Player* one : {&anna, &bo}) {
+        EXPECT_EQ(one->Hear<Protocol::MatchingCreatedNotifyMsg>(NET_LOBBY_MATCHING_CREATED).info().entries_size(), 2);
+        EXPECT_EQ(one->Say(NET_LOBBY_ACCEPT_MATCHING_REQUEST), ResultCode::Ok);
+    }
+    anna.Hear<Protocol::MatchingSuccessNotifyMsg>(NET_LOBBY_MATCHING_SUCCEED);
+    Protocol::GetTokenAckMsg token;
+    EXPECT_EQ(anna.Say(NET_LOBBY_GET_TOKEN_REQUEST, Protocol::GetTokenMsg(), &token), ResultCode::Ok);
+    EXPECT_EQ(token.token().type(), GameType::DominionRank);
+    anna.Connect();
+    EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    TimeUtil::Reset();
+}
+
+TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
+    std::vector<std::unique_ptr<Player>> people;
+    int32_t own = 0;
+    for (int i = 0; i < 41; ++i) {
+        people.push_back(std::make_unique<Player>(*sandbox, "guest " + std::to_string(i)));
+        people.back()->Connect();
+        Protocol::EnterPlazaAckMsg yard;
+        ASSERT_EQ(people.back()->Visit(yard), ResultCode::Ok);
+        EXPECT_EQ(yard.plazaid(), i < 40 ? 1 : 2);
+        EXPECT_EQ(yard.actors_size(), i < 40 ? i + 1 : 1);
+        if (i == 1) own = yard.actors(1).id();
+    }
+    Player &first = *people[0], &second = *people[1], &last = *people[40];
+    const auto move = [](Player& who, int32_t channel) {
+        Protocol::MovePlazaMsg message;
+        message.set_plazaid(channel);
+        Protocol::EnterPlazaAckMsg yard;
+        return who.Say(NET_LOBBY_MOVE_PLAZA_REQUEST, message, &yard);
+    };
+    EXPECT_EQ(move(last, 2), ResultCode::SamePlaza);
+    EXPECT_EQ(move(last, 1), ResultCode::PlazaIsFull);
+    Protocol::ShowMedalMsg medal;
+    medal.set_id(own);
+    medal.set_type(67108866);
+    EXPECT_EQ(first.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::NoControl);
+    EXPECT_EQ(second.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::Ok);
+    EXPECT_EQ(first.Hear<Protocol::ShowMedalNotifyMsg>(NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
+    EXPECT_EQ(move(second, 2), ResultCode::Ok);
+    EXPECT_EQ(first.Hear<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
+    EXPECT_EQ(move(last, 1), ResultCode::Ok);
+}
+
+}  // namespace game
