@@ -43,6 +43,12 @@ public:
     std::vector<std::string> log;
 };
 
+/// A client whose story it is. To be named before the fixture: the story belongs to him.
+struct WithClient {
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app{*renderer};
+};
+
 /// A story that the test writes down as authors do.
 class AdventureFixture : public AccountFixture {
 protected:

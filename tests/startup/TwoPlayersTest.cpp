@@ -1,4 +1,5 @@
 #include "data/TeamRecords.h"
+#include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/startup/RoadFixture.h"
 
