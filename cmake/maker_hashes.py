@@ -11,6 +11,7 @@ import sys
 
 TOOL = "tools/content/"
 FRAME = (TOOL + "Command.h", TOOL + "Command.cpp")  # calls the makers
+WORDS = TOOL + "made/PlayWords.h"  # whoever registers a word there is code of those who read it
 
 
 def read(path, known={}):
@@ -34,6 +35,8 @@ def code_of(path):
         seen.add(path)
         if not path.startswith(TOOL):
             continue
+        if path == WORDS:
+            todo += [source for source in sys.argv[2:] if re.search(rb"^const Play(Word|Mode) ", read(source), re.M)]
         for name in re.findall(rb'^#include "([^"]+)"', read(path), re.M):
             header = name.decode()
             for found in (header, "src/" + header):

@@ -5,6 +5,7 @@
 #include "account/adventure/AdventureConditionChecker.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/AdventureNames.h"
+#include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tests/team/AccountFixture.h"

@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/stage/GameModes.h"
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
@@ -133,6 +134,26 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "") << c.what;
         EXPECT_TRUE(IsInCamp()) << c.what;
     }
+}
+
+/// Companies that meet are nowhere in the table of stages.
+struct MeetingMode : GameMode_Normal {
+    MeetingMode() { traits.hasStageData = false; }
+};
+constexpr auto Meeting = GameModeType(90001);
+const ModeOf<MeetingMode> meeting(Meeting);
+
+TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    const auto battle = std::make_shared<BattleViewParam>();
+    battle->levelSceneNames = {"Battle_Yard"};
+    battle->modeType = Meeting;
+    ViewLoader::Instance().Push(ViewType::BattleView, battle);
+    ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+    ViewLoader::Instance().BackToPrev();
+    EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlState() == ControlState::Paused; }));
+    EXPECT_TRUE(Shows(ViewType::BattleView));
 }
 
 TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {

@@ -7,6 +7,8 @@
 #include <fstream>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "data/ArenaRecords.h"
+#include "data/LayoutRecords.h"
 #include "tools/content/data/SourceRows.h"
 
 using namespace content;
@@ -71,4 +73,25 @@ TEST_F(RowsTest, NamesWhatTheRulesTakeForGranted) {
           "MedalBalanceData.resetPlan: repeats without a time", "there is no country NIL"})
         EXPECT_TRUE(std::any_of(faults.begin(), faults.end(), [&](const std::string& found) { return found.find(fault) != found.npos; }))
             << fault;
+}
+
+/// Where things lie is drawn once; a row only names it.
+TEST_F(RowsTest, PointsLieWhereTheirPlaceIsDrawn) {
+    std::filesystem::create_directories(folder / "look");
+    std::filesystem::create_directories(folder / "data");
+    std::ofstream(folder / "look/places.json") << R"({"arena": {"play": {"scene": "Arena", "modes": ["dominion"],
+        "starts": {"Red": [[1, 2, 90], [3, 4, -90]], "Blue": [5, 6, 0]}, "camps": {"North": [7, 8, 45]}, "capture": {"Lamp": [9, 10, 3]}}}})";
+    std::ofstream(folder / "data/ArenaBalanceData.json") << R"({"levels": [{"name": "Arena", "layouts": [{"modeType": 1000,
+        "startPoints": [{"teamFlag": 1, "index": 1}, {"teamFlag": 2, "index": 0}], "capturePoints": [{"name": "Lamp"}],
+        "spawnPoints": [{"name": "North", "guid": 3}, {"name": "South", "guid": 4}]}]}]})";
+    std::vector<std::string> faults;
+    const SourceRows rows(folder.string(), faults);
+    std::erase_if(faults, [](const std::string& fault) { return fault.find("ArenaBalanceData") == std::string::npos; });
+    EXPECT_EQ(faults, std::vector<std::string>{"data/ArenaBalanceData.json: levels: Arena: the place has no South"});
+    const game::StageLayoutData& layout = *rows.Get<game::ArenaBalanceData>().levels[0]->layouts[0];
+    EXPECT_EQ(layout.startPoints[0]->x, 3);
+    EXPECT_EQ(layout.startPoints[0]->angle, 270);
+    EXPECT_EQ(layout.startPoints[1]->z, 6);
+    EXPECT_EQ(layout.spawnPoints[0]->startAngle, 45);
+    EXPECT_EQ(layout.capturePoints[0]->z, 10);
 }

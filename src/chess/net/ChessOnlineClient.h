@@ -24,6 +24,7 @@ private:
         NetworkClient network;
         Func<void(bool)> connected;
         bool hasStood = false;
+        MainThreadWorker& mainThread = MainThreadWorker::Instance();
     };
     static void Post(const std::shared_ptr<Line>& line, Func<void(ChessOnlineClient&, Line&)> work);
     void Answer(bool success);

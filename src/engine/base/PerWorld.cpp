@@ -60,18 +60,23 @@ void* WorldValues::Make(Slot& slot, void* (*make)(void* context), void* context,
 }
 
 void WorldValues::End(const Slot& slot) {
-    const std::lock_guard hold(Making());
-    const auto found = std::find_if(kept.begin(), kept.end(), [&](const Kept& k) { return k.slot == slot; });
-    if (found != kept.end()) End(*found);
+    if (Find(slot)) End(Kept{slot, nullptr});
 }
 
 void WorldValues::End(Kept which) {
-    std::erase_if(kept, [&](const Kept& k) { return k.slot == which.slot; });
-    which.end(values[which.slot].exchange(nullptr));
+    void* value = nullptr;
+    {
+        const std::lock_guard hold(Making());
+        const auto found = std::find_if(kept.begin(), kept.end(), [&](const Kept& k) { return k.slot == which.slot; });
+        if (found == kept.end()) return;
+        which = *found;
+        kept.erase(found);
+        value = values[which.slot].exchange(nullptr);
+    }
+    which.end(value);  // it may wait for a thread that asks for others
 }
 
 void WorldValues::EndLatest() {
-    const std::lock_guard hold(Making());
     if (!kept.empty()) End(kept.back());
 }
 

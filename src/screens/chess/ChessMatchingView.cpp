@@ -16,6 +16,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessLine.h"
+#include "screens/chess/UIChessPiecePopups.h"
 #include "screens/chess/UIChessSkillController.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -33,7 +34,7 @@ namespace game {
 MEMBERS(ChessMatchingView, switcherByState, labelSearchMsg, labelSearchElapsedTime, labelPrepareCountdown, labelPickMsg, labelPickCountdown,
         labelSortButton, searchCancelDelay, pickTimeOutDuration, switcherByCanCancelSearch, switcherByMyOrder, switcherByCanConfirmPicks,
         switcherBySelectedActor, teamHeads, pickActorListFilterTab, listPickActors, infoSelectedActor, listSelectedSkills, effectRoot)
-METHODS(ChessMatchingView, Cancel, OnSelectActor, OnUnselectActor, OnPickConfirm, OnSelectActorListFilterTab, OnToggleSort)
+METHODS(ChessMatchingView, Cancel, OnSelectActor, OnUnselectActor, OnPickConfirm, OnSelectActorListFilterTab, OnToggleSort, ShowAttrInfo)
 
 namespace {
 
@@ -385,6 +386,8 @@ void ChessMatchingView::OnToggleSort() {
     _sortType = ActorListSortType((int32_t(_sortType) + 1) % 4);
     RenewPool();
 }
+
+void ChessMatchingView::ShowAttrInfo() { UIChessActorStrongWeakPopup::Show(); }
 
 /// What is chosen stays chosen, and nobody is told.
 void ChessMatchingView::RenewPool() {

@@ -38,6 +38,7 @@ public:
     void OnPickConfirm();
     void OnSelectActorListFilterTab(const String& tab);
     void OnToggleSort();
+    void ShowAttrInfo();
 
     State CurState() const { return _state; }
 

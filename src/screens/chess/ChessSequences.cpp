@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/chess/UIChessTicketPopups.h"
 #include "screens/menu/Ways.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/ChessRequests.h"
@@ -36,7 +37,7 @@ void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
     ChessPopups::chooseReward(_itemType, DefferedExecution() || _count == 1, [self, report](int32_t idx) {
         self->_idx = idx;
-        report(idx >= 0);
+        report(idx != ChessPopups::Nothing);
     });
 }
 
@@ -45,9 +46,12 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
     Send<GameRequest::UseChessActorRewardTicket>(
         report, {_itemType, _idx, _count}, [this](const auto&, int64_t) { return ChessDeals::UseTicket(_itemType, _count); },
         [self, report](const auto& answer, const auto&) {
+            const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
+            if (!ticket->canSelectReward)
+                return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards, [report](UIPopupResult) { report(true); });
             UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
                 report(true);
-                const bool mayGoOn = self->_idx >= 0 && !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
+                const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
                 if (mayGoOn && Session::Instance().Team().CountItemByItemType(self->_itemType) > 0)
                     Run(self->_itemType, self->_count, report);
             });

@@ -8,6 +8,7 @@
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "chess/show/ChessBattlePlayer.h"
+#include "chess/show/ChessHudRoot.h"
 #include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
@@ -144,6 +145,7 @@ void UIChessGameStepOver::TellServer(const std::shared_ptr<Result>& result, int3
 }
 
 void UIChessGameStepOver::ShowResult(const Result& result) {
+    if (ChessHudRoot* hud = ChessHudRoot::Instance()) hud->Clear();  // nobody aims any more
     const ChessBattlePlayer* player = _view->BattlePlayer();
     if (switcherByWinState) switcherByWinState->Switch(result.isWin);
     if (effectRoot)

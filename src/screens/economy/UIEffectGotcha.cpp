@@ -27,9 +27,9 @@ constexpr int32_t Gilded = 6;
 UIEffectGotcha::Place UIEffectGotcha::PlaceOf(size_t index, size_t count, bool isBonus) const {
     if (isBonus) return {{middle - 140 + 120 * float(index), -206, 0}, 0.62f};
     if (count == 1) return {{middle, 40, 0}, 1.9f};
-    const size_t row = index / 5, inRow = std::min<size_t>(count - row * 5, 5);
+    const size_t full = count > 10 ? 6 : 5, row = index / full, inRow = std::min(count - row * full, full);
     const float first = middle - Step * float(inRow - 1) / 2, top = count <= 5 ? 60.0f : 172.0f;
-    return {{first + Step * float(index % 5), top - Row * float(row), 0}, 1};
+    return {{first + Step * float(index % full), top - Row * float(row), 0}, 1};
 }
 
 // ---- laying them out ----

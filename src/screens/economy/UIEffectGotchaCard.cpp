@@ -8,6 +8,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "screens/chess/UIChessPiecePopups.h"
 #include "ui/OptionalParts.h"
 #include "ui/resource/ResourceLook.h"
 
@@ -178,6 +179,8 @@ void UIGotchaCardListElem::OnRefresh() {
 // ---- alone ----
 
 void UIGotchaCardHighlightPopup::Show(const Ptr<GameResourceData>& reward, UIPopupCallback callback) {
+    if (reward->type == int32_t(GameResourceType::ChessActorCard))
+        return UIChessActorCardHighlightPopup::Show(*reward, [callback] { callback(UIPopupResult::Ok); });
     if (auto* popup = UIPopupBase::Show<UIGotchaCardHighlightPopup>("Ui/Popup/Gotcha/GotchaCardHighlightPopup", std::move(callback)))
         popup->Init(reward);
 }

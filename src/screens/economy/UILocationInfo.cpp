@@ -2,6 +2,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
+#include "data/ChessRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
@@ -73,8 +74,10 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
     const TeamSchema& team = Session::Instance().Team();
-    const int32_t owned =
-        thing->item ? team.CountItemByItemType(thing->item->type) : team.GetGameResourcePoint(GameResourceType(thing->type));
+    const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing->chessActorCardRace);
+    const int32_t owned = thing->item                                                    ? team.CountItemByItemType(thing->item->type)
+                          : thing->type == int32_t(GameResourceType::ChessActorCard) ? (piece ? piece->cardNum : 0)
+                                                                                         : team.GetGameResourcePoint(GameResourceType(thing->type));
     Set(labelOwned, Localizer::LTFormat("ui.where.owned", owned));
     RefreshLocationList();
 }

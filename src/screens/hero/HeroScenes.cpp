@@ -58,6 +58,8 @@ void UIHeroScenePopup::Lighten() {
 void UIHeroScenePopup::TakeStage(const String& picture) {
     if (!std::exchange(hasStage, true)) {
         if (const ViewBase* view = ViewLoader::Instance().CurrentView()) screen.Add(view->Object());
+        for (const Ref<UIPopupBase>& beneath : UIPopupBase::Popups())
+            if (beneath && beneath.Get() != this) screen.Add(beneath->Object());
         screen.Show(0);
         UITopBarManager::Instance().Lock(true);
         if (ViewBackgroundManager::HasInstance()) behind = ViewBackgroundManager::Instance().Current();

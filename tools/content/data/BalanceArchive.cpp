@@ -14,7 +14,7 @@ namespace {
 
 using namespace game;
 
-const Maker data("data", {"data"}, [](const std::string& source, const std::string& output) {
+const Maker data("data", {"data", "look/places.json"}, [](const std::string& source, const std::string& output) {
     std::vector<std::string> faults;
     std::vector<ZipEntry> entries;
     const SourceRows rows(source, faults);

@@ -1,5 +1,6 @@
 #include "tools/content/data/SourceRows.h"
 
+#include "data/ArenaRecords.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
@@ -58,6 +59,7 @@ SourceRows::SourceRows(const std::string& from, std::vector<std::string>& faults
         ReadJson(*json, type, record.get(), &problems);
         for (const JsonProblem& problem : problems) faults.push_back("data/" + name + ".json: " + problem.where + ": " + problem.what);
     }
+    PutPlaces(source, const_cast<ArenaBalanceData&>(Get<ArenaBalanceData>()), faults);
 }
 
 static const Checker rows("rows", [](const std::string& source) {

@@ -9,6 +9,7 @@
 
 namespace game {
 struct AdventureCoreData;
+struct ArenaBalanceData;
 }
 
 namespace content {
@@ -35,6 +36,9 @@ private:
     std::string source;
     engine::Dict<engine::String, engine::Ptr<void>> containers;
 };
+
+/// Where things lie in games that several play is said once, in the table of places: the rows get it by scene, way to play and name.
+void PutPlaces(const std::string& source, game::ArenaBalanceData& rows, std::vector<std::string>& faults);
 
 /// The rows of a list without its empty places, which stand for what nobody needs.
 template <class Row>

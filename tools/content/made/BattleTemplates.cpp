@@ -4,92 +4,22 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "battle/rules/stage/GameModeType.h"
+#include "battle/rules/actor/GameModeType.h"
 #include "core/VantorHelper.h"
 #include "data/SoundCategory.h"
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
+#include "tools/content/made/PlayWords.h"
 
 namespace content {
 namespace {
 
 using namespace engine;
 
-/// An object of a template. Paths of references begin below the root.
-struct Thing {
-    std::string name;
-    Vec3 at;
-    float turn = 0, scale = 1;
-    int layer = 0;
-    std::vector<std::string> components;  // as JSON
-    std::vector<Thing> children;
+// ---- what stands there ----
 
-    Thing& Add(Thing child) { return children.emplace_back(std::move(child)); }
-};
-
-void Write(JsonWriter& json, const Thing& thing) {
-    json.BeginObject().Name("name").Text(thing.name);
-    if (thing.layer) json.Name("layer").Int(thing.layer);
-    const auto write = [&json](const char* name, Vec3 value) {
-        json.Name(name).BeginList().Float(value.x).Float(value.y).Float(value.z).EndList();
-    };
-    if (Length(thing.at) > 0) write("position", thing.at);
-    if (thing.turn != 0) write("rotation", {0, thing.turn, 0});
-    if (thing.scale != 1) write("scale", {thing.scale, thing.scale, thing.scale});
-    json.Name("components").BeginList();
-    for (const std::string& component : thing.components) json.Raw(component);
-    json.EndList().Name("children").BeginList();
-    for (const Thing& child : thing.children) Write(json, child);
-    json.EndList().EndObject();
-}
-
-std::string Number(double value) { return JsonWriter().Float(float(value)).Result(); }
-std::string Component(const std::string& type, const std::string& members = {}) { return "{\"type\":\"" + type + "\"" + members + "}"; }
-std::string Box(double width, double height, double depth) {
-    return Component("Collider", ",\"size\":[" + Number(width) + "," + Number(height) + "," + Number(depth) + "]");
-}
-Vec3 Point(const Json& from, float height = 0) { return {from[0].Float(), height, from[1].Float()}; }
-
-// ---- the ground ----
-
-constexpr float Thick = 0.2f, High = 4;
+constexpr float High = 4;
 constexpr double Opens = 104;  // degrees that a leaf of a door turns
-
-void AddGround(Thing& root, const Json& play) {
-    root.Add({.name = "Floor", .at = {0, -0.5f, 0}, .layer = game::LayerFloor, .components = {Box(80, 1, 60)}});
-    Thing& walk = root.Add({.name = "Walk"});
-    float west = 0, east = 0, north = 0, south = 0;
-    for (const Json& area : play["walk"]) {  // x, z, width, depth
-        const Vec3 middle = Point(area, -Thick / 2);
-        const float width = area[2].Float(), depth = area[3].Float();
-        walk.Add({.name = "Area", .at = middle, .layer = game::LayerNavMesh, .components = {Box(width, Thick, depth)}});
-        west = std::min(west, middle.x - width / 2);
-        east = std::max(east, middle.x + width / 2);
-        north = std::min(north, middle.z - depth / 2);
-        south = std::max(south, middle.z + depth / 2);
-    }
-    // What flies ends here.
-    Thing& sides = root.Add({.name = "Sides"});
-    const float x = (west + east) / 2, z = (north + south) / 2, wide = east - west + 4, deep = south - north + 4;
-    const auto wall = [&](const char* name, Vec3 at, float width, float depth) {
-        sides.Add({.name = name, .at = at, .layer = game::LayerWall, .components = {Box(width, High, depth)}});
-    };
-    wall("North", {x, High / 2, north - 1}, wide, 2);
-    wall("South", {x, High / 2, south + 1}, wide, 2);
-    wall("West", {west - 1, High / 2, z}, 2, deep);
-    wall("East", {east + 1, High / 2, z}, 2, deep);
-
-    Thing& things = root.Add({.name = "Things"});
-    for (const Json& thing : play["blocked"]) {
-        const Json &circle = thing["circle"], &box = thing["box"];
-        const std::string round = Component("Collider", ",\"size\":[0," + Number(High) + ",0],\"radius\":" + Number(circle[2].Double()));
-        things.Add({.name = "Thing",
-                    .at = Point(thing.Has("circle") ? circle : box, High / 2),
-                    .turn = box[4].Float(),
-                    .layer = game::LayerWall,
-                    .components = {thing.Has("circle") ? round : Box(box[2].Double(), High, box[3].Double())}});
-    }
-}
 
 void AddProps(Thing& root, const Json& props) {
     constexpr double Wide = 0.62, Tall = 0.7;
@@ -379,9 +309,20 @@ Thing SurvivalLayout(const Json& play) {
     return layout;
 }
 
-std::string Battle(const std::string& name, const Json& play, const Json& props) {
-    Thing root{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}};
-    AddGround(root, play);
+/// A place with its ground.
+Thing Place(const std::string& name, const Json& play) {
+    Played place{{.name = name, .components = {Component("Stage"), Component("Ground", ",\"mesh\":\"" + name + "\"")}}, {}};
+    PlayWord::MakeAll(play, PlayWord::Place, place);
+    return std::move(place.thing);
+}
+/// Ways to play that are told in words.
+void AddLayouts(Thing& root, const Json& place, const Json& levels) {
+    for (PlayedLayout& layout : LayoutsOf(place, levels)) root.Add(std::move(layout.made.thing));
+}
+
+std::string Battle(const std::string& name, const Json& place, const Json& props, const Json& levels) {
+    const Json& play = place["play"];
+    Thing root = Place(name, play);
     AddProps(root, props);
     if (play.Has("door")) AddDoor(root, play["door"]);
     if (play.Has("ferry")) AddFerry(root, play["ferry"]);
@@ -391,15 +332,15 @@ std::string Battle(const std::string& name, const Json& play, const Json& props)
     if (play.Has("escort")) root.Add(EscortLayout(play));
     if (play.Has("defence")) root.Add(DefenseLayout(play));
     if (play.Has("survival")) root.Add(SurvivalLayout(play));
-    JsonWriter json(" ");
-    Write(json, root);
-    return json.Take();
+    AddLayouts(root, place, levels);
+    return root.Template();
 }
 
 // ---- the road on foot ----
 
 /// A field of the story: where one can walk, and what stands in the way there. Who else stands there, the story says.
 std::string Road(const std::string& name, const Json& play) {
+    constexpr float Thick = 0.2f;
     const Json &from = play["ground"], &blocked = play["blocked"];  // west, north, east, south; see NavMesh::Obstacle
     const float width = from[2].Float() - from[0].Float(), depth = from[3].Float() - from[1].Float();
     const Vec3 middle{from[0].Float() + width / 2, 0, from[1].Float() + depth / 2};
@@ -418,9 +359,7 @@ std::string Road(const std::string& name, const Json& play) {
     }
     const std::string area = ",\"extents\":[50,0,50],\"config\":{\"layoutId\":10,\"angle\":-90}";
     root.Add({.name = "CameraArea", .at = middle, .components = {Component("CameraArea", area)}});
-    JsonWriter json(" ");
-    Write(json, root);
-    return json.Take();
+    return root.Template();
 }
 
 }  // namespace
@@ -428,11 +367,12 @@ std::string Road(const std::string& name, const Json& play) {
 void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
     String error;
     const auto load = [&](const char* file) {
-        const Ptr<const Json> json = Json::Load(source + "/look/" + file, &error);
+        const Ptr<const Json> json = Json::Load(source + "/" + file, &error);
         if (!json) throw std::runtime_error(error);
         return json;
     };
-    const Ptr<const Json> places = load("places.json"), props = load("props.json");
+    const Ptr<const Json> places = load("look/places.json"), props = load("look/props.json"), arenas = load("data/ArenaBalanceData.json");
+    const Json& levels = (*arenas)["levels"];
     constexpr std::string_view Mark = "battle-", Field = "Adventure_";
     for (const Json& place : *places) {
         if (place.Name().starts_with(Field)) {
@@ -440,11 +380,17 @@ void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
             made.emplace("field/" + name, Road(name, place["play"]));
             continue;
         }
+        if (place["play"].Has("modes")) {
+            const std::string name = SceneOf(place);
+            Thing root = Place(name, place["play"]);
+            AddLayouts(root, place, levels);
+            made.emplace("battle/" + name, root.Template());
+        }
         if (!place.Name().starts_with(Mark) || !place["play"].Has("groups")) continue;
         const std::string_view plain = place.Name().substr(Mark.size());
         std::string name(plain);
         name[0] = char(std::toupper(uint8_t(name[0])));
-        made.emplace("battle/" + name, Battle(name, place["play"], (*props)[plain]));
+        made.emplace("battle/" + name, Battle(name, place, (*props)[plain], levels));
     }
 }
 

@@ -5,9 +5,9 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
@@ -138,10 +138,10 @@ void BattleView::OnStartup() {
     if (const auto* scene = param.As<CutsceneOnly>()) return PlayAlone(scene->cutsceneName);
     Stage* stage = Stage::Instance();
     const bool hasRules = GameModeUtility::HasRules(param.modeType);
-    if (!stage || !param.stageData || !hasRules) {
-        LogError("no battle: " + (!stage            ? "the scene has no Stage"
-                                  : param.stageData ? "nobody has built the rules " + std::to_string(int32_t(param.modeType))
-                                                    : std::string("the parameter has no stage")));
+    if (!stage || !hasRules || (!param.stageData && GameModeUtility::CreateGameMode(param.modeType)->HasStageData())) {
+        LogError("no battle: " + (!stage      ? "the scene has no Stage"
+                                  : !hasRules ? "nobody has built the rules " + std::to_string(int32_t(param.modeType))
+                                              : std::string("the parameter has no stage")));
         if (!hasRules) UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
         GetWorld().Start(*this, LeaveWhenLoaded());
         return;
@@ -159,7 +159,7 @@ void BattleView::OnStartup() {
                                                     [actions = _actions](int32_t race, int32_t costume) { actions->Add(race, costume); });
     stage->Init(Param()->shared_from_this());
     if (!MemoryUtility::IsLowMemory()) Preload();
-    UIBreakIntoController::Preload(param.stageData->breakIntoData.get());
+    UIBreakIntoController::Preload(param.stageData ? param.stageData->breakIntoData.get() : nullptr);
     GameMode& mode = stage->Mode();
     // Who let the last battle play itself wants that of this one too.
     mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
@@ -276,7 +276,7 @@ void BattleView::StartBattle() {
     const GameMode& mode = stage.Mode();
     if (mode.ShouldCreatePlayerTeam()) CreateTeam();
     stage.OnStartBattle();
-    GameObjectiveManager::Instance().AddRankObjective(Param()->stageData->rankObjectives);
+    if (const auto& row = Param()->stageData) GameObjectiveManager::Instance().AddRankObjective(row->rankObjectives);
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
@@ -407,7 +407,7 @@ void BattleView::ShowPanels() {
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
-    if (Param()->stageData->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
+    if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
 }
@@ -540,7 +540,7 @@ void BattleView::Exit() {
 }
 /// The battle rests first; from there one can leave.
 void BattleView::CheckWhenBack(Func<void(bool)> callback) {
-    const bool isOver = _tells || !Stage::Instance() || !Param() || !Param()->stageData;
+    const bool isOver = _tells || !Stage::Instance() || !Stage::Instance()->Battle();  // without one it has never begun
     if (!isOver && !Stage::CurrentMode().AskBeforeExit()) {
         if (!_plays && _waited >= Patience) Exit();
         else if (_plays && _result == BattleResult::None && !CutsceneEventManager::IsPlaying()) ToggleGameState();

@@ -1,0 +1,221 @@
+#include "screens/chess/ChessMgrView.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/modes/ChessDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "screens/chess/UIChessPiecePopups.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/menu/UIMoney.h"
+#include "screens/social/ConfirmMailSequence.h"
+#include "server/ApplyAnswer.h"
+#include "server/requests/ChessRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax, labelReqChessActorCardOnce,
+        labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill, infoSelectedActor,
+        listSkill, infoSelectedSkill)
+METHODS(ChessMgrView, OnChangeAttrFilter, OnChessActorSelected, OnSkillSelected, OnLevelUpChessActor, OnMaxLevelUpChessActor,
+        OnToggleLocationToolTip)
+
+namespace {
+
+const Screen<ChessMgrView> screen({.title = "code.uitopbar.65", .music = SoundCategory::ChessMainView, .hasPurses = false});
+
+const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
+String NameOf(AttrTabFilterType type) { return type == AttrTabFilterType::All ? String("All") : Format("{0}", ChessAttr(int32_t(type))); }
+
+}  // namespace
+
+// ---- what can be paid ----
+
+bool ChessMgrView::CanLevelUpChessActor(const ChessActorSchema* chessActor, bool showAlert) {
+    if (!chessActor) return false;
+    const char* why = chessActor->level >= Rows().maxChessActorLevel                                 ? "code.chessmgrview.3"
+                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)         ? "code.chessmgrview.4"
+                      : Team().chessToken < Rows().GetReqChessTokenByLevel(chessActor->level) ? "code.chessmgrview.5"
+                                                                                                     : nullptr;
+    if (why && showAlert) UIAlert::Show(Localizer::LT(why));
+    return !why;
+}
+int32_t ChessMgrView::CalcMaxLevelUpIncLevel(const ChessActorSchema& chessActor) {
+    int32_t levels = 0;
+    for (; chessActor.level + levels < Rows().maxChessActorLevel; ++levels) {
+        const auto costs = Rows().CalcLevelUpChessActorCosts(chessActor.level, levels + 1);
+        if (costs.cards > chessActor.cardNum || costs.tokens > Team().chessToken) break;
+    }
+    return levels;
+}
+
+// ---- the screen ----
+
+void ChessMgrView::OnStartup() {
+    _shownRace = 0;
+    _selectedActor = nullptr;
+    const ChessMgrViewParam& param = *Param();
+    _curAttrTabFilterType = param.startupFilterType;
+    TakeStock();
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    _prevPossessed = saved ? saved->LoadPrevPossessedChessRaces(Team()) : _racePossessed;
+    for (const auto& actor : _actors)
+        if (actor->race == param.startupRaceType) _selectedActor = actor;
+    ViewBackgroundManager::Instance().ChangeBackground("ChessMgr", [self = Ref<ChessMgrView>(this)] {
+        if (self) self->ShowFigure();
+    });
+    if (tabAttrFilter) tabAttrFilter->Init(NameOf(_curAttrTabFilterType));
+    else RefreshChessActorList();
+    if (std::exchange(Param()->showLocationToolip, false)) OnToggleLocationToolTip();
+    ConfirmMailSequence::MailConfirmed().Add(this, [this] {
+        TakeStock();
+        RefreshChessActorList();
+    });
+}
+void ChessMgrView::OnCleanup() {
+    ConfirmMailSequence::MailConfirmed().RemoveAllOf(this);
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+void ChessMgrView::CheckWhenBack(Func<void(bool)> callback) {
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SavePrevPossessedChessRaces(_racePossessed);
+    callback(true);
+}
+
+void ChessMgrView::TakeStock() {
+    _actors = Empty;
+    _racePossessed = Empty;
+    for (const auto& race : Rows().raceDatas) {
+        const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race->race);
+        if (own) _racePossessed.push_back(race->race);
+        _actors.push_back(own ? own : std::make_shared<ChessActorSchema>(ChessActorSchema{.race = race->race, .level = 1}));
+        if (_selectedActor && _selectedActor->race == race->race) _selectedActor = _actors.back();
+    }
+}
+
+void ChessMgrView::OnChangeAttrFilter(const String& type) {
+    using enum AttrTabFilterType;
+    _curAttrTabFilterType = All;
+    for (const AttrTabFilterType each : {Light, Dark, Fire, Water, Earth})
+        if (type == NameOf(each)) _curAttrTabFilterType = each;
+    RefreshChessActorList();
+}
+
+void ChessMgrView::RefreshChessActorList() {
+    if (!listChessActors) return;
+    List<Ptr<ChessActorSchema>> shown = Empty;
+    for (const auto& actor : _actors) {
+        const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
+        if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType))) shown.push_back(actor);
+    }
+    const auto key = [this](const ChessActorSchema& actor) {
+        const ChessRaceData* race = Rows().FindChessRaceData(actor.race);
+        return std::tuple(!_racePossessed.Contains(actor.race), !IsNew(actor.race), race ? -race->tier : 0, -actor.level, actor.race);
+    };
+    std::ranges::sort(shown, [&](const auto& a, const auto& b) { return key(*a) < key(*b); });
+    listChessActors->postProcessor = [this](UIChessActorListElem& elem) {
+        elem.SetTagActive("disabled", !_racePossessed.Contains(elem.Source()->race));
+        elem.SetTagActive("new", IsNew(elem.Source()->race));
+        elem.RefreshTags();
+    };
+    listChessActors->SetSourceList(shown).Renew();
+    const Ptr<ChessActorSchema> wanted = _selectedActor && shown.Contains(_selectedActor) ? _selectedActor : shown.ValueAt(0);
+    listChessActors->SelectAndFocus([&](UIChessActorListElem& elem) { return elem.Source() == wanted; });
+}
+
+void ChessMgrView::OnChessActorSelected(UIChessActorListElem& elem) {
+    _selectedActor = elem.Source();
+    RefreshChessActorInfo();
+    ShowFigure();
+}
+
+void ChessMgrView::ShowFigure() {
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    if (!race || stage.IsChanging() || std::exchange(_shownRace, race->race) == race->race) return;
+    stage.ClearActors();
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = race->orgRace;
+    stage.CreateActor(0, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+}
+
+void ChessMgrView::RefreshChessActorInfo() {
+    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    if (!race) return;
+    const ChessActorSchema& actor = *_selectedActor;
+    const int32_t most = Rows().maxChessActorLevel;
+    Switch(switcherByMaxLevel, actor.level >= most);
+    Switch(switcherByCanLevelUp, CanLevelUpChessActor(&actor, false));
+    if (actor.level < most) {
+        const int32_t payable = CalcMaxLevelUpIncLevel(actor), levels = payable > 0 ? payable : most - actor.level;
+        const auto all = Rows().CalcLevelUpChessActorCosts(actor.level, levels), one = Rows().CalcLevelUpChessActorCosts(actor.level, 1);
+        Write(labelLevelUpMax, Format(Localizer::LT("code.chessmgrview.1").View(), actor.level + levels));
+        Write(labelReqChessActorCardMax, Format("{0:N0}", all.cards));
+        Write(labelReqChessTokenMax, Format("{0:N0}", all.tokens));
+        Write(labelLevelUpOnce, Format(Localizer::LT("code.chessmgrview.2").View(), actor.level + 1));
+        Write(labelReqChessActorCardOnce, Format("{0:N0}", one.cards));
+        Write(labelReqChessTokenOnce, Format("{0:N0}", one.tokens));
+    }
+    if (infoSelectedActor) infoSelectedActor->SetSource(_selectedActor);
+    if (!listSkill) return;
+    List<int32_t> skills = Empty;
+    for (const int32_t skill : {race->skill1, race->skill2, race->skill3, race->skill4, race->leaderSkill})
+        if (skill > 0) skills.push_back(skill);
+    listSkill->postProcessor = [leader = race->leaderSkill](UIChessSkillListElem& elem) {
+        elem.SetTagActive("leaderSkill", elem.Source() == leader);
+        elem.RefreshTags();
+    };
+    listSkill->SetSourceList(skills).Renew();
+    listSkill->SelectIndex(0);
+}
+void ChessMgrView::OnSkillSelected(UIChessSkillListElem& elem) {
+    const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
+    if (!race) return;
+    Switch(switcherByLeaderSkill, elem.Source() == race->leaderSkill);
+    if (infoSelectedSkill) infoSelectedSkill->SetSource(elem.Source());
+}
+
+/// Where his cards are found, and the ways there. Whoever comes back finds it open.
+void ChessMgrView::OnToggleLocationToolTip() {
+    if (!_selectedActor) return;
+    const auto cards = GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, 0, _selectedActor->race);
+    UIGameResourceLocationInfoPopup::Show(cards, [self = Ref<ChessMgrView>(this)] {
+        if (!self) return;
+        ChessMgrViewParam& param = *self->Param();
+        param.startupFilterType = self->_curAttrTabFilterType;
+        param.startupRaceType = self->_selectedActor->race;
+        param.showLocationToolip = true;
+    });
+}
+
+void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
+    if (!CanLevelUpChessActor(_selectedActor.get(), true)) return;
+    const int32_t race = _selectedActor->race, levels = isMaxLevelUp ? CalcMaxLevelUpIncLevel(*_selectedActor) : 1;
+    using LevelUp = GameRequest::LevelUpChessActor;
+    LevelUp::Request({race, levels}, [self = Ref<ChessMgrView>(this), race, levels](GameResponseType type, const Ptr<LevelUp::ResponseData>& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race);
+        if (!own) return true;
+        const int32_t before = own->level;
+        ApplyAnswer(*answer, ChessDeals::LevelUp(Team(), race, levels));
+        UIMoney::RefreshAll();
+        UIChessActorLevelUpResultPopup::Show(race, before, own->level, nullptr);
+        if (!self) return true;
+        if (self->listChessActors) self->listChessActors->RefreshSelectedElems();
+        self->RefreshChessActorInfo();
+        return true;
+    });
+}
+
+}  // namespace game

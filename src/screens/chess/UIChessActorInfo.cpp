@@ -1,0 +1,75 @@
+#include "screens/chess/UIChessActorInfo.h"
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIChessActorInfo, labelInfoCardNum, labelBarCardNum, progressForeground, labelFormatters, switchers)
+MEMBERS(UIChessActorListElem)
+MEMBERS(UIChessActorList)
+
+void UIChessActorInfo::RefreshCardNum() {
+    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessActorSchema& actor = *Source();
+    const int32_t needed = rows.GetReqCardNumByLevel(actor.level);
+    const bool canRise = actor.level < rows.maxChessActorLevel;
+    Write(labelInfoCardNum, Format("{0:N0}", actor.cardNum));
+    Write(labelBarCardNum, canRise ? Format("{0:N0}/{1:N0}", actor.cardNum, needed) : String("MAX"));
+    if (!progressForeground) return;
+    const float share = canRise && needed > 0 ? Clamp01(float(actor.cardNum) / float(needed)) : 1;
+    progressForeground->SetSprite(ChessDescTool::GetCardProgressForegroundSpriteNmae(share));
+    progressForeground->SetFillAmount(share);
+}
+
+void UIChessActorInfo::OnRefresh() {
+    const ChessPiece piece = Source() ? ChessPiece{Source()->race, Source()->level} : ChessPiece{};
+    const ChessRaceData* race = piece.Data();
+    if (!race) return;
+    ShowPiece(*race, race->attr);
+    RefreshCardNum();
+    const bool canRise = piece.level < BalanceManager::GetChessBalanceData()->maxChessActorLevel;
+    const auto gain = [&](ChessAbilityType type) -> FormatValue {
+        if (!canRise) return String(Empty);
+        return Format("+{0:N0}", ChessPiece{piece.race, piece.level + 1}.Ability(type) - piece.Ability(type));
+    };
+    using Value = LabelFormatterValueType;
+    using Condition = LabelFormatterConditionType;
+    AnswerLayout(
+        [&](Value value) -> FormatValue {
+            switch (value) {
+                case Value::Name:
+                    return piece.Name();
+                case Value::Level:
+                    return piece.level;
+                case Value::Tier:
+                    return piece.Tier();
+                case Value::Hp:
+                    return piece.Ability(ChessAbilityType::Hp);
+                case Value::HpGain:
+                    return gain(ChessAbilityType::Hp);
+                case Value::Attack:
+                    return piece.Ability(ChessAbilityType::Attack);
+                case Value::AttackGain:
+                    return gain(ChessAbilityType::Attack);
+                case Value::Defense:
+                    return piece.Ability(ChessAbilityType::Defense);
+                case Value::DefenseGain:
+                    return gain(ChessAbilityType::Defense);
+                case Value::AttackSpeed:
+                    return piece.Ability(ChessAbilityType::AttackSpeed);
+                case Value::None:
+                    break;
+            }
+            return String(Empty);
+        },
+        [&](Condition condition) {
+            if (condition == Condition::HaveActor) return Session::Instance().Team().FindChessActorByRaceType(piece.race) != nullptr;
+            return condition == Condition::Always || canRise;
+        });
+}
+
+}  // namespace game

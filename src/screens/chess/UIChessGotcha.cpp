@@ -1,0 +1,158 @@
+#include "screens/chess/UIChessGotcha.h"
+
+#include <algorithm>
+
+#include "account/item/ItemDescTool.h"
+#include "account/modes/ChessDeals.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "screens/chess/ChessSequences.h"
+#include "screens/menu/UIMoney.h"
+#include "screens/menu/Ways.h"
+#include "server/requests/ChessRequests.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINetPicture.h"
+
+namespace game {
+
+MEMBERS(UIChessGotcha, labelName, labelCostX1, labelCostX10, sprCostIcon, textureBanner)
+METHODS(UIChessGotcha, GotchaX1, GotchaX10, OnInfoBtn)
+MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, sprCostIcon, switcherState)
+METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn)
+MEMBERS(UIChessGotchaChanceInfoPopup, labelTitle, unitRateInfos)
+RECORD_IN(UIChessGotchaChanceInfoPopup, UnitRateInfo, HOLDS(unitType, ChessGotchaUnitType), tier, labelName, labelRate, labelCount)
+
+namespace {
+
+String NameOf(const ChessGotchaData& box) { return Localizer::LT(Format("ChessGotchaName_{0}", box.id)); }
+String IconOf(const ChessGotchaData& box) { return GameResourceDescTool::BuildPointSmallSprName(GameResourceType(box.cost->type)); }
+
+}  // namespace
+
+// ---- drawing ----
+
+void GotchaChessSequence::Run(const ChessGotchaData& box, int32_t count, ResultCallback callback) {
+    std::make_shared<GotchaChessSequence>(box, count)->RunSequence(std::move(callback));
+}
+GameResources GotchaChessSequence::Costs() const { return ChessDeals::Draw(_box, _count).costs; }
+
+void GotchaChessSequence::PreCheck(ResultCallback report) {
+    const int32_t slate = GameResourceDataUtil::GetTotalPointCost(Costs(), GameResourceType::ChessPaidCoin), lacking = slate - Team().chessPaidCoin;
+    if (slate == 0 || lacking <= 0) return report(true);
+    const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChessDeals::ChargePaidCoin(lacking).costs, GameResourceType::Crystal);
+    const bool canPay = Team().crystal >= amber;
+    const String question = canPay ? Localizer::LTFormat("code.uichesspaidcoinchargepopup.2", amber, lacking)
+                                   : Localizer::LT("code.uichesspaidcoinchargepopup.1");
+    UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [report, canPay, lacking, id = _box.id](UIPopupResult result) {
+        if (result == UIPopupResult::Yes && canPay) return ChargeChessPaidCoinSequence::Run(id, lacking, report);
+        report(false);
+        if (result == UIPopupResult::Yes) Ways::specialShop("Crystal", nullptr);
+    });
+}
+void GotchaChessSequence::PostCheck(ResultCallback report) { CheckResources(report, Costs()); }
+
+void GotchaChessSequence::Execute(ResultCallback report) {
+    Send<GameRequest::GotchaChess>(
+        report, {_box.id, _count}, [this](const auto&, int64_t) { return ChessDeals::Draw(_box, _count); },
+        [report, &box = _box, count = _count](const auto& answer, const auto&) {
+            UIMoney::RefreshAll();
+            UIChessGotchaCardRewardPopup::Show(box, count, answer.rewards);
+            report(true);
+        });
+}
+
+// ---- the counter ----
+
+void UIChessGotcha::Set(const ChessGotchaData* data) {
+    gotchaData = data;
+    Object().SetActive(data != nullptr);
+    if (!data) return;
+    Write(labelName, NameOf(*data));
+    Write(labelCostX1, Format("{0:N0}", data->cost->point));
+    Write(labelCostX10, Format("{0:N0}", 10 * data->cost->point));
+    for (const auto& icon : sprCostIcon) icon->SetSprite(IconOf(*data));
+    UINetPicture::Show(textureBanner, data->imageUrl);
+}
+void UIChessGotcha::Draw(int32_t count) {
+    if (gotchaData) GotchaChessSequence::Run(*gotchaData, count);
+}
+void UIChessGotcha::OnInfoBtn() {
+    if (gotchaData) UIChessGotchaChanceInfoPopup::Show(gotchaData->id, nullptr);
+}
+
+// ---- the cards ----
+
+void UIChessGotchaCardRewardPopup::Show(const ChessGotchaData& box, int32_t count, const GameResources& rewards) {
+    auto* popup = dynamic_cast<UIChessGotchaCardRewardPopup*>(UIPopupBase::GetLastPopup());
+    if (!popup) popup = UIPopupBase::Show<UIChessGotchaCardRewardPopup>("Ui/Popup/Gotcha/ChessGotchaCardRewardPopup");
+    if (!popup) return;
+    popup->chessGotchaData = &box;
+    popup->cnt = count;
+    Write(popup->labelTitle, NameOf(box));
+    Write(popup->labelOneMoreCost, Format("{0:N0}", count * box.cost->point));
+    if (popup->sprCostIcon) popup->sprCostIcon->SetSprite(IconOf(box));
+    const auto show = [self = Ref<UIChessGotchaCardRewardPopup>(popup)](const char* state) {
+        if (self && self->switcherState) self->switcherState->Switch(state);
+    };
+    show("Start");
+    UIEffectGotcha* cards = popup->effectGotcha.Get();
+    if (!cards) return show("AllCardTurnComplete");
+    cards->OnAllCardsTurnComplete.Clear();
+    cards->OnAllCardsTurnComplete.Add(popup, [show] { show("AllCardTurnComplete"); });
+    cards->Lay({.rewards = rewards, .gotchaId = box.id}, [show] { show("AllCardSpreaded"); });
+    UISoundTable::PlaySound(UISoundType::GotchaMileageAnim);
+    cards->PlayAnim();
+}
+void UIChessGotchaCardRewardPopup::AutoPickBtn() {
+    if (effectGotcha) effectGotcha->AutoPick(true);
+}
+void UIChessGotchaCardRewardPopup::PickOneMoreBtn() {
+    if (chessGotchaData && (!effectGotcha || effectGotcha->IsAllCardsTurnComplete())) GotchaChessSequence::Run(*chessGotchaData, cnt);
+}
+void UIChessGotchaCardRewardPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    const bool isSeen = !effectGotcha || effectGotcha->IsAllCardsTurnComplete();
+    if (isSeen && effectGotcha) effectGotcha->Clear();
+    answer(isSeen);
+}
+
+// ---- the odds ----
+
+void UIChessGotchaChanceInfoPopup::Show(int32_t id, UIPopupCallback callback) {
+    using enum ChessGotchaUnitType;
+    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    const ChessGotchaData* box = rows.FindChessGotchaData(id);
+    auto* popup = UIPopupBase::Show<UIChessGotchaChanceInfoPopup>("Ui/Popup/ChessGotchaChanceInfoPopup", std::move(callback));
+    if (!popup || !box) return;
+    Write(popup->labelTitle, NameOf(*box));
+    int64_t all = 0;
+    for (const auto& unit : box->bonusUnitDatas) all += std::max(0, unit->chance);
+    for (const auto& info : popup->unitRateInfos) {
+        const ChessGotchaUnitType type = info->unitType;
+        int64_t chance = 0;
+        bool isThere = false;
+        for (const auto& unit : box->bonusUnitDatas)
+            if (unit->type == type && (type != ChessActor || unit->minVal == info->tier)) {
+                isThere = true;
+                chance += std::max(0, unit->chance);
+            }
+        if (type == ChessToken) Write(info->labelName, Localizer::LT("code.uichessgotchachanceinfopopup.3"));
+        if (type == ChessActorCard) Write(info->labelName, Localizer::LT("code.uichessgotchachanceinfopopup.2"));
+        if (type == ChessActor) Write(info->labelName, Localizer::LTFormat("code.uichessgotchachanceinfopopup.1", info->tier));
+        Write(info->labelRate, isThere && all > 0 ? Format("{0:0.00}%", 100.0 * double(chance) / double(all)) : String("-"));
+        int32_t lacking = 0;
+        if (type == ChessActor && rows.GetRacesByTier(info->tier))
+            for (const int32_t race : *rows.GetRacesByTier(info->tier)) lacking += !Team().FindChessActorByRaceType(race);
+        if (type == ChessActorCard && Team().chess)
+            for (const auto& own : Team().chess->actors) lacking += !rows.HasEnoughCardNumForMaxLevel(own->level, own->cardNum);
+        Write(info->labelCount, !isThere || type == ChessToken ? String("-")
+                                : lacking > 0                  ? Localizer::LTFormat("code.uichessgotchachanceinfopopup.5", lacking)
+                                                               : Localizer::LT("code.uichessgotchachanceinfopopup.4"));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/ChessRecords.h"
+#include "screens/chess/UIChessActorInfo.h"
+#include "screens/hero/HeroScenes.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+
+/// What a piece has gained by its new level.
+class UIChessActorLevelUpResultPopup : public UIPopupBase {
+    COMPONENT(UIChessActorLevelUpResultPopup, UIPopupBase)
+public:
+    static void Show(int32_t raceType, int32_t prevLevel, int32_t curLevel, UIPopupCallback callback);
+
+    struct AbilLabelConfig {
+        ChessAbilityType abilType{};
+        Ref<UILabel> labelDesc, labelPrevVal, labelCurVal;
+        static const RecordType Type;
+    };
+
+private:
+    List<Ptr<AbilLabelConfig>> abilLabelConfigs;
+    Ref<UILabel> labelPrevLevel, labelCurLevel;
+    Ref<UIChessActorInfo> infoActor;
+    Ref<GameObject> wingEffectRoot;
+};
+
+/// Which element is strong against which.
+class UIChessActorStrongWeakPopup : public UIPopupBase {
+    COMPONENT(UIChessActorStrongWeakPopup, UIPopupBase)
+public:
+    static void Show();
+};
+
+/// A piece joins: it comes out into the light by itself. Of several, one after the other.
+class UIChessActorCardHighlightPopup : public UIHeroScenePopup {
+    COMPONENT(UIChessActorCardHighlightPopup, UIHeroScenePopup)
+public:
+    static void Show(const GameResourceData& reward, Func<void()> callback);
+
+private:
+    Routine Run() override;
+    Ref<UIChessActorInfo> chessActorInfo;
+    Ref<UIPanel> panelInfo;
+
+    struct Guest {
+        Ptr<ActorSchema> hero;
+        Func<void()> callback;
+    };
+    static inline Ref<UIChessActorCardHighlightPopup> showing;
+    std::vector<Guest> _waiting;
+};
+
+}  // namespace game
