@@ -2,6 +2,7 @@
 
 #include "arena/net/NetworkClient.h"
 #include "chess/net/ChessNetClient.h"
+#include "core/MainThreadWorker.h"
 
 namespace game {
 
