@@ -18,9 +18,11 @@
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
+#include "engine/base/Log.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Fights.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Rivals.h"
@@ -110,6 +112,105 @@ Ptr<Entry> PlayingEntry(const Caller& caller, int32_t type) {
     return entry;
 }
 
+// ---- who fights ----
+
+Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
+    const Rivals::Company* company = Rivals::Find(id);
+    return company ? company->team : Neighbours::Find(caller, id);
+}
+/// The squads in which a team is met. Players choose which one defends.
+List<Ptr<SquadSchema>> DefenceOf(const TeamSchema& team, int32_t type) {
+    List<Ptr<SquadSchema>> squads = Empty;
+    for (const int32_t idx : Rivals::SquadsOf(FlagPvpType(type))) {
+        const bool isChosen = idx == SquadSchema::FlagPvpDefXSquadIdx && !team.isAI;
+        const Ptr<SquadSchema> squad = team.GetSquad(isChosen ? team.GetCurrentFlagPvpDefSquadIdx() : idx);
+        if (!squad) continue;
+        squads.push_back(Clone(*squad));
+        squads.back()->idx = idx;
+    }
+    return squads;
+}
+bool HasReserves(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const String& id : squad ? squad->breakIntoSlots : List<String>(Empty))
+            if (id != NilId) return true;
+    return false;
+}
+bool HasAnybody(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const auto& slot : squad->slots)
+            if (slot && !slot->IsEmpty()) return true;
+    return false;
+}
+
+/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
+Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
+                                  bool isWin, int64_t now) {
+    constexpr int32_t Reserve = 10000;
+    const auto record = std::make_shared<FlagPvpRecordSchema>();
+    record->timestamp = now;
+    record->oppName = team.name;
+    record->oppNameNo = team.nameNo;
+    record->oppLevel = team.level;
+    record->win = isWin;
+    if (entry) {
+        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
+        record->oppRank = entry->rank;
+        record->oppSucRateNum = won + lost;
+        record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
+    }
+    const auto add = [&](const String& id, size_t place) {
+        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
+        if (!hero) return;
+        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
+        who->race = hero->race;
+        who->costume = hero->costume;
+        who->slotIdx = int32_t(place);
+        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
+        record->oppActors.push_back(who);
+    };
+    for (size_t round = 0; round < squads.size(); ++round) {
+        const size_t first = round * squads[0]->slots.size();
+        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
+        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
+    }
+    return record;
+}
+void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
+    constexpr size_t Most = 20;
+    records.insert(records.begin(), record);
+    if (records.size() > Most) records.resize(Most);
+}
+
+// ---- a new day ----
+
+/// Some of its neighbours have tried the defence while its player was away. Points stay as they are.
+void LetVisitorsCome(const Caller& caller, Entry& entry) {
+    constexpr size_t Visitors = 3;
+    const List<Ptr<SquadSchema>> defence = DefenceOf(caller.Team(), entry.type);
+    if (entry.type != int32_t(FlagPvpType::Normal) || !HasAnybody(defence)) return;
+    std::vector<const Rivals::Company*> near;
+    for (const Rivals::Company& company : Rivals::All())
+        if (company.tier[entry.type] == entry.tier) near.push_back(&company);
+    MersenneTwister random(NewSeed());
+    const Ptr<TeamSchema> own(Ptr<void>(), &caller.Team());  // the session keeps it
+    std::vector<Fights::Fight> fights;
+    while (near.size() > Visitors) near.erase(near.begin() + random.Next(0, int32_t(near.size()) - 1));
+    for (const Rivals::Company* company : near)
+        fights.push_back(
+            {{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
+    try {
+        const std::vector<bool> won = Fights::Decide(fights, caller.ContentFolder());
+        for (size_t i = 0; i < near.size(); ++i) {
+            ++(won[i] ? entry.defLose : entry.defWin);
+            const Ptr<Entry> theirs = EntryOf(*near[i], entry.type, caller.Now());
+            Keep(entry.defenses, RecordOf(*near[i]->team, {fights[i].red.squad}, theirs.get(), false, !won[i], caller.Now()));
+        }
+    } catch (const std::exception& error) {
+        LogWarning(std::string("nobody came for the defence: ") + error.what());
+    }
+}
+
 /// Where everybody stood when that day ended, with the tier: "4 57".
 String PlacesOf(int32_t type, int64_t day) { return Format("places in league {0} on {1}", type, day); }
 
@@ -134,6 +235,7 @@ void BeginDay(const Caller& caller, Entry& entry) {
     if (entry.rewardResetTime >= today) return;
     SendReward(caller, entry);
     entry.rewardResetTime = today;
+    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
     const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
     if (stoodThere) {
         Post(caller, entry);
@@ -203,35 +305,6 @@ const Answers<ResetFlagPvpTier> resetTier([](Caller& caller, const auto& sent, a
 
 // ---- rivals ----
 
-Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
-    const Rivals::Company* company = Rivals::Find(id);
-    return company ? company->team : Neighbours::Find(caller, id);
-}
-/// The squads in which a team is met. Players choose which one defends.
-List<Ptr<SquadSchema>> DefenceOf(const TeamSchema& team, int32_t type) {
-    List<Ptr<SquadSchema>> squads = Empty;
-    for (const int32_t idx : Rivals::SquadsOf(FlagPvpType(type))) {
-        const bool isChosen = idx == SquadSchema::FlagPvpDefXSquadIdx && !team.isAI;
-        const Ptr<SquadSchema> squad = team.GetSquad(isChosen ? team.GetCurrentFlagPvpDefSquadIdx() : idx);
-        if (!squad) continue;
-        squads.push_back(Clone(*squad));
-        squads.back()->idx = idx;
-    }
-    return squads;
-}
-bool HasReserves(const List<Ptr<SquadSchema>>& squads) {
-    for (const auto& squad : squads)
-        for (const String& id : squad ? squad->breakIntoSlots : List<String>(Empty))
-            if (id != NilId) return true;
-    return false;
-}
-bool Fights(const List<Ptr<SquadSchema>>& squads) {
-    for (const auto& squad : squads)
-        for (const auto& slot : squad->slots)
-            if (slot && !slot->IsEmpty()) return true;
-    return false;
-}
-
 /// Three who are a little stronger and two a little weaker, others each time.
 void ChooseRivals(const Caller& caller, Entry& entry) {
     struct Candidate {
@@ -250,7 +323,7 @@ void ChooseRivals(const Caller& caller, Entry& entry) {
     for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(entry.type)))
         if (const Ptr<Entry> other = FromJson<Entry>(word); FlagPvpDeals::HasTier(*other, caller.Now())) {
             const Ptr<TeamSchema> who = FindTeam(caller, team);
-            if (who && Fights(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
+            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
         }
     MersenneTwister random(NewSeed());
     std::vector<Candidate> chosen;
@@ -364,53 +437,15 @@ const Answers<StartFlagPvpBattle> start([](Caller& caller, const auto& sent, aut
     const bool attacks = isGrand
                              ? sent.atkSquadIdx == SquadSchema::FlagPvpGrandSquad1Idx
                              : sent.atkSquadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.atkSquadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
-    if (!attacks || !squad || !Fights({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type)) throw Refusal("Squad_NotPossible");
+    if (!attacks || !squad || !HasAnybody({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type))
+        throw Refusal("Squad_NotPossible");
     const Ptr<TeamSchema> rival = FindTeam(caller, sent.opponentId);
-    if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !Fights(DefenceOf(*rival, sent.type)))
+    if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !HasAnybody(DefenceOf(*rival, sent.type)))
         throw Refusal("FlagPvp_NotPossible");
     if (!isGrand) entry->curAtkSquadIdx = sent.atkSquadIdx;
     entry->lastBattleSeed = answer.battleSeed = std::max(1, NewSeed());
     caller.GetAccounts().Post(RivalOf(sent.type), caller.Team()._id, sent.opponentId);
 });
-
-/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
-Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
-                                  bool isWin, int64_t now) {
-    constexpr int32_t Reserve = 10000;
-    const auto record = std::make_shared<FlagPvpRecordSchema>();
-    record->timestamp = now;
-    record->oppName = team.name;
-    record->oppNameNo = team.nameNo;
-    record->oppLevel = team.level;
-    record->win = isWin;
-    if (entry) {
-        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
-        record->oppRank = entry->rank;
-        record->oppSucRateNum = won + lost;
-        record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
-    }
-    const auto add = [&](const String& id, size_t place) {
-        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
-        if (!hero) return;
-        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
-        who->race = hero->race;
-        who->costume = hero->costume;
-        who->slotIdx = int32_t(place);
-        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
-        record->oppActors.push_back(who);
-    };
-    for (size_t round = 0; round < squads.size(); ++round) {
-        const size_t first = round * squads[0]->slots.size();
-        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
-        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
-    }
-    return record;
-}
-void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
-    constexpr size_t Most = 20;
-    records.insert(records.begin(), record);
-    if (records.size() > Most) records.resize(Most);
-}
 
 // ---- what heroes have done there ----
 
