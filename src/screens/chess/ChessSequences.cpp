@@ -58,6 +58,14 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
         });
 }
 
+void LevelUpChessActorSequence::Run(int32_t race, int32_t incLevel, ResultCallback callback) {
+    std::make_shared<LevelUpChessActorSequence>(race, incLevel)->RunSequence(std::move(callback));
+}
+void LevelUpChessActorSequence::Execute(ResultCallback report) {
+    Send<GameRequest::LevelUpChessActor>(report, {_race, _incLevel},
+                                         [this](const auto&, int64_t) { return ChessDeals::LevelUp(Session::Instance().Team(), _race, _incLevel); });
+}
+
 void ChargeChessPaidCoinSequence::Run(int32_t id, int32_t amount, ResultCallback callback) {
     std::make_shared<ChargeChessPaidCoinSequence>(id, amount)->RunSequence(std::move(callback));
 }
