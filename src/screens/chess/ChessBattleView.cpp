@@ -18,6 +18,7 @@
 #include "screens/chess/UIChessGameStepBattle.h"
 #include "screens/chess/UIChessGameSteps.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "screens/social/Emoticons.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -29,7 +30,7 @@
 
 namespace game {
 
-MEMBERS(ChessBattleView, gameStatus, gameStepInit, gameStepReady, gameStepBattle, gameStepOver, fader, sceneFadeInDuration)
+MEMBERS(ChessBattleView, gameStatus, gameStepInit, gameStepReady, gameStepBattle, gameStepOver, fader, quickEmoticon, myEmotion, oppEmotion, sceneFadeInDuration)
 
 namespace {
 
@@ -56,6 +57,12 @@ void ChessBattleView::OnStartup() {
     Show(gameStepReady, false);
     if (gameStepBattle) gameStepBattle->Init(*this);
     if (gameStepOver) gameStepOver->Init(*this);
+    if (quickEmoticon)
+        quickEmoticon->send = [this](const UIEmoticonSelectionPopup::SelectElement& said) {
+            if (!NetClient()) return;
+            if (said.type == UIEmoticonSelectionPopup::SelectElement::Type::Medal) NetClient()->RequestShowMedal(said.value);
+            else NetClient()->RequestShowEmoticon(said.value);
+        };
     EffectLoader::Preload(Appears, 1);
     ShowProgress(Localizer::LT("code.chessbattleview.1"));
     _line->Connect(Param()->battleServerIp, Param()->battleServerPort, [this](bool success) {
@@ -277,6 +284,15 @@ void ChessBattleView::OnBattleStep() {
     DoBattle();
     if (gameStatus) gameStatus->Show();
     if (gameStepBattle) gameStepBattle->StartBattle(0);
+}
+
+void ChessBattleView::OnShowEmoticon(int32_t clientId, int32_t emoticonType) { ShowEmotion(clientId, false, emoticonType); }
+void ChessBattleView::OnShowMedal(int32_t clientId, int32_t medalType) { ShowEmotion(clientId, true, medalType); }
+void ChessBattleView::ShowEmotion(int32_t clientId, bool isMedal, int32_t type) const {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    if (!IsOwn(clientId) && saved && saved->IgnoreEmoticon()) return;
+    using Said = UIEmoticonSelectionPopup::SelectElement;
+    if (const auto& bubble = IsOwn(clientId) ? myEmotion : oppEmotion) bubble->Say({isMedal ? Said::Type::Medal : Said::Type::Emoticon, type});
 }
 
 void ChessBattleView::OnOverStep(int32_t winClientId, int32_t loseClientId, const String& overReason) {
