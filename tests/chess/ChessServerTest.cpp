@@ -28,7 +28,9 @@ struct Player : IChessNetClientListener {
         client->Update(0);
         client->AddListener(*this);
     }
-    void SitDown(const char* forTeam = nullptr) { client->RequestGameReady(match.serverGuid, match.gameId, forTeam ? forTeam : teamId.c_str(), "token"); }
+    void SitDown(const char* forTeam = nullptr) {
+        client->RequestGameReady(match.serverGuid, match.gameId, forTeam ? forTeam : teamId.c_str(), "token");
+    }
     void Hear(const std::string& word) { heard += (heard.empty() ? "" : " ") + word; }
 
     void OnError(int32_t code) override { Hear("error" + std::to_string(code)); }

@@ -1,8 +1,5 @@
-#include "chess/battle/ChessBattleSkillSelector.h"
-#include "chess/net/ChessGame.h"
 #include "chess/show/ChessBattlePlayer.h"
-#include "core/MersenneTwister.h"
-#include "data/BalanceManager.h"
+#include "tests/chess/BoardDuel.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
@@ -12,50 +9,21 @@ namespace {
 /// Duels on a board without figures: whatever is missing holds nothing up.
 class ChessShow : public GameFixture {
 protected:
-    static List<ChessGameTeam> TeamsOf(int32_t seed) {
-        MersenneTwister draw(seed);
-        List<ChessGameTeam> teams = Empty;
-        for (int32_t side = 1; side <= 2; ++side) {
-            List<Ptr<ChessRaceData>> races = BalanceManager::GetChessBalanceData()->raceDatas;
-            Shuffle(draw, races);
-            ChessGameTeam team{side};
-            for (int32_t i = 0; i < 5; ++i) team.gameActors.push_back({side * 10 + i, races[size_t(i)]->race, 1 + draw.Next(9), races[size_t(i)]->attr});
-            teams.push_back(std::move(team));
-        }
-        return teams;
-    }
-    /// Everything that the computer chooses for both, ready to be used.
-    static std::unique_ptr<ChessBattleWorld> Decided(int32_t seed) {
-        const auto teams = TeamsOf(seed);
-        auto chosen = BuildChessWorld(seed, teams), world = BuildChessWorld(seed, teams);
-        while (true) {
-            const auto result = chosen->Advance();
-            if (result == ChessBattleWorld::AdvanceResult::Done) return world;
-            if (result != ChessBattleWorld::AdvanceResult::WaitUseSkill) continue;
-            const int32_t actor = chosen->ActorIdInTurn();
-            const auto use = ChessBattleSkillSelector::SelectSkill(*chosen, *chosen->FindBattleActorById(actor));
-            chosen->ReserveUseSkill(actor, use.skillType, use.targetIds);
-            world->ReserveUseSkill(actor, use.skillType, use.targetIds);
-        }
-    }
-
     /// What is left on the board. `dt` 0: the duel is there at once, as after a broken line.
     std::string Show(int32_t seed, float dt) {
         ChessBattlePlayer& player = ChessBattlePlayer::Create(app.GetWorld());
         player.SetMyClientId(1);
         int32_t winner = 0;
         player.BattleDoneEvent.Add([&winner](int32_t clientId) { winner = clientId; });
-        for (const ChessGameTeam& team : TeamsOf(seed))
+        for (const ChessGameTeam& team : BoardTeams(seed))
             for (size_t i = 0; i < team.gameActors.size(); ++i) {
                 const ChessGameActor& piece = team.gameActors[i];
                 player.SpawnBody(piece.id, team.clientId, int32_t(i), piece.race, piece.level, piece.attr, i == 0);
             }
-        auto world = Decided(seed);
-        if (dt == 0)
-            while (world->Advance() == ChessBattleWorld::AdvanceResult::Processing) {
-            }
-        const int32_t jump = int32_t(world->Events().size());
-        player.SetupWorld(std::move(world), jump);
+        BoardDuel duel(seed);
+        if (dt == 0) duel.Run();
+        const int32_t jump = int32_t(duel.world->Events().size());
+        player.SetupWorld(std::move(duel.world), jump);
         player.Play();
         for (int i = 0; i < 400'000 && winner == 0; ++i) player.Advance(dt == 0 ? 0.05f : dt);
 

@@ -28,7 +28,8 @@ void HavePieces(TeamState& state) {
 }
 
 const FlowCase chessFlows[] = {
-    {"GotchaChess", HavePieces, [](Report report) { GotchaChessSequence::Run(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox), 10, report); },
+    {"GotchaChess", HavePieces,
+     [](Report report) { GotchaChessSequence::Run(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox), 10, report); },
      false, [](TeamState& state) { state.team->chessFreeCoin = 0; }},
     {"LevelUpChessActor", HavePieces, [](Report report) { LevelUpChessActorSequence::Run(Piece, 3, report); }},
 };
@@ -52,7 +53,8 @@ TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
     EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
 
     const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .killCount = 5, .ownLp = 0, .rivalLp = 100};
-    sandbox->Change(teamId, [&](TeamSchema& team) { ChessLeague(sandbox->GetAccounts(), TimeUtil::GetCurrentServerTick()).End(team, won); });
+    sandbox->Change(teamId,
+                    [&](TeamSchema& team) { ChessLeague(sandbox->GetAccounts(), TimeUtil::GetCurrentServerTick()).End(team, won); });
     EXPECT_EQ(Refused<End>({true, 6}), "Chess_NotPossible");
     const auto end = Ask<End>({true, 5});
     EXPECT_GT(end->lp, 0);

@@ -23,7 +23,7 @@ struct ChessBattleViewParam : ViewParam {
     String gameId, teamId;
     String aiTeamId = Empty;  // of the side that nobody plays; this client does
     String token;
-    bool isTrial = false;       // nobody's account hears of it,
+    bool isTrial = false;      // nobody's account hears of it,
     bool playsItself = false;  // and the computer may play both sides
 };
 

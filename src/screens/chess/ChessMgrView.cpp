@@ -23,9 +23,9 @@
 
 namespace game {
 
-MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax, labelReqChessActorCardOnce,
-        labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill, infoSelectedActor,
-        listSkill, infoSelectedSkill)
+MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax,
+        labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp,
+        switcherByLeaderSkill, infoSelectedActor, listSkill, infoSelectedSkill)
 METHODS(ChessMgrView, OnChangeAttrFilter, OnChessActorSelected, OnSkillSelected, OnLevelUpChessActor, OnMaxLevelUpChessActor,
         OnToggleLocationToolTip)
 
@@ -42,10 +42,10 @@ String NameOf(AttrTabFilterType type) { return type == AttrTabFilterType::All ? 
 
 bool ChessMgrView::CanLevelUpChessActor(const ChessActorSchema* chessActor, bool showAlert) {
     if (!chessActor) return false;
-    const char* why = chessActor->level >= Rows().maxChessActorLevel                                 ? "code.chessmgrview.3"
-                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)         ? "code.chessmgrview.4"
+    const char* why = chessActor->level >= Rows().maxChessActorLevel                          ? "code.chessmgrview.3"
+                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)  ? "code.chessmgrview.4"
                       : Team().chessToken < Rows().GetReqChessTokenByLevel(chessActor->level) ? "code.chessmgrview.5"
-                                                                                                     : nullptr;
+                                                                                              : nullptr;
     if (why && showAlert) UIAlert::Show(Localizer::LT(why));
     return !why;
 }
@@ -115,7 +115,8 @@ void ChessMgrView::RefreshChessActorList() {
     List<Ptr<ChessActorSchema>> shown = Empty;
     for (const auto& actor : _actors) {
         const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
-        if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType))) shown.push_back(actor);
+        if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType)))
+            shown.push_back(actor);
     }
     const auto key = [this](const ChessActorSchema& actor) {
         const ChessRaceData* race = Rows().FindChessRaceData(actor.race);
