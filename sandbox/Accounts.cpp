@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "core/FileUtil.h"
 #include "core/crypto/Cipher.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
@@ -46,25 +47,65 @@ private:
     int bound = 0;
 };
 
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Beside the accounts lies a word that there are some: when they are gone, it tells that from a first start.
+constexpr const char* Word = "/accounts.txt";
+constexpr const char* WhatToDo =
+    "Put a copy of accounts.db back in its place. Without one its companies are lost: move the whole folder away to begin anew.";
+
+bool IsFilled(const fs::path& file) { return fs::exists(file) && fs::file_size(file) > 0; }
+
+[[noreturn]] void Lose(const std::string& folder, const std::string& why) {
+    throw std::runtime_error("the accounts in " + folder + " are damaged: " + why + ". " + WhatToDo);
+}
+
+}  // namespace
+
 Accounts::Accounts(const std::string& folder) {
-    std::filesystem::create_directories(folder);
-    if (sqlite3_open((folder + "/accounts.db").c_str(), &db) != SQLITE_OK) throw std::runtime_error("can't open the accounts in " + folder);
+    fs::create_directories(folder);
+    try {
+        Open(folder);
+    } catch (...) {
+        sqlite3_close(db);
+        throw;
+    }
+}
+
+void Accounts::Open(const std::string& folder) {
+    const std::string file = folder + "/accounts.db";
+    // Older servers kept all that was young in a journal beside the file.
+    if (!IsFilled(file) && (fs::exists(folder + Word) || IsFilled(file + "-wal"))) Lose(folder, "accounts.db is missing or empty");
+    if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(db));
+    fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);  // the keys of sessions are in it
     sqlite3_busy_timeout(db, 5000);
     const auto ask = [this](const char* question) {
         Query query(db, question);
         return query.Next() ? std::string(query.Text(0).View()) : std::string();
     };
-    if (const std::string state = ask("PRAGMA quick_check(1)"); state != "ok")
-        throw std::runtime_error("the accounts in " + folder + " are damaged: " + state);
-    Run("PRAGMA journal_mode=WAL");
+    std::string state;
+    try {
+        state = ask("PRAGMA quick_check(1)");
+    } catch (const std::exception& error) {
+        if (const int code = sqlite3_errcode(db); code != SQLITE_CORRUPT && code != SQLITE_NOTADB) throw;
+        state = error.what();
+    }
+    if (state != "ok") Lose(folder, state);
+    // What is answered is in the file itself: the journal beside it only matters while something is being written.
+    Run("PRAGMA journal_mode=PERSIST");
+    Run("PRAGMA synchronous=FULL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
     Run("CREATE TABLE IF NOT EXISTS posted(subject TEXT, team TEXT, word TEXT, PRIMARY KEY(subject, team))");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
     Run("CREATE TABLE IF NOT EXISTS spent(team TEXT, id TEXT, PRIMARY KEY(team, id))");
     Run("CREATE TABLE IF NOT EXISTS battle(team TEXT PRIMARY KEY, seed INT, mission INT, stage INT)");
+    Run("CREATE TABLE IF NOT EXISTS session(team TEXT PRIMARY KEY, sid INT, id TEXT, key TEXT, language TEXT, request INT, answer TEXT)");
     if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
+    if (!IsFilled(folder + Word)) WriteFileAtomically(folder + Word, std::string("The accounts of these servers are in accounts.db.\n") + WhatToDo + "\n");
 }
 Accounts::~Accounts() { sqlite3_close(db); }
 
@@ -106,22 +147,27 @@ std::string Accounts::LoadText(const String& teamId) const {
     return (known << teamId.View()).Next() ? std::string(known.Text(0)) : std::string();
 }
 Ptr<TeamState> Accounts::Load(const String& teamId) const {
-    const std::string state = LoadText(teamId);
-    return state.empty() ? nullptr : FromJson<TeamState>(state);
+    return Read(teamId, LoadText(teamId));
+}
+/// Every company is itself, and has a hero.
+Ptr<TeamState> Accounts::Read(const String& teamId, const std::string& text) {
+    const Ptr<TeamState> state = text.empty() ? nullptr : FromJson<TeamState>(text);
+    return state && state->team && state->team->_id == teamId && !state->actors.empty() ? state : nullptr;
 }
 
-/// All of it is on the disk afterwards, or nothing.
-template <class Change>
-void Accounts::Together(Change change) {
+void Accounts::Together(const Func<void()>& change) {
+    if (!sqlite3_get_autocommit(db)) return change();
     Run("BEGIN IMMEDIATE");
     try {
         change();
         Run("COMMIT");
     } catch (...) {
-        Run("ROLLBACK");
+        if (!sqlite3_get_autocommit(db)) Run("ROLLBACK");  // a full disk has done so already
         throw;
     }
 }
+int64_t Accounts::TimesChanged() const { return sqlite3_total_changes64(db); }
+
 void Accounts::Write(const TeamSchema& team, const std::string& state) {
     Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
     (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
@@ -173,6 +219,21 @@ Dict<String, String> Accounts::Posted(const String& subject) const {
     Dict<String, String> words = Empty;
     while (read.Next()) words.Add(read.Text(0), read.Text(1));
     return words;
+}
+
+void Accounts::Keep(const KeptSession& s) {
+    (Query(db, "DELETE FROM session WHERE sid = ? AND id = ?") << s.sid << s.id.View()).Next();  // it may have played another team
+    Query keep(db, "INSERT OR REPLACE INTO session(team, sid, id, key, language, request, answer) VALUES(?, ?, ?, ?, ?, ?, ?)");
+    (keep << s.teamId.View() << s.sid << s.id.View() << s.key.View() << s.language.View() << s.request << std::string_view(s.answer)).Next();
+}
+std::optional<KeptSession> Accounts::SessionOf(int32_t sid, const String& id) const {
+    Query known(db, "SELECT key, language, team, request, answer FROM session WHERE sid = ? AND id = ?");
+    if (!(known << sid << id.View()).Next()) return std::nullopt;
+    return KeptSession{sid, id, known.Text(0), known.Text(1), known.Text(2), known.Int(3), std::string(known.Text(4).View())};
+}
+int32_t Accounts::LastSession() const {
+    Query last(db, "SELECT max(sid) FROM session");
+    return last.Next() ? last.Int(0) : 0;
 }
 
 String Accounts::TeamNamed(const String& name) const {

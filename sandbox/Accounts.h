@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
+#include "engine/base/Func.h"
 #include "server/requests/TeamRequests.h"
 
 struct sqlite3;
@@ -18,13 +20,27 @@ struct OpenBattle {
     int32_t seed = 0, missionType = 0, stageId = 0;  // below 0: a point of the world map, not a mission
 };
 
+/// A client that has signed in, as a server that starts again must know it: what the client repeats then has happened, or happens now.
+struct KeptSession {
+    int32_t sid = 0;
+    String id, key, language, teamId;
+    int32_t request = 0;  // the last that has changed anything, and what it was answered
+    std::string answer;
+};
+
 /// The sandbox's accounts and teams, in one SQLite file. What a call returned from is on the disk.
 class Accounts {
 public:
+    /// Throws when there are accounts that can't be read, or there were some: nobody shall get a new company in place of his own.
     explicit Accounts(const std::string& folder);
     ~Accounts();
     Accounts(const Accounts&) = delete;
     Accounts& operator=(const Accounts&) = delete;
+
+    /// All that `change` does here is on the disk afterwards, or nothing, when it throws. May stand within another.
+    void Together(const Func<void()>& change);
+    /// Grows with every change.
+    int64_t TimesChanged() const;
 
     /// An account proves itself by its secret; the first one given counts from then on. Only a salted digest is kept.
     bool Prove(int32_t kind, const String& id, const String& secret);
@@ -37,7 +53,8 @@ public:
     /// A new team and its owner, both or neither.
     void Found(const TeamState& state, int32_t kind, const String& id);
 
-    Ptr<TeamState> Load(const String& teamId) const;  // null when there is none
+    Ptr<TeamState> Load(const String& teamId) const;  // null when there is none, or it is damaged
+    static Ptr<TeamState> Read(const String& teamId, const std::string& state);
     std::string LoadText(const String& teamId) const;
     void Save(const TeamState& state);
     /// With a receipt or a coupon, both happen or neither: it can't be handed in again, and what it brings isn't lost.
@@ -45,6 +62,11 @@ public:
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
     OpenBattle BattleOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
+
+    /// In place of the one that has played this team before.
+    void Keep(const KeptSession& session);
+    std::optional<KeptSession> SessionOf(int32_t sid, const String& id) const;
+    int32_t LastSession() const;
 
     /// What a team tells everybody about a subject: how strong a hero is, what it thinks of one. Its latest word counts.
     void Post(const String& subject, const String& teamId, const String& word);
@@ -57,9 +79,8 @@ public:
 
 private:
     class Query;
+    void Open(const std::string& folder);
     void Run(const char* sql) const;
-    template <class Change>
-    void Together(Change change);
     void Write(const TeamSchema& team, const std::string& state);
     sqlite3* db = nullptr;
 };

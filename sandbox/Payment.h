@@ -28,7 +28,7 @@ Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> letter);
 void UnpackCoupon(Caller& caller, const String& code);
 /// The letters from Skitta's stalls, once the week is over in which the team has played.
 void DeliverGamePrizes(Caller& caller);
-/// What is on in the market today. Nobody is met by it on his first day.
+/// What is on in the market: one thing every third day, and nothing in a company's first week.
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller);
 
 /// What each gacha among the rewards gives; things for that hero when one is named.

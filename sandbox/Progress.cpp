@@ -55,11 +55,25 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
         }
 }
 
+static bool HasWon(int64_t battles, const TeamSchema& team) {
+    const auto isWon = [](const Ptr<WorldPointSchema>& point) { return point->GetRank(0) > 0; };
+    return team.adventure && std::ranges::count_if(team.adventure->points, isWon) >= battles;
+}
+
 BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     const auto begin = [](auto& all, auto& begun, auto event) {
         begun.push_back(std::make_shared<decltype(event)>(event));
         all.push_back(begun.back());
     };
+    // Each period adds purchases up anew.
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
+        event && (team.cashShopAccumEvent->type != event->eventType || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
+                                                                           PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
+        team.cashShopAccumEvent =
+            std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
+    if (!HasWon(5, team)) return;
+
     List<int32_t> existing = Empty;
     for (const Ptr<SpecialDailyRewardSchema>& event : team.spDailyRewards) existing.push_back(event->type);
     for (const SpecialDailyRewardData* data :
@@ -82,14 +96,6 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
             begin(
                 team.jumpingEvents, jumps,
                 JumpingEventSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
-
-    // Each period adds purchases up anew.
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    if (const CashShopAccumEventData* event = items ? items->cashShopAccumEvent.get() : nullptr;
-        event && (team.cashShopAccumEvent->type != event->eventType || PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now - away) !=
-                                                                           PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
-        team.cashShopAccumEvent =
-            std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
 
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
     if (!rules) return;  // in one process with a client that reads them anew

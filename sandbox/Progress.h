@@ -32,7 +32,7 @@ struct BegunEvents {
     List<Ptr<SeasonPassSchema>> passes = Empty;
     List<Ptr<JumpingEventSchema>> jumps = Empty;
 
-    /// `away`: for how long the player hadn't signed in.
+    /// `away`: for how long the player hadn't signed in. Nothing begins before a company has won its fifth battle: it learns to walk first.
     BegunEvents(TeamSchema& team, int64_t away, int64_t now);
 };
 

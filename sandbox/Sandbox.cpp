@@ -113,6 +113,7 @@ void Caller::SignIn(const String& teamId) const {
         return other.second.get() != &session && other.second->team && other.second->team->_id == teamId;
     });
     sandbox.Open(session, teamId);
+    session.isKept = false;
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
     if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
@@ -124,6 +125,7 @@ bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change
 bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
     for (const auto& [id, other] : sessions) {
         if (!other->team || other->team->_id != teamId) continue;
+        hasChangedOthers = true;
         change(*other->team);
         TeamState state;
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
@@ -132,7 +134,7 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
         return true;
     }
     const Ptr<TeamState> state = accounts.Load(teamId);
-    if (!state || !state->team) return false;
+    if (!state) return false;
     change(*state->team);
     accounts.Save(*state);
     return true;
@@ -142,12 +144,12 @@ int32_t NewSeed() {
     std::memcpy(&seed, RandomBytes(sizeof seed).data(), sizeof seed);
     return seed & INT32_MAX;
 }
-std::optional<int32_t>& Caller::WatchedSlot() const { return sandbox.watchedSlots[std::string(Team()._id.View())]; }
 
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
+    lastSession = accounts.LastSession();
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
     live = std::make_unique<LiveServer>(*this, options.livePort);
@@ -188,8 +190,25 @@ int Sandbox::TimesExecuted(const std::string& path) const {
 Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_view id) {
     int32_t sid = 0;
     std::from_chars(sidText.data(), sidText.data() + sidText.size(), sid);
-    const auto found = sessions.find(sid);
-    return found != sessions.end() && found->second->id == id ? found->second.get() : nullptr;
+    if (const auto found = sessions.find(sid); found != sessions.end()) return found->second->id == id ? found->second.get() : nullptr;
+
+    const std::optional<KeptSession> kept = accounts.SessionOf(sid, String(id));  // from before these servers have started
+    if (!kept) return nullptr;
+    auto session = std::make_unique<Session>();
+    session->sid = kept->sid;
+    session->id = kept->id;
+    session->key = kept->key;
+    session->crypto = std::make_unique<Crypto>(kept->key);
+    session->validated = session->isKept = true;
+    session->language = kept->language;
+    session->lastRequest = kept->request;
+    session->lastAnswer = kept->answer;
+    try {
+        Open(*session, kept->teamId);
+    } catch (const Refusal&) {  // told when he signs in anew
+        return nullptr;
+    }
+    return (sessions[sid] = std::move(session)).get();
 }
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
@@ -240,7 +259,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
         answer.body = Envelope("BadRequest", "");
         return answer;
     }
-    answer.body = Execute(path, entry, session, dataSet);
+    answer.body = Execute(path, entry, session, request, dataSet);
     if (session && !IsPassing(answer.body)) {
         session->lastRequest = request;
         session->lastAnswer = answer.body;
@@ -248,7 +267,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     return answer;
 }
 
-std::string Sandbox::Execute(const std::string& path, bool entry, Session* session, std::string_view dataSet) {
+std::string Sandbox::Execute(const std::string& path, bool entry, Session* session, int32_t request, std::string_view dataSet) {
     if (!session) return Envelope("InvalidatedSession", "");
     Ptr<const Json> sent;
     String plain;
@@ -271,7 +290,7 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
     }
     const int64_t now = TimeUtil::GetCurrentServerTick();
     try {
-        return Envelope("", session->crypto->AESEncrypt(Run(*answer, *session, (*sent)["data"], now)), now);
+        return Run(*answer, *session, (*sent)["data"], now, request);
     } catch (const Refusal& refusal) {
         return Envelope(refusal.what(), "");
     } catch (const std::exception& error) {
@@ -284,8 +303,8 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
 void Sandbox::Open(Session& session, const String& teamId) const {
     session.team = nullptr;
     session.stored = accounts.LoadText(teamId);
-    const Ptr<TeamState> state = FromJson<TeamState>(session.stored);
-    if (!state || !state->team) {  // kept as it is: somebody may mend it
+    const Ptr<TeamState> state = Accounts::Read(teamId, session.stored);
+    if (!state) {  // kept as it is: somebody may mend it
         LogError("the account " + std::string(teamId.View()) + " can't be read");
         throw Refusal("StandIn_AccountDamaged");
     }
@@ -300,32 +319,50 @@ void Sandbox::Open(Session& session, const String& teamId) const {
     session.battle = accounts.BattleOf(teamId);
 }
 
-std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now) {
+/// What a request does is on the disk, together with its answer, before that goes out: or it has never happened.
+std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now, int32_t request) {
     Caller caller(*this, session, now);
+    const String played = session.team ? String(session.team->_id) : String(Empty);
     const int32_t battle = session.battle.seed;  // not every battle begins with a change of the account
+    std::string answered;
+    hasChangedOthers = false;
     try {
-        const std::string answered = answer.run(answer, caller, data);
-        if (session.team) {
-            TeamState state;
-            TeamSchema::ServerBulkDatas::Spread(*session.team, state);
-            std::string changed = ToJson(state);
-            if (changed != session.stored || session.battle.seed != battle || !caller.receipt.empty())
-                accounts.Save(*session.team, changed, session.battle, caller.receipt);
-            session.stored = std::move(changed);
-        }
-        ++executed[answer.path];
-        return answered;
+        accounts.Together([&] {
+            const int64_t changes = accounts.TimesChanged();
+            answered = answer.run(answer, caller, data);
+            if (session.team) {
+                TeamState state;
+                TeamSchema::ServerBulkDatas::Spread(*session.team, state);
+                std::string changed = ToJson(state);
+                if (changed != session.stored || session.battle.seed != battle || !caller.receipt.empty())
+                    accounts.Save(*session.team, changed, session.battle, caller.receipt);
+                session.stored = std::move(changed);
+            }
+            if (!session.crypto) return;
+            answered = Envelope("", session.crypto->AESEncrypt(answered), now);
+            if (session.team && (!session.isKept || accounts.TimesChanged() != changes)) Keep(session, request, answered);
+        });
     } catch (...) {
-        if (session.team) Open(session, String(session.team->_id));
+        if (hasChangedOthers)  // they are read again when they next ask
+            std::erase_if(sessions, [&](const auto& other) { return other.second.get() != &session && other.second->isKept; });
+        session.team = nullptr;
+        if (!played.empty()) Open(session, played);
         throw;
     }
+    ++executed[answer.path];
+    return answered;
+}
+
+void Sandbox::Keep(Session& session, int32_t request, const std::string& answer) {
+    accounts.Keep({session.sid, session.id, session.key, session.language, session.team->_id, request, answer});
+    session.isKept = true;
 }
 
 std::string Sandbox::Ask(const std::string& path, const String& teamId, std::string_view data) {
     const std::lock_guard guard(lock);
     Session session;
     if (!teamId.empty()) Open(session, teamId);
-    return Run(*AnswerBase::Find(path), session, *Json::Parse(data), TimeUtil::GetCurrentServerTick());
+    return Run(*AnswerBase::Find(path), session, *Json::Parse(data), TimeUtil::GetCurrentServerTick(), 0);
 }
 
 std::string Sandbox::ExchangeKey(const Json& data) {
@@ -334,7 +371,8 @@ std::string Sandbox::ExchangeKey(const Json& data) {
     ExchangeKeyResponseData answer;
     SharedKeyMaker::GenerateClientKey(privateKey, answer.serverPublicKey);
     try {
-        session->crypto = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(privateKey, data["clientPublicKey"].Text()));
+        session->key = SharedKeyMaker::GetSharedKey(privateKey, data["clientPublicKey"].Text());
+        session->crypto = std::make_unique<Crypto>(session->key);
     } catch (const CryptoError&) {
         return Envelope("BadRequest", "");
     }

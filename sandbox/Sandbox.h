@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -62,7 +61,7 @@ private:
     friend class Caller;
     struct Session {
         int32_t sid = 0;
-        String id;
+        String id, key;
         std::unique_ptr<Crypto> crypto;
         bool validated = false;
         String language;       // its code, once the client has told
@@ -71,6 +70,7 @@ private:
         OpenBattle battle;
         int32_t lastRequest = 0;
         std::string lastAnswer;  // given again when the client repeats itself: nothing happens twice
+        bool isKept = false;     // by the accounts, since the sign-in
     };
     struct Trouble {
         HttpFault fault = HttpFault::None;
@@ -79,8 +79,9 @@ private:
     };
 
     HttpAnswer Answer(const HttpCall& call, bool entry);
-    std::string Execute(const std::string& path, bool entry, Session* session, std::string_view body);
-    std::string Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now);
+    std::string Execute(const std::string& path, bool entry, Session* session, int32_t request, std::string_view body);
+    std::string Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now, int32_t request);
+    void Keep(Session& session, int32_t request, const std::string& answer);
     void Open(Session& session, const String& teamId) const;
     std::string ExchangeKey(const Json& data);
     HttpAnswer BalanceData(const Json& dataSet) const;
@@ -95,7 +96,7 @@ private:
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
     int32_t lastSession = 0;
-    std::unordered_map<std::string, std::optional<int32_t>> watchedSlots;  // by the team's id
+    bool hasChangedOthers = false;  // teams that others play, by the request that runs
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
     mutable std::mutex lock;  // of everything above: two servers call
@@ -125,10 +126,7 @@ public:
     LiveServer& Live() const { return *sandbox.live; }
     /// Its seed is 0 while none is being fought.
     OpenBattle& CurrentBattle() const { return session.battle; }
-    /// The slot of the monthly shop for which an advert runs.
-    std::optional<int32_t>& WatchedSlot() const;
-    /// Does something to another team, whether it is being played or not. Refuses when there is none. To be called last: it is stored at
-    /// once.
+    /// Does something to another team, whether it is being played or not. Refuses when there is none.
     void Change(const String& teamId, const Func<void(TeamSchema&)>& change) const;
     /// One team is played by one session: a new one ends the older.
     void SignIn(const String& teamId) const;

@@ -1,7 +1,7 @@
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "battle/rules/actor/IActor.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "bench/startup/Visits.h"
 #include "data/BalanceDataLoader.h"

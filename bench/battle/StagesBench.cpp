@@ -1,8 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/rules/stage/GameMode.h"
 #include "data/BalanceManager.h"
-#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "tests/battle/BattleRunner.h"
 
@@ -23,13 +22,6 @@ const char* GroundFor(const StageData& stage) {
             return "Yard";
     }
 }
-int32_t AdvisedPower(const StageData& stage) {
-    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
-        for (const auto& mission : set->missionDatas)
-            if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
-                if (const int32_t power = mission->suggestedBattlePowersByDegree.ValueAt(degree); power > 0) return power;
-    return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
-}
 
 /// Every stage of a range of numbers, by heroes of its enemies' level who are as strong as players are advised to be. A lost one is tried
 /// again, as players do. The label names those that needed it, and those won in no time. How rows are weighed.
@@ -48,7 +40,7 @@ void FightStages(benchmark::State& state) {
             ++fought;
             for (int seed = 1; seed <= Tries; ++seed) {
                 BattleRunner battle(id, seed, GroundFor(*stage), level ? std::max(1, level->x) : 1);
-                battle.Equip(AdvisedPower(*stage));
+                battle.EquipAsAdvised();
                 while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
                 const std::string time = std::to_string(int(battle.Seconds())) + " s";
                 if (battle.Result() == BattleResult::GameClear) {

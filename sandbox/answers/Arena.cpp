@@ -10,6 +10,7 @@
 #include "data/GameType.h"
 #include "data/PvpRecords.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
@@ -61,6 +62,20 @@ const Answers<GameRequest::SetRotationActorInfo> setLentHero([](Caller& caller, 
         hero->costume = own && own->costume == sent.costume ? sent.costume : 0;
         return Choose(caller, ActorInfo::Create(hero), false);
     }
+});
+
+/// Another company's hero, or one more of one's own under a name made up for him: a mind leads him.
+const Answers<GameRequest::SetUserBotActorInfo> hire([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<TeamSchema> lender = sent.isMyHero ? nullptr : Neighbours::Find(caller, sent.teamId);
+    if (sent.isMyHero ? !Global::IsMyHeroBotTeamId(sent.teamId) : !lender || lender->_id == caller.Team()._id)
+        throw Refusal("Actor_NotPossible");
+    const Ptr<ActorSchema> hero = (lender ? *lender : caller.Team()).FindActor(sent.actorId);
+    if (!hero) throw Refusal("Actor_NotFoundHere");
+    const Ptr<ActorInfo> hired = ActorInfo::Create(*hero, sent.presetIdx);
+    hired->schema->teamId = sent.teamId;
+    if (lender) hired->teamName = lender->name;
+    hired->guildMark = -1;
+    Choose(caller, hired, true);
 });
 
 const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& caller, const auto& sent, auto& answer) {

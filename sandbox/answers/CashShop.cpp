@@ -151,7 +151,10 @@ List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
     List<Ptr<PromoActionData>> promos = Empty;
     const PromoBalanceData* rows = BalanceManager::GetPromoBalanceData();
     const int64_t now = caller.Now();
-    if (!rows || now - Global::GetObjectIdTicks(caller.Team()._id) < PlanSchemaUtil::OneDay) return promos;
+    constexpr int64_t QuietDays = 7, DaysBetween = 3;
+    const auto day = [](int64_t tick) { return tick / PlanSchemaUtil::OneDay; };
+    const int64_t since = day(now) - day(Global::GetObjectIdTicks(caller.Team()._id)) - QuietDays;
+    if (!rows || since < 0 || since % DaysBetween != 0) return promos;
     for (const Ptr<PromoData>& row : rows->promoDatas) {
         const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(row->plan.get(), now);
         if (now < range.start || now >= range.end) continue;
@@ -165,6 +168,7 @@ List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {
         if (row->promoType == int32_t(PromoType::Costume)) add("CostumeShop", Empty);
         else if (row->promoType == int32_t(PromoType::Package) && !row->packageIds.empty()) add("OpenProductPopup", row->packageIds[0]);
     }
+    if (promos.size() > 1) promos = {promos[size_t(since / DaysBetween) % promos.size()]};  // each in its turn
     return promos;
 }
 

@@ -8,6 +8,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "engine/text/Format.h"
 #include "sandbox/Payment.h"
 #include "server/requests/ShopRequests.h"
 
@@ -72,15 +73,16 @@ const Answers<GameRequest::ResetMonthlyShopSlotByCost> resetByCost([](Caller& ca
 });
 
 // Whether the advert was seen to its end only the client knows. It has to have begun one for each reset.
+constexpr const char* Advert = "advert for the monthly shop";  // the slot for which it runs
 const Answers<GameRequest::StartWatchingMonthlyShopSlotAd> startAd([](Caller& caller, const auto& sent, auto&) {
     DataOf(sent.slotId);
-    caller.WatchedSlot() = sent.slotId;
+    caller.GetAccounts().Post(Advert, caller.Team()._id, Format("{0}", sent.slotId));
 });
 const Answers<GameRequest::ResetMonthlyShopSlotByAd> resetByAd([](Caller& caller, const auto& sent, auto& answer) {
-    if (caller.WatchedSlot() != sent.slotId) throw Refusal("Shop_NoAdWatched");
+    if (caller.GetAccounts().Posted(Advert).ValueOf(caller.Team()._id) != Format("{0}", sent.slotId)) throw Refusal("Shop_NoAdWatched");
     Reset(caller, sent.slotId, &MonthlyShopSlotSchema::resetCntByAd, Util::CanResetSlotByAd, answer);
     answer.shouldIncreaseCnt = true;
-    caller.WatchedSlot().reset();
+    caller.GetAccounts().Post(Advert, caller.Team()._id, Empty);
 });
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "client/Client.h"
 
 #include <stdexcept>
+#include <system_error>
 
 #include "content/ContentFiles.h"
+#include "core/AppPath.h"
 #include "core/AssertApplicationRunning.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
@@ -28,6 +30,12 @@ Client* Client::Instance() { return running; }
 
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
     running = this;
+    try {
+        AppPath::SetHome(options.home);
+    } catch (const std::system_error& error) {  // elsewhere he might find another's company
+        throw std::runtime_error("there is no place for your settings: " + std::string(options.home) + " can't be made (" +
+                                 error.code().message() + ")");
+    }
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
     for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
     if (!UISprite::defaultAtlas) throw std::runtime_error("no content in " + options.content + ": run `content make` first");

@@ -1,5 +1,4 @@
 #include "client/Client.h"
-#include "core/AppPath.h"
 #include "core/AssertApplicationRunning.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeController.h"
@@ -10,7 +9,6 @@ namespace game {
 
 /// What every other feature stands on, so it comes first.
 static const StartupHook coreServices(-1000, "core services", [](Client& client) {
-    AppPath::SetHome(client.Options().home);
     AssertApplicationRunning::SetApplicationQuitting(false);
     MainThreadWorker::Instance();  // made here, it belongs to the main thread
 

@@ -1,6 +1,6 @@
 #include "account/hero/SkillDescTool.h"
+#include "battle/rules/ground/Ground.h"
 #include "battle/rules/mind/BehaviorTree.h"
-#include "battle/rules/mind/Ground.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
 #include "client/Client.h"

@@ -123,6 +123,7 @@ int main(int argc, char** argv) {
         return Run(options, steps, listsHooks, window);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "client: %s\n", error.what());
+        if (window.visible && script.empty()) Window::Tell(window.title, error.what());
         return 1;
     }
 }

@@ -22,6 +22,7 @@ public:
     Exception(E failure) : Exception(std::make_exception_ptr(std::move(failure))) {}
     /// The one being handled; for catch blocks.
     static Exception Current() { return Exception(std::current_exception()); }
+    static Exception Of(std::exception_ptr failure) { return failure ? Exception(std::move(failure)) : Exception(); }
 
     explicit operator bool() const { return what != nullptr; }
     const char* Message() const { return what ? what->what() : ""; }

@@ -4,10 +4,13 @@
 
 #include <unistd.h>
 
+#include <system_error>
+
 #include "core/AppPath.h"
 #include "core/FileUtil.h"
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
+#include "engine/base/Log.h"
 
 namespace game {
 
@@ -19,7 +22,11 @@ String DeviceInfo::UniqueIdentifier() {
         identifier = ReadFile(path).value_or("");
         if (identifier.size() != 32 || identifier.View().find_first_not_of("0123456789abcdefABCDEF") != std::string_view::npos) {
             identifier = BasicCrypto::BytesToHexString(RandomBytes(16));
-            WriteFileAtomically(path, identifier);
+            try {
+                WriteFileAtomically(path, identifier);
+            } catch (const std::system_error& error) {  // the next run has another one, and nothing worse
+                LogWarning(std::string("this installation's number isn't kept: ") + error.what());
+            }
         }
     }
     return identifier;

@@ -1,5 +1,6 @@
 #include "core/InstallSecret.h"
 
+#include <optional>
 #include <system_error>
 
 #include "core/AppPath.h"
@@ -8,32 +9,57 @@
 #include "engine/base/Log.h"
 
 namespace game {
+namespace {
 
-static bool isLost = false;
-
-ByteView InstallSecret::Key() {
-    static String folder;
-    static Bytes key;
-    if (key.empty() || folder != AppPath::persistentDataPath()) {
-        folder = AppPath::persistentDataPath();
-        TwinFile file(folder + "/key");
-        const std::optional<std::string> kept = file.Read();
+struct Secret {
+    explicit Secret(const String& home) : folder(home), file(home + "/key") {
+        std::optional<std::string> kept;
+        try {
+            kept = file.Read();
+        } catch (const std::system_error& error) {
+            unreadable = error;
+        }
+        copies = file.WholeCopies();
         const bool isKnown = kept && kept->size() == 32 && !file.IsLost();
         isLost = kept && !isKnown;
         key = isKnown ? Bytes(kept->begin(), kept->end()) : RandomBytes(32);
         try {
-            for (int copies = file.WholeCopies(); copies < 2; ++copies) file.Write(TextOf(key));
+            Save();
         } catch (const std::system_error& error) {
-            if (!isKnown) throw;
-            LogWarning(std::string("this installation's key has one copy only: ") + error.what());
+            LogWarning(std::string("this installation's key isn't kept, or in one copy only: ") + error.what());
         }
     }
-    return key;
+    void Save() {
+        if (unreadable) throw *unreadable;  // another key may be in that file
+        for (; copies < 2; ++copies) file.Write(TextOf(key));
+    }
+
+    String folder;
+    TwinFile file;
+    Bytes key;
+    int copies = 0;
+    bool isLost = false;
+    std::optional<std::system_error> unreadable;
+};
+
+Secret& Own() {
+    static std::optional<Secret> own;
+    if (!own || own->folder != AppPath::persistentDataPath()) own.emplace(AppPath::persistentDataPath());
+    return *own;
 }
 
-bool InstallSecret::IsLost() {
-    Key();
-    return isLost;
+}  // namespace
+
+ByteView InstallSecret::Key() { return Own().key; }
+bool InstallSecret::IsLost() { return Own().isLost; }
+
+void InstallSecret::Save() {
+    Secret& own = Own();
+    try {
+        own.Save();
+    } catch (const std::system_error&) {
+        if (own.copies == 0) throw;  // with one, nothing is lost
+    }
 }
 
 String InstallSecret::StoreSecret() {

@@ -6,6 +6,8 @@
 #include <thread>
 
 #include "core/AppPath.h"
+#include "core/MainThreadWorker.h"
+#include "core/SaveSettings.h"
 #include "core/TwinFile.h"
 #include "engine/base/Log.h"
 
@@ -46,7 +48,28 @@ bool Read(std::string_view written, std::string& value) {
     return true;
 }
 
+/// Why a store can't keep anything, the last time that happened.
+std::exception_ptr lastFailure;
+std::mutex failing;
+
+void NoteFailure(const std::system_error& error) {
+    const std::lock_guard hold(failing);
+    lastFailure = std::make_exception_ptr(error);
+}
+
 }  // namespace
+
+Func<void(std::exception_ptr)>& WhenSettingsAreNotSaved() {
+    static Func<void(std::exception_ptr)> tell;
+    return tell;
+}
+
+void SaveSettings() {
+    KeyValueStore::Instance().Flush();
+    if (KeyValueStore::Instance().Finish()) return;
+    const std::lock_guard hold(failing);
+    std::rethrow_exception(lastFailure);
+}
 
 struct KeyValueStore::Writer {
     explicit Writer(const std::string& path) : file(path) {}
@@ -88,6 +111,9 @@ struct KeyValueStore::Writer {
             return true;
         } catch (const std::system_error& error) {
             LogError(std::string("settings are not saved: ") + error.what());
+            NoteFailure(error);
+            if (const Func<void(std::exception_ptr)> tell = WhenSettingsAreNotSaved())
+                MainThreadWorker::Instance().Queue([tell, why = std::make_exception_ptr(error)] { tell(why); });
             return false;
         }
     }
@@ -100,6 +126,7 @@ KeyValueStore::KeyValueStore(std::string path) : writer(std::make_unique<Writer>
     } catch (const std::system_error& error) {
         LogError(std::string("settings of this run won't be kept: ") + error.what());
         writer->unreadable = true;
+        NoteFailure(error);
     }
     int number = 0;
     for (std::string_view rest = content; !rest.empty();) {

@@ -50,6 +50,7 @@ Ptr<BalanceDataUpdateHelper::UpdateRequest> BalanceDataUpdateHelper::UpdateBalan
             request->result = Install(archive);
         } catch (const std::exception& error) {
             LogError(std::string("the new data can't be installed: ") + error.what());
+            request->failure = std::current_exception();
         }
         request->isDone.store(true, std::memory_order_release);
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <exception>
 
 #include "data/BalanceManager.h"
 
@@ -16,6 +17,7 @@ public:
     struct UpdateRequest {
         std::atomic<bool> isDone = false;
         bool result = false;
+        std::exception_ptr failure;  // why the files can't be written
     };
     static String extractPath();  // set from the persistent folder; see SetFolder
     static void SetFolder(const String& path);

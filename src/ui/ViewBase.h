@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/Game.h"
+#include "core/ViewParam.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Template.h"
-#include "ui/ViewParam.h"
 #include "ui/ViewType.h"
 
 namespace game {

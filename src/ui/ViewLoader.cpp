@@ -15,6 +15,7 @@
 #include "ui/UIClosePopup.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
+#include "ui/ViewParamCreator.h"
 #include "ui/ViewRoot.h"
 #include "ui/ViewSceneSelector.h"
 

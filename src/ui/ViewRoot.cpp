@@ -3,11 +3,14 @@
 #include "core/MemoryUtility.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
+#include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UISystem.h"
+#include "text/Localizer.h"
 #include "ui/SceneLoader.h"
 #include "ui/Screen.h"
+#include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"
@@ -19,6 +22,14 @@ namespace {
 Ref<ViewRoot> _instance;
 Func<bool()> backHandlers[size_t(ViewRoot::BackOrder::Count)];
 List<Func<bool()>> backLocks;
+
+/// A screen may wait for what has failed: its player should know that it's no use.
+void TellFailure(Living& owner, const std::exception_ptr&) {
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    if (!view || ViewLoader::IsBeforeContent()) return;  // the login says so itself, and begins anew
+    if (&owner == view || dynamic_cast<ViewContext*>(&owner) || dynamic_cast<UIPopupBase*>(&owner))
+        UIAlert::Show(Localizer::LT("ui.viewloader.failed"));
+}
 
 }  // namespace
 
@@ -40,6 +51,7 @@ void ViewRoot::OnStart() {
     Application::Instance()->SystemEvent.Add(this, [this](const InputEvent& event) {
         if (event.kind == InputEvent::Kind::LowMemory) OnLowMemory();
     });
+    RoutineFailed().Add(this, TellFailure);
     ViewLoader& loader = ViewLoader::Instance();
     for (const Ref<ViewBase>& view : preloadedViews) {
         if (!view) continue;

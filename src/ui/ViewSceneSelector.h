@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/ViewParam.h"
+#include "core/ViewParam.h"
+#include "ui/ViewType.h"
 
 namespace game {
 

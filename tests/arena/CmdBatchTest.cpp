@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "arena/net/Messages.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/skill/ActorCmd.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "account/modes/ArenaRule.h"
 #include "arena/battle/CmdBatch.h"
 #include "arena/net/Messages.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ActorParameter.h"
-#include "battle/rules/skill/ActorCmd.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
 #include "tests/battle/BattleRunner.h"
@@ -16,7 +17,10 @@ namespace game {
 /// A battle whose every order goes to a live server's world and is only done when it comes back from there.
 class ServedBattle : private BattleLink, private Arena::Virtual::GameHost, private Arena::Virtual::IVirtualNetwork {
 public:
-    ServedBattle(int32_t stageId, int32_t seed) : runner(stageId, seed) { world.Join(*this); }
+    ServedBattle(int32_t stageId, int32_t seed) : runner(stageId, seed) {
+        world.LoadRule(std::make_shared<ArenaRule>(), 0);
+        world.Join(*this);
+    }
     ~ServedBattle() override { world.Leave(*this); }
 
     void Step() {

@@ -1,4 +1,4 @@
-#include "battle/rules/actor/ConditionSystem.h"
+#include "battle/rules/skill/ConditionSystem.h"
 #include "data/StageRecords.h"
 #include "tests/battle/Fighter.h"
 #include "tests/data/GameData.h"

@@ -4,13 +4,14 @@
 #include <stdexcept>
 
 #include "account/hero/ExtraBuffOpUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -48,6 +49,14 @@ Ptr<const Json> Ground(const std::string& name) {
             Json::Load((name == "First" ? "content/template/night/" : "content/template/battle/") + name + ".json", &error))
         return own;
     return Json::Parse(made.at("battle/" + name));
+}
+
+int32_t AdvisedPower(const StageData& stage) {
+    for (const auto& set : BalanceManager::GetStageBalanceData()->missionSetDatas)
+        for (const auto& mission : set->missionDatas)
+            if (const int32_t degree = mission->GetDegreeByStageId(stage.stageId); degree >= 0)
+                if (const int32_t power = mission->suggestedBattlePowersByDegree.ValueAt(degree); power > 0) return power;
+    return SuggestedTeamBattlePowerCalculator::Calc(0, stage);
 }
 
 }  // namespace
@@ -143,6 +152,8 @@ void BattleRunner::Equip(int32_t battlePower) {
         (wear(rate) < battlePower ? least : most) = rate;
     }
 }
+
+void BattleRunner::EquipAsAdvised() { Equip(AdvisedPower(*Stage::Instance()->GetStageData())); }
 
 void BattleRunner::Step() {
     World& world = app.GetWorld();

@@ -30,6 +30,8 @@ public:
 
     /// Before the first step: as if their gear made them, together, as strong as that.
     void Equip(int32_t battlePower);
+    /// As strong as players are advised to be for this stage.
+    void EquipAsAdvised();
 
     /// One step of the battle and nothing else.
     void Step();

@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/skill/CmdKinds.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {
@@ -60,7 +60,7 @@ struct Postman : BattleLink {
             Letter letter;
             command->Travel(letter);
             letter.isReading = true;
-            ActorCmd* arrived = ActorCmd::Pop(command->Order(), &actor);
+            ActorCmd* arrived = CmdKinds::Pop(command->Order(), &actor);
             ASSERT_TRUE(arrived) << int32_t(command->Order());
             arrived->Travel(letter);
             arrived->Run();

@@ -2,9 +2,9 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/mind/Brain.h"
 #include "battle/rules/skill/DamageCmd.h"
-#include "battle/rules/skill/HitType.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "tests/battle/BattleRunner.h"

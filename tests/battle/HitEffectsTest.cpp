@@ -1,5 +1,5 @@
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/show/view/ActorSounds.h"
 #include "battle/show/view/HitEffects.h"
 #include "data/tables/BattleTables.h"

@@ -1,9 +1,9 @@
 #include "battle/show/effect/Navigator.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/mind/Ground.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"

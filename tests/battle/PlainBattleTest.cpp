@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "battle/rules/actor/Character.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/Condition.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/skill/ActorCmd.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/SummonCmd.h"
 #include "battle/rules/stage/Stage.h"

@@ -5,10 +5,10 @@
 
 #include "account/hero/SkillSchemaUtil.h"
 #include "battle/rules/actor/Condition.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"

@@ -92,12 +92,17 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
         EXPECT_EQ(team.FindAchievementCont(cont->type)->achieves, cont->achieves) << "type " << cont->type;
 }
 
-TEST_F(AchievementAnswersTest, AttendanceBeginsWithTheFirstSignInAndPaysOnceADay) {
+TEST_F(AchievementAnswersTest, AttendancePaysOnceADayAndItsEventsBeginAfterTheFifthBattle) {
     EXPECT_EQ(Refused<GameRequest::ReceiveDailyReward>({}), "");
     EXPECT_EQ(Refused<GameRequest::ReceiveDailyReward>({}), "Event_NothingToTake");
     EXPECT_EQ(Account()->team->dailyRewardCnt, 1);
 
     const GameRequest::ReceiveSpecialDailyReward::RequestData event{int32_t(SpecialDailyRewardType::NewBacknangEvent)};
+    WinBattles(4);
+    EXPECT_TRUE(Ask<GameRequest::EnterMainViews>({})->newSpDailyRewards.empty());
+    EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>(event), "Event_NotRunning");
+    WinBattles(5);
+    EXPECT_FALSE(Ask<GameRequest::EnterMainViews>({})->newSpDailyRewards.empty());
     const int32_t amber = Account()->team->crystal;
     EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 1u);
     EXPECT_EQ(Account()->team->crystal, amber + 100);

@@ -7,6 +7,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
@@ -43,9 +44,9 @@ public:
         std::promise<void> opened;
         client->Open("127.0.0.1", servers.Live().Port(), [&] { opened.set_value(); }, {}, {});
         opened.get_future().wait();
-        for (const ArenaPacketId notice :
-             {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
-              NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED})
+        for (const ArenaPacketId notice : {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY,
+                                           NET_ACTOR_DISAPPEAR_NOTIFY, NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END,
+                                           NET_ARENA_ADD_BOT_NOTIFY, NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED})
             client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
                 const std::lock_guard guard(lock);
                 heard[notice].push_back(*PacketHelper::GetData(packet));
@@ -145,12 +146,17 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::Ok);
     EXPECT_EQ(anna.Choose(), ResultCode::Ok);
     EXPECT_EQ(bo.Choose(), ResultCode::Ok);
+    EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Error) << "she has hired nobody";
+    const Ptr<TeamSchema> friendly = Neighbours::All()[0];
+    anna.Ask<GameRequest::SetUserBotActorInfo>({friendly->_id, friendly->actors[0]->_id, 1, false});
+    EXPECT_EQ(anna.Say(NET_ARENA_ADD_USER_BOT_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).teamname(), friendly->name);
     EXPECT_EQ(bo.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
     bo.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);
     Protocol::GetWorldInfoAckMsg world;
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
-    EXPECT_EQ(world.actors_size(), 2);
+    EXPECT_EQ(world.actors_size(), 3);
     EXPECT_EQ(anna.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
     EXPECT_EQ(bo.Hear<Protocol::ActorAppearNotifyMsg>(NET_ACTOR_APPEAR_NOTIFY).info().type(), int32_t(NetActorType::Boss));
@@ -162,7 +168,7 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     bo.Connect();
     EXPECT_EQ(bo.Return(), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
-    EXPECT_EQ(world.actors_size(), 3);
+    EXPECT_EQ(world.actors_size(), 4);
     Protocol::ExecCmd walk;
     for (const auto& actor : world.actors())
         if (actor.schema().teamid() == bo.teamId) walk.set_id(actor.id());
@@ -238,6 +244,14 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     EXPECT_EQ(first.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::NoControl);
     EXPECT_EQ(second.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::Ok);
     EXPECT_EQ(first.Hear<Protocol::ShowMedalNotifyMsg>(NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
+    Protocol::ExecCmd blow;  // nobody is hurt there
+    blow.set_id(own);
+    for (const int32_t order : {5, 0, 21, 0}) blow.add_orders(order);
+    blow.add_damage()->set_hpdmg(1000);
+    blow.mutable_damage(0)->set_target(own);
+    blow.add_stop();
+    EXPECT_EQ(second.Say(NET_ACTOR_EXEC_CMD, blow), ResultCode::Ok);
+    EXPECT_EQ(first.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).damage_size(), 0);
     EXPECT_EQ(move(second, 2), ResultCode::Ok);
     EXPECT_EQ(first.Hear<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
     EXPECT_EQ(move(last, 1), ResultCode::Ok);

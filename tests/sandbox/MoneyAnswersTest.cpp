@@ -23,6 +23,7 @@ protected:
 
     MoneyAnswersTest() {
         TimeUtil::SyncTick(MidWinter);
+        WinBattles(5);  // events begin
         Ask<EnterMainViews>({});
     }
     ~MoneyAnswersTest() override { TimeUtil::Reset(); }
@@ -53,15 +54,18 @@ TEST_F(MoneyAnswersTest, AReceiptCountsOnceAndTheGoodsComeByLetter) {
     EXPECT_EQ(Amber(), amber + 300);
 }
 
-TEST_F(MoneyAnswersTest, NobodyIsMetByPromotionsOnHisFirstDay) {
-    const int64_t born = Global::GetObjectIdTicks(Account()->team->_id);
-    TimeUtil::SyncTick(born + Day / 2);
-    EXPECT_TRUE(Ask<EnterMainViews>({})->promos.empty());
-    TimeUtil::SyncTick(born + Day + 1000);
-    const auto promos = Ask<EnterMainViews>({})->promos;
-    ASSERT_FALSE(promos.empty());
-    for (const auto& promo : promos)
-        if (promo->action == "OpenProductPopup") EXPECT_TRUE(Ask<BuyAtStandInStore>({promo->param})) << promo->param;
+TEST_F(MoneyAnswersTest, PromotionsComeOneAtATimeAfterAQuietWeek) {
+    const int64_t born = Global::GetObjectIdTicks(Account()->team->_id) / Day * Day;
+    std::string days;  // with a promotion
+    for (int day = 0; day < 14; ++day) {
+        TimeUtil::SyncTick(born + day * Day + Day / 2);
+        const auto promos = Ask<EnterMainViews>({})->promos;
+        if (promos.empty()) continue;
+        EXPECT_EQ(promos.size(), 1u);
+        days += std::to_string(day) + " ";
+        if (promos[0]->action == "OpenProductPopup") EXPECT_TRUE(Ask<BuyAtStandInStore>({promos[0]->param})) << promos[0]->param;
+    }
+    EXPECT_EQ(days, "7 10 13 ");
 }
 
 TEST_F(MoneyAnswersTest, ACouponBringsEachTeamOneLetter) {

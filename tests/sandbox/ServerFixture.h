@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
@@ -51,6 +52,13 @@ protected:
         const Ptr<TeamState> state = Account();
         change(*state);
         sandbox->GetAccounts().Save(*state);
+    }
+
+    /// As if the team had won so many battles on the road.
+    void WinBattles(int count) {
+        Prepare([count](TeamState& state) {
+            for (int i = 0; i < count; ++i) state.adventure->points[size_t(i)]->SetRank(1, 0);
+        });
     }
 
     static inline const std::filesystem::path made =

@@ -3,7 +3,7 @@
 #include <iterator>
 #include <stdexcept>
 
-#include "battle/rules/mind/Ground.h"
+#include "battle/rules/ground/Ground.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"

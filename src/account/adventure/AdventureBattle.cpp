@@ -53,7 +53,7 @@ int32_t AdventureBattle::GetEnergyCost(const TeamSchema& team, const AdventureCo
 
 Deal AdventureBattle::End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,
                           const AdventureBattleResult& result, const GameResources& rewards, bool isPerfectNow, int64_t now) {
-    Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds};
+    Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds, .showsHeroes = true};
     const int32_t energy = std::min(GetEnergyCost(team, story, point.uid, stage), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
     if (result.rank == 0) return deal;

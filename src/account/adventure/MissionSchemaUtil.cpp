@@ -76,7 +76,8 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
     Deal deal{.cause = set == MissionSetType::Advent  ? AnalyticsActionType::EndAdventMissionBattle
                        : set == MissionSetType::Event ? AnalyticsActionType::EndEventMissionBattle
                                                       : AnalyticsActionType::EndMissionBattle,
-              .actorIds = result.survivorIds};
+              .actorIds = result.survivorIds,
+              .showsHeroes = true};
     // Who has spent it during the battle pays with what is left.
     const int32_t energy = std::min(mission.GetEnergyCostByDegree(degree), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));

@@ -25,7 +25,9 @@ Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
     const AchievementSetData* set = data.GetAchievementSetData();
     if (const auto event = set ? FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type) : nullptr)
         ++event->completedCnt;
-    return {AnalyticsActionType::CompleteAchievement, Empty, {Updater::CreateCompletedAchievementCount(data.aid)}};
+    return {.cause = AnalyticsActionType::CompleteAchievement,
+            .counts = {Updater::CreateCompletedAchievementCount(data.aid)},
+            .showsHeroes = true};
 }
 
 const DailyAchievementEventRewardData* AchievementUtil::FindDailyEventReward(const TeamSchema& team, int32_t setType,

@@ -5,7 +5,7 @@
 
 #include "arena/net/Messages.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/skill/CmdKinds.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -168,7 +168,7 @@ void CmdBatch::Run(const ::Arena::Protocol::ExecCmd& batch, IActor& actor) {
         if (!list) continue;
         if (index < 0 || index >= reflection->FieldSize(batch, list))
             return LogWarning("a batch names a command that it doesn't have: " + list->name() + " " + std::to_string(index));
-        ActorCmd* command = ActorCmd::Pop(kind, &actor);
+        ActorCmd* command = CmdKinds::Pop(kind, &actor);
         if (!command) continue;
         Reader reader(reflection->GetRepeatedMessage(batch, list, index));
         command->Travel(reader);

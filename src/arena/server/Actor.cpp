@@ -142,6 +142,7 @@ bool Actor::PreDecreaseHp(float amount, Actor* attacker) {
             known.time = _lastBattleTime;
             return true;
         }
+    std::erase_if(_attackers, [this](const AttackerInfo& one) { return one.time < _lastBattleTime - AssistWindow; });
     _attackers.push_back({attacker->Id(), _lastBattleTime});
     return true;
 }
@@ -216,6 +217,8 @@ bool Actor::IsDamageImmune(int32_t damageType) const {
 void Actor::AddCondition(ActorConditionType type, ConditionKeepType keepType, float keepTime) {
     const bool isTimed = keepType == ConditionKeepType::OnTime && keepTime >= 0;
     const int64_t endTime = isTimed ? _world.Now() + int64_t(std::min(keepTime, 1e9f)) * 1000 : 0;  // in whole seconds
+    using enum ActorConditionType;
+    if (type != Blind && type != Invulnerable && type != PhyDmgImmune && type != MagDmgImmune) return;  // clients keep the rest
     RemoveCondition(type);
     _conditions.push_back({type, endTime});
 }

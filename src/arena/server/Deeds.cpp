@@ -4,7 +4,7 @@
 #include "arena/server/Actor.h"
 #include "arena/server/Messages.h"
 #include "arena/server/World.h"
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/Enums.h"
@@ -14,7 +14,9 @@
 namespace game::Arena::Virtual {
 namespace {
 
-constexpr int MaxSummons = 20;       // at once
+constexpr int MaxSummons = 20;   // at once
+constexpr size_t MaxAreas = 50;  // of one actor
+constexpr size_t MaxBuffs = 200;
 constexpr size_t MaxActors = 500;    // in one world: whoever asks for more gets nobody
 constexpr int32_t LampMoth = 16001;  // finds its targets by itself
 constexpr int32_t Physical = int32_t(DamageType::Physical), Magic = int32_t(DamageType::Magic);
@@ -167,7 +169,7 @@ struct Deeds {
                 const float amount = buff.fixamount() + buff.amountinc() * float(arg.skilllevel() - 1);
                 ops.push_back(ExtraBuffOpUtil::MakeOpVal(buff.abilitytype(), float(FloatUtil::ToInt(amount))));
             }
-        if (!ops.empty()) {
+        if (!ops.empty() && target->traits.extraBuffOps.size() < MaxBuffs) {
             const bool isWhole = target->_hp == target->_maxHp;
             List<int32_t>& own = target->traits.extraBuffOps;
             const int32_t before = target->CalcMaxHp();
@@ -191,7 +193,8 @@ struct Deeds {
     }
     static bool AddGlobalBuff(Actor& self, Protocol::AddGlobalBuffArg& arg) {
         for (const auto& buff : arg.buffs())
-            self._world.AddGlobalBuff(GlobalBuffTargetType(buff.target()), self.traits.teamFlag, buff.value());
+            if (self._world.GetGlobalBuffs(self.traits.teamFlag).size() < MaxBuffs)
+                self._world.AddGlobalBuff(GlobalBuffTargetType(buff.target()), self.traits.teamFlag, buff.value());
         arg.Clear();
         for (int32_t flag = 0; flag < 5; ++flag) {  // all that there is, not what has come
             auto& list = *arg.add_result();
@@ -207,7 +210,8 @@ struct Deeds {
         const int64_t now = self._world.Now();
         arg.set_id(self._world.GenerateActorId());
         std::erase_if(self.areas, [now](const Actor::Area& one) { return one.endTime <= now; });
-        self.areas.push_back({arg.id(), {arg.x(), arg.z()}, arg.attachtarget(), arg.argkey(), now + int64_t(arg.duration()) * 1000});
+        if (self.areas.size() < MaxAreas)
+            self.areas.push_back({arg.id(), {arg.x(), arg.z()}, arg.attachtarget(), arg.argkey(), now + int64_t(arg.duration()) * 1000});
         return true;
     }
     static bool AttachAoe(Actor& self, Protocol::AttachAoeArg& arg) {
@@ -264,6 +268,12 @@ struct Deeds {
 
     // ---- the batch ----
 
+    /// What people do where nobody fights.
+    static bool IsPeaceful(CmdArgType kind) {
+        using enum CmdArgType;
+        return kind == Move || kind == Stop || kind == NullMove || kind == ExecuteAction || kind == CancelAction;
+    }
+
     /// False when there is no such command in the batch: whatever follows is no better.
     template <class List, class Do>
     static bool Pass(Actor& self, CmdArgType kind, int32_t index, List& from, List& to, Protocol::ExecCmd& relayed, Do act) {
@@ -283,6 +293,7 @@ void Actor::ExecCmd(Protocol::ExecCmd& batch, Protocol::ExecCmd& relayed) {
         const auto kind = CmdArgType(batch.orders(i));
         const int32_t index = batch.orders(i + 1);
         bool isThere = true;
+        if (!_world.HasBattle() && !Deeds::IsPeaceful(kind)) continue;
         switch (kind) {
 #define DEED(kind_, list, act)                                                                                 \
     case CmdArgType::kind_:                                                                                    \

@@ -39,6 +39,7 @@ World::~World() = default;
 
 void World::LoadRule(const Ptr<const ArenaRule>& rule, int32_t huntScore) {
     if (!rule) return;
+    hasBattle = true;
     _rule = rule;
     _huntScore = huntScore;
     _scoreBoard = ScoreBoard(rule->winScore);

@@ -61,6 +61,7 @@ public:
     void Update(float seconds);
     bool IsActive() const { return _activated; }
     const ArenaRule& Rule() const { return *_rule; }  // an empty one without a battle
+    bool HasBattle() const { return hasBattle; }      // else people can't do each other any harm
     int32_t HuntScore() const { return _huntScore; }
 
     // ---- who looks on ----
@@ -161,7 +162,7 @@ private:
     MersenneTwister luck;
     Ptr<const ArenaRule> _rule;
     int32_t _huntScore = 0;
-    bool _activated = true;
+    bool _activated = true, hasBattle = false;
 
     std::vector<IVirtualNetwork*> _networks;
     std::string encoded;                 // the notice that goes out

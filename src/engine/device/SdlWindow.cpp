@@ -257,6 +257,10 @@ private:
 
 }  // namespace
 
+void Window::Tell(const String& title, const String& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, std::string(title).c_str(), std::string(message).c_str(), nullptr);
+}
+
 Window& Window::Open(const WindowOptions& options) {
     // Never closed: drivers take a second context in one process badly.
     static SdlWindow* const window = new SdlWindow(options);

@@ -20,6 +20,8 @@ struct WindowOptions {
 class Window {
 public:
     static Window& Open(const WindowOptions& options);
+    /// For what a player must know when the game can't show it: a message of the system's own, until it is closed.
+    static void Tell(const String& title, const String& message);
     virtual ~Window() = default;
 
     virtual Renderer& Draw() = 0;

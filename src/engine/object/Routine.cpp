@@ -1,6 +1,7 @@
 #include "engine/object/Routine.h"
 
 #include "engine/base/Guard.h"
+#include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"
 
 namespace engine {
@@ -62,7 +63,10 @@ public:
                 break;
             }
             if (stack.size() == 1) {
-                if (top.promise().error) Guarded("routine", [&] { std::rethrow_exception(top.promise().error); });
+                if (const std::exception_ptr error = top.promise().error) {
+                    Guarded("routine", [&] { std::rethrow_exception(error); });
+                    if (Living* waiting = owner.Get(); waiting && !waiting->IsDying()) RoutineFailed()(*waiting, error);
+                }
                 ended = true;
                 break;
             }
@@ -77,6 +81,11 @@ public:
         if (!running) Free();
     }
 };
+
+Event<Living&, const std::exception_ptr&>& RoutineFailed() {
+    static Event<Living&, const std::exception_ptr&> event;
+    return event;
+}
 
 void Routine::await_suspend(Handle waiting) {
     RoutineRun* run = waiting.promise().run;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "ui/ViewParam.h"
+#include "core/ViewParam.h"
 
 namespace game {
 

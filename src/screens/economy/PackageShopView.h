@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/ViewParam.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "core/VantorHelper.h"
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/camp/CampViewParam.h"
@@ -182,6 +183,7 @@ UIUnifiedEventPopupContext* UIUnifiedEventPopup::PageOf(const Ptr<UIUnifiedEvent
     const auto prefab = kind ? UILoader::LoadPopupPrefab(kind->page) : nullptr;
     if (!prefab) return nullptr;
     GameObject& object = prefab->Instantiate(GetWorld(), contextRoot.Get());
+    if (auto* touch = object.Get<UICollider>()) touch->SetEnabled(false);  // as large as the window: it would lie over the way out
     VantorHelper::SetLayer(object, LayerPopup);
     auto* page = object.Get<UIUnifiedEventPopupContext>();
     if (page) _loadedContexts.push_back(page);

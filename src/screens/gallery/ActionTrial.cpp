@@ -3,10 +3,10 @@
 #include <stdexcept>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/skill/ActionEditorActionSystem.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/BattleView.h"

@@ -9,7 +9,7 @@ namespace game {
 
 Routine LoadBuiltInRows(Ref<Component> owner, Func<void(bool)> callback) {
     const std::string archive = ContentFiles::Read("data/balance.zip").value_or("");
-    const Reply<bool> installed;
+    const Reply<LoadServerBalanceDataResult> installed;
     owner->GetWorld().Start(*owner, LoginBalanceData::UpdateBalanceData(List<uint8_t>(archive.begin(), archive.end()), installed));
     co_await installed;
     const Reply<LoadServerBalanceDataResult> loaded;

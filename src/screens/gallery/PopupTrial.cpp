@@ -52,6 +52,12 @@ GameResources TrialWords::Rewards() {
 
 PopupTrial::PopupTrial(const char* name, void (*function)(), Show show) { All()[name] = {function, show}; }
 
+std::vector<std::string> PopupTrial::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, known] : All()) names.push_back(name);
+    return names;
+}
+
 bool PopupTrial::Open(const std::string& name, TrialWords words) {
     const auto found = All().find(name);
     if (found == All().end()) return false;

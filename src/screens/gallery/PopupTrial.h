@@ -53,6 +53,7 @@ private:
 struct PopupTrial {
     using Show = void (*)(TrialWords& words, void (*function)());
     static bool Open(const std::string& name, TrialWords words);  // false: nobody knows it
+    static std::vector<std::string> Names();
 
     template <class Result, class... Args>
     PopupTrial(const char* name, Result (*show)(Args...))

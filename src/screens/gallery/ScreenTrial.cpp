@@ -74,7 +74,10 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     if (loader.IsLoading()) return false;
     const std::string name = Word(words, 1, "");
     int32_t type = 0;
-    if (!EnumTypeOf<ViewType>()->Parse(name, type)) {
+    const bool isView = EnumTypeOf<ViewType>()->Parse(name, type);
+    if (ViewLoader::IsBeforeContent() && !(isView && loader.CurrentViewType() == ViewType(type)))
+        throw std::runtime_error(name + " shows an account: sign in first");
+    if (!isView) {
         if (words.size() > 1 && PopupTrial::Open(name, TrialWords({words.begin() + 2, words.end()}))) return true;
         const std::string file = name.starts_with("UI") ? name.substr(2) : name;  // empty, as nobody knows what it shows
         if (!UIPopupBase::Show<UIPopupBase>(("ui/popup/" + file).c_str())) throw std::runtime_error("there is no view or popup " + name);
@@ -83,7 +86,6 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     static int32_t pushed = 0;
     const bool isPushed = std::exchange(pushed, 0) == type;
     if (loader.CurrentViewType() == ViewType(type)) return true;
-    if (ViewLoader::IsBeforeContent()) throw std::runtime_error(name + " shows an account: sign in first");
     if (isPushed) throw std::runtime_error(name + " didn't open");
     if (Screens::Of(ViewType(type)).needsParam) throw std::runtime_error(name + " needs a parameter: write a step that pushes it");
     if (!loader.CanShow(ViewType(type))) throw std::runtime_error(name + " has no template");

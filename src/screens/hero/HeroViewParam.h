@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/ViewParam.h"
 #include "screens/hero/ActorFilterContext.h"
 #include "screens/item/EquipFilterContext.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

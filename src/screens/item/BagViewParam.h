@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/ViewParam.h"
 #include "data/RecordBasics.h"
 #include "engine/base/Dict.h"
 #include "engine/base/Func.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

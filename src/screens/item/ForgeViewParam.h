@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/ViewParam.h"
 #include "data/RecordBasics.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

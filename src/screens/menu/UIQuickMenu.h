@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/Game.h"
+#include "core/ViewParam.h"
 #include "engine/base/List.h"
 #include "engine/object/Component.h"
 #include "ui/UISwitcher.h"
-#include "ui/ViewParam.h"
+#include "ui/ViewType.h"
 
 namespace engine {
 class UIPanel;

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "core/Game.h"
+#include "core/ViewParam.h"
 #include "engine/object/Component.h"
-#include "ui/ViewParam.h"
+#include "ui/ViewType.h"
 
 namespace game {
 

@@ -36,7 +36,7 @@ RoutineWait Finished(const Ptr<Request>& request) {
     return Until([request] { return request->isDone.load(std::memory_order_acquire); });
 }
 
-LoadServerBalanceDataResult Fail(const String& errorMsg) { return {false, errorMsg, nullptr}; }
+LoadServerBalanceDataResult Fail(const String& errorMsg) { return {false, errorMsg, nullptr, {}}; }
 
 }  // namespace
 
@@ -62,10 +62,11 @@ Routine LoginBalanceData::GetBalanceData(Callback callback) {
         callback(local);
         co_return;
     }
-    const Reply<bool> installed;
+    const Reply<LoadServerBalanceDataResult> installed;
     co_await UpdateBalanceData(List<uint8_t>(archive->begin(), archive->end()), installed);
-    if (co_await installed) co_await LoadServerBalanceData(callback);
-    else callback(Fail("UpdateError"));
+    const LoadServerBalanceDataResult update = co_await installed;
+    if (update.success) co_await LoadServerBalanceData(callback);
+    else callback(update);
 }
 
 Routine LoginBalanceData::LoadServerBalanceData(Callback callback) {
@@ -80,7 +81,7 @@ Routine LoginBalanceData::LoadServerBalanceData(Callback callback) {
             String wrong;
             if (load->IsError()) result = Fail(load->errorFileName);
             else if (!BalanceManager::RegisterBalanceDatas(load->outDataSet, wrong)) result = Fail(wrong);
-            else result = {true, Empty, load->outDataSet.ValueOf(BalanceDataLoader::AdventureCoreData)};
+            else result = {true, Empty, load->outDataSet.ValueOf(BalanceDataLoader::AdventureCoreData), {}};
         } else {
             result = Fail(read->wrong);
         }
@@ -88,13 +89,13 @@ Routine LoginBalanceData::LoadServerBalanceData(Callback callback) {
     callback(result);
 }
 
-Routine LoginBalanceData::UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback) {
-    bool result;
+Routine LoginBalanceData::UpdateBalanceData(List<uint8_t> archive, Callback callback) {
+    LoadServerBalanceDataResult result;
     {
         const ProgressBlock block(Localizer::LT("code.loginview.7"));
         const Ptr<BalanceDataUpdateHelper::UpdateRequest> update = BalanceDataUpdateHelper::UpdateBalanceData(std::move(archive));
         co_await Finished(update);
-        result = update->result;
+        result = {update->result, update->result ? Empty : String("UpdateError"), nullptr, Exception::Of(update->failure)};
     }
     callback(result);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Game.h"
+#include "content/Exception.h"
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
 #include "engine/base/Ptr.h"
@@ -17,6 +17,7 @@ struct LoadServerBalanceDataResult {
     bool success = false;
     String errorMsg = Empty;      // the file that is missing or damaged, or "UpdateError"
     Ptr<void> adventureCoreData;  // see LoginContext
+    Exception failure;            // why nothing could be written
 };
 
 /// Makes the game's data current: loads what the device has, lets the game server say whether there is something newer, installs that
@@ -30,7 +31,7 @@ public:
     /// What the device has.
     static Routine LoadServerBalanceData(Callback callback);
     /// Puts an archive's files in the place of what it has.
-    static Routine UpdateBalanceData(List<uint8_t> archive, Func<void(bool)> callback);
+    static Routine UpdateBalanceData(List<uint8_t> archive, Callback callback);
 
 private:
     static Routine GetBalanceData(Callback callback);

@@ -6,10 +6,12 @@
 #include "core/GlobalSaveData.h"
 #include "core/InstallSecret.h"
 #include "core/Reply.h"
+#include "core/SaveSettings.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/text/UIFont.h"
@@ -26,6 +28,7 @@
 #include "screens/startup/UIAppPermissionPopup.h"
 #include "screens/startup/UIAuthList.h"
 #include "screens/startup/UIAuthLoginPopup.h"
+#include "screens/startup/UICdnExceptionPopup.h"
 #include "screens/startup/UIIdLoginPopup.h"
 #include "screens/startup/UILoginOpeningEffect.h"
 #include "screens/startup/UIMaintenancePopup.h"
@@ -94,6 +97,20 @@ Routine Tell(String message) {
     co_await closed;
 }
 
+Routine Tell(Exception failure) {
+    const Done closed;
+    UICdnExceptionPopup::Show(failure, closed);
+    co_await closed;
+}
+
+/// Once until the next login, which asks by itself.
+void TellNotSaved(std::exception_ptr failure) {
+    static bool isTold = false;
+    if (ViewLoader::IsBeforeContent()) isTold = false;
+    else if (!std::exchange(isTold, true))
+        UICdnExceptionPopup::Show(Exception::Of(std::move(failure)), [] { KeyValueStore::Instance().Flush(); });
+}
+
 String BuildVersionDesc() {
     return Format("C{0}\nB{1}({2})", GameClient::VersionString(), GameRequestAppInfo::Info()->appVersion, "Stable");
 }
@@ -124,6 +141,12 @@ void LoginView::Open() {
     opening = loader.GetWorld().Start(loader, OpenWhenPossible());
 }
 
+void LoginView::OnCreate() {
+    RoutineFailed().Add(this, [](Living& owner, const std::exception_ptr& failure) {
+        if (!ViewLoader::IsBeforeContent() || ViewLoader::Instance().CurrentView() != &owner) return;
+        UICdnExceptionPopup::Show(Exception::Of(failure), Open);
+    });
+}
 void LoginView::OnStartup() { GetWorld().Start(*this, Prepare()); }
 void LoginView::OnCleanup() { UIBlockerManager::SetLocation(UIBlocker::LocationType::Center); }
 
@@ -135,6 +158,7 @@ void LoginView::UpdateState(const char* textKey) {
 
 Routine LoginView::Prepare() {
     Reset();
+    co_await KeepSettings();
     static bool isTold = false;
     if (!std::exchange(isTold, true) &&
         (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost() || GlobalSaveData::Instance().HasLostSecret()))
@@ -190,6 +214,22 @@ void LoginView::Reset() {
     HideButtons();
     UpdateState("");
     if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+}
+
+/// A guest's company can only be found by what is kept here: without a place for that nobody may begin.
+Routine LoginView::KeepSettings() {
+    WhenSettingsAreNotSaved() = TellNotSaved;
+    for (;;) {
+        Exception failure;
+        try {
+            InstallSecret::Save();
+            SaveSettings();
+        } catch (const std::system_error&) {
+            failure = Exception::Current();
+        }
+        if (!failure) co_return;
+        co_await Tell(failure);
+    }
 }
 
 Routine LoginView::SelectLanguageFirstTime() {
@@ -381,6 +421,11 @@ Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<
     LoginBalanceData::RequestGetBalanceData(*this, loaded);
     const LoadServerBalanceDataResult data = co_await loaded;
     if (!data.success) {
+        if (data.failure) {
+            co_await Tell(data.failure);
+            signedIn(nullptr);
+            co_return;
+        }
         const char* key = mode == "online" ? "code.loginview_onlineloginsequence.1" : "code.loginview_sdkloginsequence.1";
         co_await Tell(Format(Text(key), data.errorMsg));
         signedIn(nullptr);

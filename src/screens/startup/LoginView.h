@@ -41,6 +41,7 @@ public:
     static void Open();
 
 protected:
+    void OnCreate() override;
     void OnStartup() override;
     void OnCleanup() override;
 
@@ -48,6 +49,7 @@ private:
     // ---- to the buttons ----
     Routine Prepare();
     void Reset();
+    Routine KeepSettings();
     Routine SelectLanguageFirstTime();
     Routine ConnectToEntryServer();
     static void DoSdkInit();

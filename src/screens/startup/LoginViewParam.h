@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/ViewParam.h"
+#include "core/ViewParam.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "core/SaveSettings.h"
 #include "data/AdventureRecords.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
@@ -11,6 +12,7 @@
 #include "screens/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/UIBlockInfoPopup.h"
+#include "screens/startup/UICdnExceptionPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
@@ -35,6 +37,11 @@ Event<TeamSchema&, int64_t>& LoginViewUtil::onTeamCreated() {
 void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType authType, const String& authId, const String& authToken,
                                      const String& authTeamId, const String& name, TeamCallback callback) {
     using Answer = GameRequest::LoginTeam::ResponseData;
+    if (authType == AuthType::Guest) try {  // what is kept here is the only way back to his company
+            SaveSettings();
+        } catch (const std::system_error&) {
+            return UICdnExceptionPopup::Show(Exception::Current(), [callback] { callback(nullptr, false); });
+        }
     GameRequest::LoginTeam::Request(
         {int32_t(authType), authId, authToken, authTeamId, name},
         [context, callback, authType](GameResponseType type, const Ptr<Answer>& answer) {

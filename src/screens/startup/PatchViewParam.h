@@ -1,8 +1,8 @@
 #pragma once
 
 #include "content/CdnBundleInfo.h"
+#include "core/ViewParam.h"
 #include "engine/base/Dict.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "screens/startup/UICdnExceptionPopup.h"
 
-#include <filesystem>
 #include <new>
+#include <system_error>
 
 #include "content/FileExceptionHandler.h"
 #include "content/HttpFileDownloader.h"
@@ -26,9 +26,9 @@ const char* UICdnExceptionPopup::KindOf(const Exception& exception) {
         return "Network";
     if (exception.As<HttpFileDownloaderRedirectException>()) return "Redirected";
     if (FileExceptionHandler::IsDiskFullException(exception))
-        return ViewLoader::Instance().CurrentViewType() == ViewType::LoginView ? "DiskFullWithoutSpace" : "DiskFull";
+        return ViewLoader::Instance().CurrentViewType() == ViewType::PatchView ? "DiskFull" : "DiskFullWithoutSpace";
     if (exception.As<std::bad_alloc>()) return "OutOfMemory";
-    if (exception.As<std::filesystem::filesystem_error>() || exception.As<LzmaFileDecompressorDifferentFileLengthException>()) return "IO";
+    if (exception.As<std::system_error>() || exception.As<LzmaFileDecompressorDifferentFileLengthException>()) return "IO";
     if (exception.As<LzmaDataException>()) return "DataError";
     return "Unknown";
 }

@@ -10,7 +10,7 @@ class UILabel;
 
 namespace game {
 
-/// Says what kept content from arriving, in the player's words and in a line for support.
+/// Says what kept content from arriving, or anything from being written, in the player's words and in a line for support.
 class UICdnExceptionPopup : public UIPopupBase {
     COMPONENT(UICdnExceptionPopup, UIPopupBase)
 public:

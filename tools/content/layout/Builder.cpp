@@ -663,10 +663,23 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     return list;
 }
 
-/// The red dot at the upper right, and what it counts: {"Mail": ["MailOpened"]}.
+/// Players want to know how many letters and gifts wait. Of all else it is enough that something is there.
+static bool IsCounted(const Value& badge) {
+    constexpr std::string_view Counted[] = {"MailOpened", "GuildMailOpened", "GameNoticeOpened", "DailyReward", "FriendCommonReward",
+                                            "RaidOfficeReward", "SeasonPass"};
+    return std::ranges::all_of(badge.items, [&](const Value& about) {
+        return std::ranges::all_of((about.IsObject() ? about["types"] : about).items, [&](const Value& type) {
+            return type.text.starts_with("Achievement") || std::ranges::find(Counted, type.text) != std::end(Counted);
+        });
+    });
+}
+
+/// At the upper right, the mark that something waits, and what it is: {"Mail": ["MailOpened"]}.
 void Builder::PaintBadge(const Value& badge, Node& node) {
     if (!badge.IsObject()) return;
-    const Area area{node.area.x + node.area.width - 20, node.area.y - 5, 26, 26};
+    const bool isCounted = IsCounted(badge);
+    const double size = isCounted ? 26 : 14;
+    const Area area{node.area.x + node.area.width - 7 - size / 2, node.area.y + 8 - size / 2, size, size};
     Node& notifier = node.Add("Notifier", area);
     Node* dot = nullptr;
     for (const Value& about : badge.items) {
@@ -684,12 +697,14 @@ void Builder::PaintBadge(const Value& badge, Node& node) {
             for (const Value& member : about.items) component.SetJson(member.name, member.ToJson());
         if (dot) continue;
         dot = &notifier.Add("Dot", area);
-        brush.Sprite(*dot, "Ground", area, "badge").Find("UISprite")->Set("depth", 5);
+        brush.Sprite(*dot, "Ground", area, isCounted ? "badge" : "mark").Find("UISprite")->Set("depth", 5);
+        dot->isActive = false;
+        component.Set("target", *dot);
+        if (!isCounted) continue;
         Node& number = brush.Label(*dot, "Number", area, "",
                                    {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
         number.Find("UILabel")->Set("depth", 6);
-        dot->isActive = false;
-        component.Set("target", *dot).Set("countLabel", number);
+        component.Set("countLabel", number);
     }
 }
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "battle/rules/stage/GameModeType.h"
+#include "battle/rules/actor/GameModeType.h"
 #include "core/VantorHelper.h"
 #include "data/SoundCategory.h"
 #include "engine/base/Math.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/mind/Ground.h"
+#include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "engine/base/Log.h"

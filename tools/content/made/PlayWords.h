@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/rules/stage/GameModeType.h"
+#include "battle/rules/actor/GameModeType.h"
 #include "tools/content/made/Thing.h"
 
 namespace content {

@@ -2,10 +2,9 @@
 
 #include <stdexcept>
 
-#include "battle/rules/MathHelper.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/fog/FogOfWar.h"
-#include "battle/rules/stage/SpawnPoint.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "data/HeroRecords.h"
 
 namespace game {
@@ -26,7 +25,8 @@ bool ActorExtensions::CanBeRecognizedForTargetBy(const IActor& target, const IAc
         (target.ConditionSystem().Has(ActorConditionType::Stealth) || target.ConditionSystem().Has(ActorConditionType::Hide)))
         return false;
     if (!recognizeSpawnState && state == AnimationStateType::Spawn1) return false;
-    return FogOfWar::VisibleManager::IsVisible(actor.TeamFlag, target) && actor.AISystem().IsInSight(target);
+    const IStage* stage = IStage::Current();
+    return (!stage || stage->IsVisible(actor.TeamFlag, target)) && actor.AISystem().IsInSight(target);
 }
 
 bool ActorExtensions::IsValidHitableTarget(const IActor* actor, const IActor* target, TargetType targetType) {
@@ -57,7 +57,7 @@ bool ActorExtensions::CheckTargetType(const IActor& actor, const IActor& target,
         case TargetType::EnemyAndFriend:
             return !self;
         case TargetType::SameSpawnGroup:
-            return actor.SpawnPoint && target.SpawnPoint && actor.SpawnPoint->groupId == target.SpawnPoint->groupId;
+            return actor.SpawnGroup && actor.SpawnGroup == target.SpawnGroup;
         case TargetType::MySlave:
             return SummonSlave::MasterOf(target) == &actor;
         case TargetType::MyMaster:

@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "engine/base/Sort.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battle/rules/actor/ActorExtensions.h"
-#include "battle/rules/skill/HitArea.h"
+#include "battle/rules/actor/HitArea.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
+#include "battle/rules/ground/MathHelper.h"
 
 namespace game {
 
@@ -64,7 +64,7 @@ bool ActorGroup::IsMember(const IActor& actor) const {
 IActor* ActorGroup::Anchor() const {
     const IActor* initial = InitialControlActor.Get();
     const bool initialStands = initial && !initial->IsDead();
-    if (initialStands && Stage::CurrentMode().GetAutoBattleModeOfActorGroup(*this) == AutoBattleModeType::FullAuto)
+    if (initialStands && IStage::CurrentRules().GetAutoBattleModeOfActorGroup(*this) == AutoBattleModeType::FullAuto)
         return InitialControlActor.Get();
     if (_controlActor) return _controlActor.Get();
     return initialStands ? InitialControlActor.Get() : DefaultAnchor();
@@ -148,7 +148,7 @@ void ActorGroup::ToggleAttackType() {
 
 bool ActorGroup::Assemble(std::optional<Vec3> position, bool untilSuccess) {
     constexpr float NearEnough = 0.5f, Here = 3;
-    if (!Stage::CurrentMode().SupportAssembleGroupAI() || !_controlActor || LiveActorCount() < 2) return false;
+    if (!IStage::CurrentRules().SupportAssembleGroupAI() || !_controlActor || LiveActorCount() < 2) return false;
     const Vec3 point = position.value_or(_controlActor->Position());
     const bool isHere = MathHelper::Distance2D(point, _controlActor->Position()) < Here;
     _controlActor->Events().Said(*_controlActor, isHere ? "code.actorgroup.4" : "code.actorgroup.1");

@@ -4,7 +4,7 @@
 
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 
@@ -74,7 +74,7 @@ static void Show(IActor& actor, bool inLight) {
 }
 
 bool ActorManager::BeginFocusTime(IActor& actor) {
-    const AIFocusTimeModeType mode = Stage::CurrentMode().AiFocusTimeMode();
+    const AIFocusTimeModeType mode = IStage::CurrentRules().AiFocusTimeMode();
     // What goes by steps must go the same way where nobody looks. A cutscene has a light of its own.
     if (FocusTimeBegan.IsEmpty() || BattleManualUpdator::IsActivating() || HoldsActions || mode == AIFocusTimeModeType::Off) return false;
     FocusTimeBegan(actor);
@@ -131,7 +131,7 @@ bool ActorManager::IsFocusTimeForced() const {
 }
 bool ActorManager::ShouldStopByFocusTime(const IActor& actor) const {
     if (_focusTimeStates.empty() || IsInFocusTime(actor) || IsInFocusTimeAsTarget(actor)) return false;
-    return IsFocusTimeForced() || GameOptionExtension::ShouldStopMotion(Stage::CurrentMode().AiFocusTimeMode(), actor);
+    return IsFocusTimeForced() || GameOptionExtension::ShouldStopMotion(IStage::CurrentRules().AiFocusTimeMode(), actor);
 }
 
 void ActorManager::LateUpdate(const std::vector<Ref<IActor>>& actors) {

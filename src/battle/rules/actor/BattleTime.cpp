@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -27,8 +27,8 @@ Vec3 BattleRandom::Direction() {
 
 void BattleManualUpdator::OnUpdate() {
     constexpr int MostSteps = 12;  // what a long frame owes beyond them is dropped
-    const GameMode& mode = Stage::CurrentMode();
-    const bool plays = mode.IsPlayed() && !mode.IsEnded();
+    const BattleRules& rules = IStage::CurrentRules();
+    const bool plays = rules.IsPlayed() && !rules.IsEnded();
     _elapsed += GetWorld().Clock().delta * (plays && Speed == 1 ? 2.0f : plays && Speed == 2 ? 0.5f : 1.0f);
     const float step = DefaultUpdateInterval * TimeController::Instance().TimeScale();
     if (step <= 0) return;
@@ -43,7 +43,7 @@ void BattleManualUpdator::OnUpdate() {
 
 void BattleManualUpdator::Step(float seconds) {
     Sort();
-    if (Stage* stage = Stage::Instance()) stage->Step(seconds);
+    if (IStage* stage = IStage::Current()) stage->Step(seconds);
     for (const auto& actor : _actors)
         if (actor) actor->UpdateByTime(seconds);
     ActorsStepped(seconds);

@@ -2,8 +2,8 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/mind/PathFinder.h"
-#include "battle/rules/skill/BuffCmds.h"
+#include "battle/rules/actor/StackCmds.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"

@@ -3,8 +3,8 @@
 
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/stage/Stage.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
@@ -31,7 +31,7 @@ private:
 
 void PassiveLinks::Refresh(IActor& actor) {
     if (std::ranges::find(_due, &actor, &Ref<IActor>::Get) == _due.end()) _due.push_back(&actor);
-    Stage* stage = Stage::Instance();
+    IStage* stage = IStage::Current();
     if (!stage) return RefreshAll();
     if (_dueWith.Get() == stage) return;
     _dueWith = stage;
@@ -121,7 +121,7 @@ std::optional<float> ActorParameter::ApplySkillBuff(IActor* invoker, int32_t ski
         // A shield is as strong as it was when it was given: a share of the health of whoever gets it.
         buff.val += std::exchange(buff.valIncByStack, 0.0f) * float(GetStackCount(ActorStackType(std::exchange(buff.refStackType, 0))));
         buff.maxStackCount = 0;
-        buff.val *= Stage::CurrentMode().ShieldWeight() / 100 * (_owner ? _owner->MaxHp() : float(MaxHp()));
+        buff.val *= IStage::CurrentRules().ShieldWeight() / 100 * (_owner ? _owner->MaxHp() : float(MaxHp()));
     }
     if (op.refAbilityType > 0) buff.val += op.amountIncRateByAbility * ShareBase(*this, op) / 100;
     buff.reqStackType = op.reqStackType;

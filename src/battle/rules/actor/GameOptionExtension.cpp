@@ -1,21 +1,21 @@
 #include "battle/rules/actor/GameOptionExtension.h"
 
 #include "account/team/GameOptionManager.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
+#include "battle/rules/ground/MathHelper.h"
 
 namespace game {
 
 using Mode = AIFocusTimeModeType;
 
 static bool IsOurs(const IActor& actor) {
-    const ActorGroup* group = Stage::PlayerGroup();
+    const ActorGroup* group = IStage::PlayerGroup();
     return group && actor.TeamFlag == group->TeamFlag();
 }
 static bool IsNear(const IActor& actor) {
-    const IActor* leader = Stage::PlayerActor();
+    const IActor* leader = IStage::PlayerActor();
     return !leader || MathHelper::Distance2D(leader->Position(), actor.Position()) < GameOptionExtension::AIFocusTime_CameraFocusDistance;
 }
 
@@ -28,12 +28,12 @@ bool GameOptionExtension::ShouldDoCameraFocus(Mode mode, const IActor& actor) {
 }
 bool GameOptionExtension::ShouldStopMotion(Mode mode, const IActor& actor) {
     if (mode == Mode::Off || !IsOurs(actor)) return false;
-    const IActor* leader = Stage::PlayerActor();
+    const IActor* leader = IStage::PlayerActor();
     return mode == Mode::Full || (leader && ActorManager::Instance().IsInFocusTime(*leader)) || (mode == Mode::Simple && IsNear(actor));
 }
 bool GameOptionExtension::ShouldSimplifyEffect(const IActor& actor) {
     return !actor.HasControlAuthority() && actor.ActorType == ActorType::Hero && GameOptionManager::Instance().SimplifyEffect() &&
-           Stage::CurrentMode().Type != GameModeType::Duel;
+           IStage::CurrentRules().Type != GameModeType::Duel;
 }
 bool GameOptionExtension::ShouldDoFadeFocus(Mode mode, const IActor& actor) {
     return mode != Mode::Off && IsOurs(actor) && (mode == Mode::Full || IsNear(actor));

@@ -1,11 +1,11 @@
 #include "battle/rules/actor/IActor.h"
 
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/skill/ActorCmd.h"
-#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -79,7 +79,7 @@ bool IActor::CanInvokeTrigger() const {
     if (!HasControlAuthority()) return false;
     if (_canInvokeTrigger) return _canInvokeTrigger(*this);
     if (ActorType != ActorType::Hero) return false;
-    const bool playsItself = Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto;
+    const bool playsItself = IStage::CurrentRules().AutoBattleMode() == AutoBattleModeType::FullAuto;
     const bool leads = playsItself ? _group && _group->DefaultAnchor() == this : IsControlled();
     return leads || !ActorManager::Instance().HasEnemy(*this);
 }
@@ -110,7 +110,7 @@ void IActor::SendCommands() {
     if (_pending.empty()) _pending = std::move(batch);  // its room
 }
 
-bool IActor::IsControlled() const { return Stage::PlayerActor() == this; }
+bool IActor::IsControlled() const { return IStage::PlayerActor() == this; }
 
 bool IActor::MayHave(int32_t raceTag) const { return (Parameter().RaceTag() & raceTag) != 0; }
 bool IActor::IsTrap() const { return MayHave(int32_t(RaceTag::Trap)); }
@@ -162,7 +162,7 @@ float IActor::CurAllShield() const {
 }
 
 float IActor::ApplyDamage(float shieldDmg, float hpDmg, float hpRet) {
-    if (!ActorManager::Instance().Playable || Stage::CurrentMode().IsEnded()) return 0;
+    if (!ActorManager::Instance().Playable || IStage::CurrentRules().IsEnded()) return 0;
     const float absorbed = shieldDmg > 0 ? shieldDmg - _parameter->DecreaseShield(shieldDmg, false) : 0;
     if (hpRet > 0) hpDmg = CurHp() - hpRet;
     SetCurHp(CurHp() - hpDmg);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <typeindex>
 #include <utility>
@@ -186,6 +187,7 @@ public:
 
     // ---- its place on the stage: set by the stage's rules, read by its mind ----
     Ref<game::SpawnPoint> SpawnPoint;     // from which it came, or nobody's
+    std::optional<int32_t> SpawnGroup;    // of those who came together
     int32_t LastArrivedWayPointIdx = -1;  // how far it has got on the stage's way; -1: it hasn't set out
     /// It may follow its target again; before, it has just gone back to whom it guards.
     bool CheckFollowTargetDelay() const { return _targetFollowDelay <= 0; }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/skill/ActionData.h"
 #include "core/MemoryUtility.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -182,7 +181,6 @@ void ModelLoader::Preload(int32_t raceType, int32_t costumeType, int32_t count, 
     const int32_t missing = pool ? count - pool->DespawnedCount() : 0;
     if (missing < 1) return;
     done.push_back(raceType);
-    RuntimeActionData::Of(race->modelName);
     List<GameObject*> made;
     const int32_t wanted = pool->DespawnedCount() + missing;
     while (int32_t(made.size()) < wanted) made.push_back(&pool->Spawn(GetWorld(), costumeType));

@@ -1,7 +1,7 @@
 #include "battle/rules/actor/ParameterSystem.h"
 
 #include "battle/rules/actor/IActor.h"
-#include "battle/rules/skill/RecoveryCmd.h"
+#include "battle/rules/actor/RecoveryCmd.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 

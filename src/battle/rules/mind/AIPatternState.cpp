@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
 

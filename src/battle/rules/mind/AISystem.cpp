@@ -1,11 +1,11 @@
 #include "battle/rules/mind/AISystem.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
 

@@ -1,11 +1,11 @@
 #include "battle/rules/mind/AIUtil.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/Brain.h"
-#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"

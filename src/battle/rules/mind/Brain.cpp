@@ -5,15 +5,15 @@
 #include <string>
 
 #include "account/team/GameOptionManager.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/FragPoint.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/BehaviorTree.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"

@@ -2,9 +2,9 @@
 // kind of enemy himself. See Brain.h.
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/Brain.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"

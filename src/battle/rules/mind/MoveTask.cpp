@@ -1,8 +1,8 @@
 #include "battle/rules/mind/MoveTask.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 
 namespace game {
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
-#include "battle/rules/mind/PathFinder.h"
-#include "battle/rules/skill/HitType.h"
+#include "battle/rules/actor/HitType.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"

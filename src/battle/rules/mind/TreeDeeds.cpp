@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -10,6 +9,7 @@
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"

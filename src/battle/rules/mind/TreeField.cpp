@@ -1,6 +1,6 @@
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/TreeTools.h"
 
 // How those walk who don't fight: the player's company on the road, and whoever strolls about there.

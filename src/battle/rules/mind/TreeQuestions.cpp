@@ -2,12 +2,12 @@
 #include <cctype>
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/mind/WarningInfoUtil.h"

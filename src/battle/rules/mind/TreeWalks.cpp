@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -9,8 +8,9 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/AIUtil.h"
-#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/mind/TreeTools.h"
 #include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionData.h"

@@ -1,7 +1,7 @@
 #include "battle/rules/mind/WarningInfoUtil.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "engine/object/World.h"
 
 namespace game {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/AreaOfEffect.h"

@@ -2,7 +2,7 @@
 
 #include "battle/rules/actor/ActionTarget.h"
 #include "battle/rules/actor/AnimationState.h"
-#include "battle/rules/skill/HitArea.h"
+#include "battle/rules/actor/HitArea.h"
 #include "data/SkillRecords.h"
 #include "data/tables/BattleTables.h"
 #include "engine/object/Ease.h"

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/mind/NullMoveTask.h"
-#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionArg.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"

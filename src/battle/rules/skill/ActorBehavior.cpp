@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/skill/BuffCmds.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/GameObject.h"
 

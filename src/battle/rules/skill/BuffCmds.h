@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "data/SkillRecords.h"
 
 namespace game {
@@ -91,37 +91,6 @@ protected:
 private:
     Ref<IActor> _target;
     ActorConditionType _type = ActorConditionType::None;
-};
-
-class AddStackCmd : public PooledCmd<AddStackCmd, CmdArgType::AddStack> {
-public:
-    static constexpr float Endless = std::numeric_limits<float>::max();
-    static AddStackCmd& Create(IActor& invoker, IActor& target, ActorStackType type, int32_t tag, int32_t addCount, int32_t maxCount,
-                               float duration);
-    void Travel(CmdArchive& archive) override;
-
-protected:
-    void OnRun() override;
-
-private:
-    Ref<IActor> _target;
-    ActorStackType _type = ActorStackType::None;
-    int32_t _tag = 0, _addCount = 0, _maxCount = 0;
-    float _duration = 0;
-};
-
-class RemoveStackCmd : public PooledCmd<RemoveStackCmd, CmdArgType::RemoveStack> {
-public:
-    static RemoveStackCmd& Create(IActor& invoker, IActor& target, ActorStackType type, int32_t count);
-    void Travel(CmdArchive& archive) override;
-
-protected:
-    void OnRun() override;
-
-private:
-    Ref<IActor> _target;
-    ActorStackType _type = ActorStackType::None;
-    int32_t _count = 0;
 };
 
 class ReduceCooldownCmd : public PooledCmd<ReduceCooldownCmd, CmdArgType::ReduceCooldown> {

@@ -2,14 +2,15 @@
 
 #include <cmath>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/actor/RecoveryCmd.h"
+#include "battle/rules/actor/StackCmds.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/HealCmd.h"
-#include "battle/rules/skill/HitType.h"
-#include "battle/rules/skill/RecoveryCmd.h"
 #include "battle/rules/skill/SkillOperations.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"

@@ -1,8 +1,8 @@
 #include "battle/rules/skill/ExecuteActionCmd.h"
 
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/MoveTask.h"
-#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/actor/ActorCmd.h"
 
 namespace game {
 

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorExtensions.h"
+#include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/BuffCmds.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/SkillOperations.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/SkillConstraintContext.h"
 #include "engine/base/Sort.h"
 

@@ -5,8 +5,8 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/Condition.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/skill/HealCmd.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/Skill.h"
 #include "data/BalanceManager.h"
 

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/skill/HealCmd.h"

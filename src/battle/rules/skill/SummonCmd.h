@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/skill/ActionArg.h"
-#include "battle/rules/skill/ActorCmd.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "battle/rules/stage/GameModeType.h"
+#include "battle/rules/actor/GameModeType.h"
+#include "core/ViewParam.h"
 #include "engine/base/Dict.h"
 #include "engine/base/List.h"
-#include "ui/ViewParam.h"
 
 namespace game {
 

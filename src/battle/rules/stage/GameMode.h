@@ -3,8 +3,7 @@
 #include <limits>
 #include <optional>
 
-#include "battle/rules/stage/GameModeType.h"
-#include "core/GameOption.h"
+#include "battle/rules/actor/IStage.h"
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
 #include "engine/base/Math.h"
@@ -75,17 +74,15 @@ struct GameModeTraits {
 /// present one; a scene without rules has this class's own answers. Each mode registers itself beside its rules:
 ///
 ///     const ModeOf<GameMode_Escort> escort(GameModeType::Escort);
-class GameMode {
+class GameMode : public BattleRules {
 public:
     GameMode() = default;
     GameMode(const GameMode&) = delete;
     GameMode& operator=(const GameMode&) = delete;
-    virtual ~GameMode() = default;
 
-    GameModeType Type = GameModeType::Normal;
     bool IsStarted() const { return _isStarted; }
-    bool IsPlayed() const { return _isPlayed; }
-    bool IsEnded() const { return _isEnded; }
+    bool IsPlayed() const final { return _isPlayed; }
+    bool IsEnded() const final { return _isEnded; }
     /// Nothing decides this battle but its script.
     bool NoObjectives = false;
 
@@ -132,7 +129,7 @@ public:
     // ---- the blows ----
     BattleType BattleKind() const { return traits.battleKind; }
     float DamageWeight() const { return traits.damageWeight; }
-    float ShieldWeight() const { return traits.shieldWeight; }
+    float ShieldWeight() const final { return traits.shieldWeight; }
 
     // ---- the end's looks ----
     bool PlayVictoryCamera() const { return traits.playVictoryCamera; }
@@ -147,16 +144,13 @@ public:
     virtual bool CanControlPlayer() const { return IsSupportedController(); }
     virtual bool CanUseAutoBattleMode(AutoBattleModeType) const { return false; }
     virtual String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType) const { return ""; }
-    virtual AutoBattleModeType AutoBattleMode() const { return AutoBattleModeType::Manual; }
     virtual void SetAutoBattleMode(AutoBattleModeType) {}
     virtual AutoBattleModeType GetAutoBattleModeOfActor(const IActor&) const { return AutoBattleMode(); }
-    virtual AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup&) const { return AutoBattleMode(); }
     virtual IActor* DefaultControlActor() const;
     virtual AISkillUseModeType AiSkillUseMode() const { return AISkillUseModeType::Manual; }
-    virtual AIFocusTimeModeType AiFocusTimeMode() const { return AIFocusTimeModeType::Off; }
     bool EnableAutoSkillUse() const { return traits.enableAutoSkillUse; }
     float RpRechargeRate() const { return traits.rpRechargeRate; }
-    bool SupportAssembleGroupAI() const { return traits.supportAssembleGroupAI; }
+    bool SupportAssembleGroupAI() const final { return traits.supportAssembleGroupAI; }
     bool SupportAutoMoveToNextWave() const { return traits.supportAutoMoveToNextWave; }
     bool UseNavigator() const { return traits.useNavigator; }
 
@@ -221,6 +215,15 @@ protected:
 private:
     Ref<IActor> _bigBossHpBarTarget;
     bool _isStarted = false, _isPlayed = false, _isEnded = false;
+};
+
+struct GameModeUtility {
+    /// One that nobody has registered has the rules of GameMode itself, which allow little and decide nothing.
+    static std::shared_ptr<GameMode> CreateGameMode(GameModeType type);
+    static bool HasRules(GameModeType type);
+    static constexpr bool IsFlagPvp(GameModeType type) { return type == GameModeType::FlagPvpNormal || type == GameModeType::FlagPvpGrand; }
+    static constexpr bool IsArenaMode(GameModeType type) { return type >= GameModeType::Dominion && type <= GameModeType::ArenaModeEnd; }
+    static constexpr bool IsArenaPvEMode(GameModeType type) { return type == GameModeType::Raid || type == GameModeType::WorldBoss; }
 };
 
 /// Registers a mode by its type. The latest has its way.

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/ActorPoints.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/GameModes.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"

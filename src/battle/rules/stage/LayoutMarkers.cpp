@@ -1,7 +1,7 @@
 #include "battle/rules/stage/LayoutMarkers.h"
 
-#include "battle/rules/MathHelper.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/mind/Ground.h"
+#include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
 #include "engine/object/Members.h"

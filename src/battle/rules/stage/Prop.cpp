@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/mind/Ground.h"
-#include "battle/rules/skill/HitType.h"
+#include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/StagePart.h"
 #include "engine/object/Members.h"
 #include "engine/physics/Collider.h"

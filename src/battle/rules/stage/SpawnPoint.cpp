@@ -5,8 +5,8 @@
 #include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageUnits.h"
@@ -214,6 +214,7 @@ static std::vector<Vec3> BuildWaypoints(const SpawnPoint& point) {
 void SpawnPoint::RegisterActor(IActor& actor, bool onSpawn) {
     if (std::ranges::find(_actors, &actor, &Ref<IActor>::Get) != _actors.end()) return;
     actor.SpawnPoint = this;
+    actor.SpawnGroup = groupId;
     if (dieState != AnimationStateType::None) actor.ActionSystem().SetDieAnimationStateType(dieState);
     if (onSpawn) {
         if (spawnType != SpawnType::Chest && spawnType != SpawnType::DefenseTarget) actor.RenderingSystem().Dissolve("appear");

@@ -24,7 +24,7 @@
 
 namespace game {
 
-MEMBERS(Stage, navMeshHeightType)
+MEMBERS(Stage)
 
 Stage* Stage::Instance() {
     Application* app = Application::Instance();
@@ -138,14 +138,7 @@ void Stage::SetControlGroup(std::shared_ptr<ActorGroup> group) {
     _controlGroup = std::move(group);
     ControlGroupChanged(_controlGroup.get());
 }
-ActorGroup* Stage::PlayerGroup() {
-    const Stage* stage = Instance();
-    return stage ? stage->_controlGroup.get() : nullptr;
-}
-IActor* Stage::PlayerActor() {
-    const ActorGroup* group = PlayerGroup();
-    return group ? group->ControlActor() : nullptr;
-}
+bool Stage::IsVisible(TeamFlagType observer, const IActor& target) const { return FogOfWar::VisibleManager::IsVisible(observer, target); }
 
 // ---- time ----
 

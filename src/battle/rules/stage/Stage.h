@@ -2,27 +2,23 @@
 
 #include <optional>
 
-#include "battle/rules/mind/PathFinder.h"
 #include "battle/rules/stage/BattleOutcome.h"
 #include "battle/rules/stage/GameMode.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "engine/object/Event.h"
-#include "engine/object/Tween.h"
 
 namespace game {
 
 struct StageData;
 
 /// The one object of every scene with actors: its layout, its rules, the wave it is in, the player's heroes, its time and its end.
-class Stage : public Component {
-    COMPONENT(Stage, Component)
+class Stage : public IStage {
+    COMPONENT(Stage, IStage)
 public:
     /// The loaded scene's, or null.
     static Stage* Instance();
     /// The present rules; a scene without has plain ones that allow little.
     static GameMode& CurrentMode();
-
-    NavMeshHeightType navMeshHeightType = NavMeshHeightType::AlwaysZero;
 
     /// Chooses the layout and the rules. Once for a scene.
     void Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageData> data);
@@ -33,6 +29,7 @@ public:
     const BattleViewParam* Battle() const { return _battle.get(); }
 
     GameMode& Mode() const { return *_mode; }
+    const BattleRules& Rules() const override { return *_mode; }
     StageLayout* Layout() const { return _layout.Get(); }
     const StageData* GetStageData() const { return _data.get(); }
 
@@ -61,21 +58,14 @@ public:
     ActorGroup* FindAIGroup(int32_t layer) const;
 
     // ---- the player's side ----
-    /// Whom the player commands; null before his heroes have come, and where he only watches. PlayerController steers them.
-    const std::shared_ptr<ActorGroup>& ControlGroup() const { return _controlGroup; }
+    const std::shared_ptr<ActorGroup>& ControlGroup() const override { return _controlGroup; }
     void SetControlGroup(std::shared_ptr<ActorGroup> group);
     Event<ActorGroup*> ControlGroupChanged;
-    /// The same for the loaded scene, with or without a stage.
-    static ActorGroup* PlayerGroup();
-    /// The one whom he leads by hand.
-    static IActor* PlayerActor();
+    bool IsVisible(TeamFlagType observer, const IActor& target) const override;
 
     // ---- time ----
-    /// One step of all that belongs to nobody: what waits, the rules, then volumes and whatever else moves, then the objectives. Frames
-    /// take it, or whoever steps a battle by hand; the actors' step follows.
-    void Step(float seconds);
-    /// Delays and moves of this battle. They go by its steps, so a pause holds them and a seed repeats them, and end with their owner.
-    Tweens& GetTweens() { return _tweens; }
+    void Step(float seconds) override;
+    Tweens& GetTweens() override { return _tweens; }
     /// For triggers, platforms, shakes and the like.
     Event<float> Stepped;
 

@@ -8,7 +8,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/SpawnPoint.h"

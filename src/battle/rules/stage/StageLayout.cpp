@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "core/MersenneTwister.h"

@@ -1,9 +1,9 @@
 #include "battle/rules/stage/StageObject.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
 #include "engine/object/Members.h"

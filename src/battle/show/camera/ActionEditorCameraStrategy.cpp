@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/MathHelper.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/show/camera/CameraController.h"
 #include "engine/app/Application.h"
 #include "engine/input/Buttons.h"

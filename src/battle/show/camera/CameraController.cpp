@@ -13,7 +13,6 @@
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
 #include "battle/show/screen/BattleViewController.h"
-#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/MersenneTwister.h"
 #include "core/VantorHelper.h"
 #include "engine/audio/AudioListener.h"
@@ -50,7 +49,7 @@ float Either() { return MersenneTwister::Instance().NextFloat() * 2 - 1; }
 /// Of the player's heroes only those whose moments he wants to see.
 bool MayCarry(const IActor& actor, CameraAnimationType type) {
     if (type == CameraAnimationType::Boss && ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) return false;
-    if (CutsceneEventManager::IsPlaying() || !UIPopupBase::Popups().empty() || BattleManualUpdator::IsActivating()) return false;
+    if (CameraController::isSceneTold() || !UIPopupBase::Popups().empty() || BattleManualUpdator::IsActivating()) return false;
     return type != CameraAnimationType::Default ||
            GameOptionExtension::ShouldDoCameraAnimation(Stage::CurrentMode().AiFocusTimeMode(), actor);
 }
@@ -153,7 +152,7 @@ void CameraController::StartDone() {
 void CameraController::OnLateUpdate() {
     if (ForcedCameraTarget && !ForcedCameraTarget->IsActive()) ForcedCameraTarget = nullptr;
     Eye().Object().SetPosition(Eye().Object().Position() - std::exchange(_shake.offset, {}));
-    if (_animation.runs && (_animation.endMissed || !_animation.target) && !CutsceneEventManager::IsPlaying()) EndAnimation();
+    if (_animation.runs && (_animation.endMissed || !_animation.target) && !isSceneTold()) EndAnimation();
     if (!UpdateAnimation()) _currentStrategy->UpdateCamera();
     UpdateShake();
 }
@@ -246,7 +245,7 @@ void CameraController::StartCameraAnimation(IActor& actor, CameraAnimationType t
 
 void CameraController::StopCameraAnimation(const IActor* actor) {
     if (!_animation.runs || (actor && actor != _animation.target.Get())) return;
-    if (CutsceneEventManager::IsPlaying()) _animation.endMissed = true;  // once it is over
+    if (isSceneTold()) _animation.endMissed = true;  // once it is over
     else EndAnimation();
 }
 

@@ -60,6 +60,8 @@ public:
     /// A bone of the actor carries the camera until his animation state changes. Not while something else has the player's attention.
     void StartCameraAnimation(IActor& actor, CameraAnimationType type, GameObject* animator, float fov, bool autoStop);
     void StopCameraAnimation(const IActor* actor);
+    /// Whether a scene of the story has the picture: no skill takes it from there. Set by whoever plays scenes.
+    static inline bool (*isSceneTold)() = [] { return false; };
     bool IsPlayingCameraAnimation() const { return _animation.runs; }
     IActor* CameraAnimationTarget() const { return _animation.target.Get(); }
 

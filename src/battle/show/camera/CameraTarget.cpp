@@ -2,8 +2,8 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/skill/ActionArg.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "engine/object/Members.h"

@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"

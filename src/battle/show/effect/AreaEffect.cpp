@@ -1,7 +1,7 @@
 #include "battle/show/effect/AreaEffect.h"
 
 #include "battle/rules/actor/IActor.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"

@@ -2,7 +2,7 @@
 
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/mind/SkillTasks.h"
@@ -10,6 +9,7 @@
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/AreaEffect.h"
 #include "battle/show/effect/BattleEffectPool.h"

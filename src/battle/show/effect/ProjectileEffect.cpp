@@ -1,7 +1,7 @@
 #include "battle/show/effect/ProjectileEffect.h"
 
 #include "battle/rules/actor/IActor.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectHelper.h"

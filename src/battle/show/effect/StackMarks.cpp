@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/effect/StackTypes.h"

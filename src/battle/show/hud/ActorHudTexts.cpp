@@ -4,8 +4,8 @@
 
 #include "account/hero/SkillDescTool.h"
 #include "account/team/GameOptionManager.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/fog/FogOfWar.h"
-#include "battle/rules/skill/HitType.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"

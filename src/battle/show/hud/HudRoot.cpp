@@ -7,7 +7,7 @@
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
 #include "battle/show/screen/ActorIndicator.h"

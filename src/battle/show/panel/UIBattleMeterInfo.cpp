@@ -1,7 +1,7 @@
 #include <utility>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/skill/HitType.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"

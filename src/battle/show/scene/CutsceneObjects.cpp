@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/rules/actor/GameCharacterMaker.h"
-#include "battle/rules/mind/Ground.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"

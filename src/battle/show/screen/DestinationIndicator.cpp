@@ -1,7 +1,7 @@
 #include "battle/show/screen/DestinationIndicator.h"
 
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "engine/object/Members.h"

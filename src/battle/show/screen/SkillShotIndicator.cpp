@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/MathHelper.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

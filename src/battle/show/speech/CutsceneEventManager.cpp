@@ -27,6 +27,8 @@ namespace game {
 
 MEMBERS(CutsceneEventManager)
 
+static const bool tellsCamera = (CameraController::isSceneTold = &CutsceneEventManager::IsPlaying, true);
+
 // ---- which scenes there are ----
 
 void CutsceneEventManager::Register(CutsceneEventGroup& group) {

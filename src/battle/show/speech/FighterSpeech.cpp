@@ -1,7 +1,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"

@@ -1,7 +1,7 @@
 #include "battle/show/view/ActorSounds.h"
 
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/tables/SoundTables.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"

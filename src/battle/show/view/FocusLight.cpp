@@ -1,4 +1,4 @@
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/PoolingEffect.h"

@@ -1,8 +1,8 @@
 #include "battle/show/view/HitEffects.h"
 
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
-#include "battle/rules/skill/HitType.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/camera/CameraController.h"
 #include "core/MersenneTwister.h"
 #include "data/tables/BattleTables.h"

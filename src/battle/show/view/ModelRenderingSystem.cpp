@@ -1,7 +1,7 @@
 #include "battle/show/view/ModelRenderingSystem.h"
 
-#include "battle/rules/actor/GameCharacterMaker.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"

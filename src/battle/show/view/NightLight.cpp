@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/Enums.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"

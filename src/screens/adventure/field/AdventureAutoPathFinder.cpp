@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "account/adventure/AdventureCoreUtil.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/IActor.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/TouchManager.h"
 #include "engine/app/Application.h"

@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/Stage.h"
 #include "content/PrefabLoader.h"
 #include "core/MersenneTwister.h"

@@ -1,9 +1,9 @@
 #include "screens/adventure/field/AdventureEntityObjectFactory.h"
 
 #include "account/team/Session.h"
-#include "battle/rules/MathHelper.h"
-#include "battle/rules/mind/Ground.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/show/camera/CameraController.h"
 #include "data/BalanceManager.h"

@@ -5,9 +5,9 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/team/Session.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"

@@ -6,7 +6,7 @@
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/hud/OffScreenIndicator.h"

@@ -1,9 +1,9 @@
 #include <cmath>
 
 #include "account/modes/StageDescTool.h"
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/AdventureCameraStrategy.h"
 #include "battle/show/camera/CameraController.h"

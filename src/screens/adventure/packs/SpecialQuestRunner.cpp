@@ -25,6 +25,7 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/menu/Tutorials.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/report/ReportPopups.h"
@@ -247,7 +248,8 @@ void Runner::OnShowPopup(UIPopupBase& popup) {
             if (IsOnTop(kept)) act(*kept);
         });
     };
-    if (dynamic_cast<UITeamLevelUpPopup*>(&popup) || dynamic_cast<UIReportChestPopup*>(&popup) || dynamic_cast<UIRewardPopup*>(&popup))
+    if (dynamic_cast<UITeamLevelUpPopup*>(&popup) || dynamic_cast<UIReportChestPopup*>(&popup) || dynamic_cast<UIRewardPopup*>(&popup) ||
+        dynamic_cast<UIActorRewardPopup*>(&popup))
         answer([](UIPopupBase& shown) { shown.Close(); });
     else if (dynamic_cast<UIQuestAcceptancePopup*>(&popup)) answer([](UIPopupBase& shown) { shown.Yes(); });
     else if (dynamic_cast<UIAdventureEntryPopup*>(&popup)) answer([this](UIPopupBase&) { AnswerEntryPopup(); });

@@ -1,4 +1,4 @@
-#include "battle/rules/skill/RecoveryCmd.h"
+#include "battle/rules/actor/RecoveryCmd.h"
 
 #include <algorithm>
 #include <cmath>

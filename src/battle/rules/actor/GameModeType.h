@@ -1,11 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 namespace game {
-
-class GameMode;
 
 /// How a scene with actors is played; `Custom` and `None` only choose a layout.
 enum class GameModeType : int32_t {
@@ -44,14 +41,5 @@ enum class GameModeType : int32_t {
 
 /// Against whom one fights.
 enum class BattleType : int32_t { None = -1, Normal, PvP, Raid, Infinity, WorldBoss, Dominion, ManorDefense };
-
-struct GameModeUtility {
-    /// One that nobody has registered has the rules of GameMode itself, which allow little and decide nothing.
-    static std::shared_ptr<GameMode> CreateGameMode(GameModeType type);
-    static bool HasRules(GameModeType type);
-    static constexpr bool IsFlagPvp(GameModeType type) { return type == GameModeType::FlagPvpNormal || type == GameModeType::FlagPvpGrand; }
-    static constexpr bool IsArenaMode(GameModeType type) { return type >= GameModeType::Dominion && type <= GameModeType::ArenaModeEnd; }
-    static constexpr bool IsArenaPvEMode(GameModeType type) { return type == GameModeType::Raid || type == GameModeType::WorldBoss; }
-};
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
 #include "engine/base/Ptr.h"
-#include "ui/ViewType.h"
 
 namespace game {
 
@@ -44,11 +43,6 @@ protected:
 private:
     Dict<String, std::any> _metaData;
     List<Func<void(ViewBase&)>> _reservedStartupActions;
-};
-
-/// Makes the parameter of a view that is opened without one. Some must be given theirs: that is an error.
-struct ViewParamCreator {
-    static Ptr<ViewParam> CreateDefaultViewParam(ViewType type);
 };
 
 }  // namespace game

@@ -1,11 +1,12 @@
-#include "battle/rules/skill/ActorCmd.h"
+#include "battle/rules/skill/CmdKinds.h"
 
+#include "battle/rules/actor/RecoveryCmd.h"
+#include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/skill/MoveCmd.h"
-#include "battle/rules/skill/RecoveryCmd.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/SummonCmd.h"
 
@@ -35,7 +36,7 @@ Make MakerOf(CmdArgType order) {
 
 }  // namespace
 
-ActorCmd* ActorCmd::Pop(CmdArgType order, IActor* actor) {
+ActorCmd* CmdKinds::Pop(CmdArgType order, IActor* actor) {
     static const std::vector<Make> makers = [] {
         std::vector<Make> all;
         for (int32_t i = 0; i <= int32_t(CmdArgType::AddGlobalBuff); ++i) all.push_back(MakerOf(CmdArgType(i)));

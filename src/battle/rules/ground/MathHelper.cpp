@@ -1,4 +1,4 @@
-#include "battle/rules/MathHelper.h"
+#include "battle/rules/ground/MathHelper.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "battle/rules/actor/GameCharacterMaker.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 
 #include <climits>
 #include <limits>
@@ -7,14 +7,14 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/AnimationSystem.h"
-#include "battle/rules/actor/ConditionSystem.h"
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/actor/ParameterSystem.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/mind/Ground.h"
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionEditorActionSystem.h"
+#include "battle/rules/skill/ConditionSystem.h"
 #include "battle/rules/skill/SkillSystem.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GlobalBuffs.h"

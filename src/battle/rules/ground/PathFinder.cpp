@@ -1,12 +1,12 @@
-#include "battle/rules/mind/PathFinder.h"
+#include "battle/rules/ground/PathFinder.h"
 
 #include <algorithm>
 #include <limits>
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/mind/Ground.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"
@@ -33,7 +33,7 @@ float RangeOf(float range) { return range == PathFinder::Anywhere ? NoLimit : ra
 }  // namespace
 
 NavMeshHeightType PathFinder::GetNavMeshHeightType() {
-    const Stage* stage = Stage::Instance();
+    const IStage* stage = IStage::Current();
     return stage ? stage->navMeshHeightType : NavMeshHeightType::AlwaysZero;
 }
 

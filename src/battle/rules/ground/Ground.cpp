@@ -1,6 +1,6 @@
-#include "battle/rules/mind/Ground.h"
+#include "battle/rules/ground/Ground.h"
 
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
 #include "core/VantorHelper.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
@@ -43,7 +43,7 @@ static void AddTop(const Shape& box, bool isFlat, std::vector<NavMesh::Triangle>
 std::unique_ptr<NavMesh> Ground::Build() const {
     std::vector<Collider*> all;
     Object().GetAllInChildren(all);
-    const Stage* stage = GetWorld().Find<Stage>();
+    const IStage* stage = GetWorld().Find<IStage>();
     const bool isFlat = !stage || stage->navMeshHeightType == NavMeshHeightType::AlwaysZero;
     std::vector<NavMesh::Triangle> ground;
     for (const Collider* collider : all)

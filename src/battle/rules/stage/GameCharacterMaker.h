@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/actor/GameModeType.h"
 #include "battle/rules/actor/HpBarType.h"
-#include "battle/rules/stage/GameModeType.h"
 
 namespace game {
 

@@ -102,8 +102,6 @@ public:
 
     virtual CmdArgType Order() const = 0;
     virtual void Travel(CmdArchive& archive) = 0;
-    /// One to be read from what has arrived; null for an order that nobody knows.
-    static ActorCmd* Pop(CmdArgType order, IActor* actor);
 
     Ref<IActor> _actor;  // who acts
 

@@ -1,7 +1,7 @@
-#include "battle/rules/skill/HitArea.h"
+#include "battle/rules/actor/HitArea.h"
 
-#include "battle/rules/MathHelper.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "engine/record/Record.h"
 
 namespace game {

@@ -1,9 +1,6 @@
-#include "ui/ViewParam.h"
-
-#include <stdexcept>
+#include "core/ViewParam.h"
 
 #include "engine/base/Guard.h"
-#include "ui/Screen.h"
 
 namespace game {
 
@@ -13,12 +10,6 @@ void ViewParam::DoAndClearStartupActions(ViewBase& view) {
         Guarded("startup action", [&] { action(view); });
     }
     _reservedStartupActions.clear();
-}
-
-Ptr<ViewParam> ViewParamCreator::CreateDefaultViewParam(ViewType type) {
-    const auto create = Screens::Of(type).param;
-    if (!create) throw std::logic_error("Should return default ViewParam instance");
-    return create();
 }
 
 }  // namespace game

@@ -1,0 +1,30 @@
+#include "battle/rules/actor/IStage.h"
+
+#include "battle/rules/actor/ActorGroup.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+
+namespace game {
+
+MEMBERS(IStage, navMeshHeightType)
+
+IStage* IStage::Current() {
+    Application* app = Application::Instance();
+    return app ? app->GetWorld().Find<IStage>() : nullptr;
+}
+const BattleRules& IStage::CurrentRules() {
+    static const BattleRules none;
+    const IStage* stage = Current();
+    return stage ? stage->Rules() : none;
+}
+ActorGroup* IStage::PlayerGroup() {
+    const IStage* stage = Current();
+    return stage ? stage->ControlGroup().get() : nullptr;
+}
+IActor* IStage::PlayerActor() {
+    const ActorGroup* group = PlayerGroup();
+    return group ? group->ControlActor() : nullptr;
+}
+
+}  // namespace game
