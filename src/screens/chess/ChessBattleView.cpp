@@ -58,6 +58,7 @@ void ChessBattleView::OnStartup() {
     Show(gameStepReady, false);
     if (gameStepBattle) gameStepBattle->Init(*this);
     if (gameStepOver) gameStepOver->Init(*this);
+    if (quickEmoticon) quickEmoticon->Object().SetActive(!Param()->isTrial);
     if (quickEmoticon)
         quickEmoticon->send = [this](const UIEmoticonSelectionPopup::SelectElement& said) {
             if (!NetClient()) return;
