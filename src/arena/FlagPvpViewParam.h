@@ -1,16 +1,17 @@
 #pragma once
 
+#include "battle/rules/league/FlagPvpBattle.h"
 #include "core/ViewParam.h"
 
 namespace game {
-
-enum class FlagPvpType : int32_t;
 
 struct FlagPvpViewParam : ViewParam {
     FlagPvpType type{};
 };
 struct FlagPvpMatchingViewParam : ViewParam {
     FlagPvpType type{};
+    int32_t initialAtkSquadIdx = 0;  // which one goes up; kept while the player is elsewhere
+    FlagPvpBattle::Side rival;
 };
 
 }  // namespace game

@@ -95,10 +95,17 @@ BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, in
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, bool isLed) {
+BattleRunner::BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground) {
+    BattleRandom::InitSeed(battle->battleSeed);
+    Prepare(ground);
+    Stage& stage = *Stage::Instance();
+    stage.Init(battle);
+    stage.OnStartBattle();
+    stage.OnPlayBattle();
+}
+
+void BattleRunner::Prepare(const char* ground) {
     World& world = app.GetWorld();
-    const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
-    if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
     world.AddScene("Ground");
     Template::Read(Ground(ground), ground, [](const String& path) -> Ptr<const Template> {
         const std::string name(path.View().substr(path.View().rfind('/') + 1));
@@ -114,7 +121,12 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
         });
     });
     actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
+}
 
+void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, bool isLed) {
+    const Ptr<const StageData> data = BattleViewParam::StageOf(stageId);
+    if (!data) throw std::runtime_error("no stage " + std::to_string(stageId));
+    Prepare(ground);
     Stage& stage = *Stage::Instance();
     stage.Init(GameModeType(data->stageType), data->bosses.empty() ? 0 : 1, data);
     stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);

@@ -19,9 +19,13 @@ public:
     ~BattleContent();
 };
 
+struct BattleViewParam;
+
 /// A new player's heroes fight a stage by themselves, in fixed steps. Needs a BattleContent. One at a time.
 class BattleRunner {
 public:
+    /// Any battle, as a screen would begin it, on one of the places that the content tool makes.
+    BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground);
     /// `ground`: of the places for battles, as the content tool names them.
     /// `level`: of the heroes; 0: as they begin.
     /// `isLed`: the first is the player's, who lays his hands in his lap.
@@ -45,6 +49,7 @@ public:
 
 private:
     void Begin(int32_t stageId, const char* ground, int32_t level, bool isLed);
+    void Prepare(const char* ground);
     void Fold(const void* bytes, size_t size);
     template <class T>
     void Fold(const T& value) {

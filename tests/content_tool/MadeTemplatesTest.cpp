@@ -7,6 +7,7 @@
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
+#include "tools/content/made/DuelTemplates.h"
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/play/PlayTemplates.h"
 #include "ui/UIInfo.h"
@@ -77,6 +78,7 @@ protected:
             content::MakeScenes(all);
             content::MakeBattleTemplates("content", all);
             content::MakePlayTemplates("content", all);
+            content::MakeDuelTemplates("content", all);
             for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
             content::ScreenMaker(brush, all).MakeAll();
             return all;

@@ -75,12 +75,14 @@ public:
         int32_t GameType = 0;  // for which the list was fetched
     };
     struct FlagPvpOpponentsCacheCtx {
+        int32_t type = 0;  // of the league; another's are none of these
         List<Ptr<FlagPvpEntrySchema>> entries;
         List<Ptr<TeamSchema>> teams;
         List<Ptr<FlagPvpOpponentSchema>> opponents;
         List<String> opponentsWin, opponentsLose, opponentsBreakInto;
     };
     struct FlagPvpTopRankingCacheCtx {
+        int32_t type = 0;
         List<Ptr<FlagPvpEntrySchema>> entries;
         List<Ptr<TeamSchema>> teams;
     };

@@ -29,11 +29,11 @@ void SquadFigures::Show(const List<Ptr<ActorSchema>>& heroes) {
         return !stays;
     });
     for (size_t i = 0; i < order.size(); ++i) {
-        const int32_t place = int32_t(i);
+        const int32_t place = side.firstPlace + int32_t(i);
         if (order[i]->_id == NilId) continue;
         const auto known = std::ranges::find(figures, order[i], &Figure::hero);
         if (known == figures.end()) {
-            if (Character* made = stage.CreateActor(place, order[i], false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)))
+            if (Character* made = stage.CreateActor(place, order[i], false, side.flag, side.equipPreset))
                 figures.push_back({order[i], made, place});
         } else {
             if (known->place != place) stage.ReparentActor(*known->character, place);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/Character.h"
+#include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"
 
 namespace game {
@@ -8,6 +9,15 @@ namespace game {
 /// The squad on the stage behind its screen. Whoever stays is only moved: one hero more loads one figure.
 class SquadFigures {
 public:
+    /// Where they stand when two squads share a stage, and as whose.
+    struct Side {
+        int32_t firstPlace = 0;
+        TeamFlagType flag{};
+        int32_t equipPreset = 0;
+    };
+    SquadFigures() = default;
+    explicit SquadFigures(Side side) : side(side) {}
+
     /// Who stands on which place of the stage, when the first place is its middle. An even number leaves the middle free.
     static List<Ptr<ActorSchema>> GetSortedActorSchemasForBackground(List<Ptr<ActorSchema>> heroes);
 
@@ -25,6 +35,7 @@ private:
         int32_t place = 0;
     };
     std::vector<Figure> figures;
+    Side side;
 };
 
 }  // namespace game

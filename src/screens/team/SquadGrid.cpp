@@ -26,11 +26,11 @@ Vec3 SquadGrid::PlaceOf(Cell cell) {
     return middle->Position() + Vec3{side * CellSize, 0, -CellSize * float(SquadEditor::GridNumX - 1 - cell.x)};
 }
 
-void SquadGrid::Arrange(const SquadSchema& squad, const SquadFigures& figures) {
+void SquadGrid::Arrange(const SquadSchema& squad, const SquadFigures& figures) const {
     for (const auto& slot : squad.slots)
         if (Character* figure = slot->IsEmpty() ? nullptr : figures.Find(slot->actorId)) {
-            figure->Object().SetPosition(PlaceOf({slot->GridX(), slot->GridY()}));
-            figure->Object().SetRotation({});
+            figure->Object().SetPosition(places({slot->GridX(), slot->GridY()}));
+            figure->Object().SetRotation(AxisAngle({0, 1, 0}, heading));
         }
 }
 
@@ -61,7 +61,7 @@ std::optional<SquadGrid::Cell> SquadGrid::CellUnder(const UITouch& touch) const 
     float nearest = std::numeric_limits<float>::max();
     for (int32_t x = 0; x < SquadEditor::GridNumX; ++x)
         for (int32_t y = 0; y < SquadEditor::GridNumY; ++y) {
-            const Vec2 away = Seen(PlaceOf({x, y})) - feet;
+            const Vec2 away = Seen(places({x, y})) - feet;
             const float distance = std::hypot(away.x * 16 / 9, away.y);
             if (distance >= nearest) continue;
             nearest = distance;

@@ -13,10 +13,13 @@ namespace game {
 class SquadGrid {
 public:
     using Cell = SquadEditor::Cell;
+    using Places = Vec3 (*)(Cell cell);
 
     /// Lines lie further and further away. The first is level with the stage's middle.
     static Vec3 PlaceOf(Cell cell);
-    static void Arrange(const SquadSchema& squad, const SquadFigures& figures);
+    /// Another stage has its cells elsewhere. Everybody there looks that way, in degrees.
+    explicit SquadGrid(Places places = PlaceOf, float heading = 0) : places(places), heading(heading) {}
+    void Arrange(const SquadSchema& squad, const SquadFigures& figures) const;
 
     // ---- one finger at a time ----
     /// Who is touched, and carried from now on. Empty: nobody.
@@ -27,6 +30,8 @@ public:
     void LetGo() { finger = -1; }
 
 private:
+    Places places;
+    float heading;
     int finger = -1;
     String actorId;
     Vec2 grip;  // from the finger to his feet

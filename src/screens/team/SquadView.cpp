@@ -156,11 +156,12 @@ void SquadView::ShowTabs(int32_t squadIdx) {
     else OnChangeSquadIdx(squadIdx);
 }
 
-void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen) {
+void UISquadTabs::Show(const List<int32_t>& squadIdxs, int32_t chosen, bool (*isOpen)(int32_t squadIdx)) {
     for (size_t i = 0; i < tabConfigs.size(); ++i) {
         UITabConfig<int32_t>& tab = *tabConfigs[i];
         tab.gameObject->SetActive(i < squadIdxs.size());
         tab.type = squadIdxs.ValueAt(int64_t(i), -1);
+        tab.isLocked = isOpen && !isOpen(tab.type);
     }
     Init(chosen);
 }
@@ -319,7 +320,7 @@ void SquadView::OnTouched(const UITouch& touch) {
 
 void SquadView::OnCarried(const UITouch& touch) {
     const auto cell = grid.CellUnder(touch);
-    if (cell && editor.MoveTo(grid.Carried(), *cell)) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+    if (cell && editor.MoveTo(grid.Carried(), *cell)) grid.Arrange(*editor.CurrentSquad(), figures);
 }
 
 void SquadView::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element) {
@@ -407,7 +408,7 @@ void SquadView::RefreshLayout(const Ptr<ActorSchema>& chosen) {
     if (infoSquad) infoSquad->SetSource(source);
     RefreshState();
     figures.Show(listSquadActor->Sources());
-    if (editor.UsesGrid()) SquadGrid::Arrange(*editor.CurrentSquad(), figures);
+    if (editor.UsesGrid()) grid.Arrange(*editor.CurrentSquad(), figures);
     CreateGridTargetTacticses();
     RefreshSelectedSquadActorInfo();
 }

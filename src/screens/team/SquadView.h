@@ -22,7 +22,8 @@ class UISquadSlotAiSetupPopup;
 class UISquadTabs : public UITabInt {
     COMPONENT(UISquadTabs, UITabInt)
 public:
-    void Show(const List<int32_t>& squadIdxs, int32_t chosen);
+    /// `isOpen`: null: all of them.
+    void Show(const List<int32_t>& squadIdxs, int32_t chosen, bool (*isOpen)(int32_t squadIdx) = nullptr);
 };
 
 /// Who comes along: the heroes of a squad on their stage, and a card for each place.

@@ -50,32 +50,29 @@ void BattleManualUpdator::Step(float seconds) {
     ActorManager::LateUpdate(_actors);
 }
 
+/// Whoever strikes softly acts first; assassins who fight hand to hand come last.
+std::tuple<int32_t, TeamFlagType, int32_t> BattleManualUpdator::TurnOf(const ActorParameterBase& parameter, TeamFlagType team) {
+    constexpr int32_t Assassin = 8, Last = 10000000;
+    const RaceData* race = parameter.CachedRaceData();
+    const bool late = (parameter.RaceTag() & int32_t(RaceTag::Melee)) != 0 && race && race->roleType == Assassin;
+    return {parameter.TurnAttack() + (late ? Last : 0), team, parameter.RaceType()};
+}
+
 void BattleManualUpdator::Sort() {
     _actors.assign(ActorManager::Instance().Actors().begin(), ActorManager::Instance().Actors().end());
     if (UpdateOrder == UpdateOrderType::Default || !BalanceManager::GetBattleBalanceData()) return;
-    // Whoever strikes softly acts first; assassins who fight hand to hand come last.
-    constexpr int32_t Assassin = 8, Last = 10000000;
-    const auto key = [](const IActor& actor) {
-        const ActorParameterBase& parameter = actor.Parameter();
-        const RaceData* race = parameter.CachedRaceData();
-        const bool late = (parameter.RaceTag() & int32_t(RaceTag::Melee)) != 0 && race && race->roleType == Assassin;
-        return parameter.TurnAttack() + (late ? Last : 0);
-    };
-    const auto before = [](const auto& a, const auto& b) {
-        if (a.first != b.first) return a.first < b.first;
-        if (a.second->TeamFlag != b.second->TeamFlag) return a.second->TeamFlag < b.second->TeamFlag;
-        return a.second->Parameter().RaceType() < b.second->Parameter().RaceType();
-    };
-    static std::vector<std::pair<int32_t, Ref<IActor>>> keyed;  // keeps its memory: this happens in every step
+    const auto before = [](const auto& a, const auto& b) { return a.first < b.first; };
+    static std::vector<std::pair<std::tuple<int32_t, TeamFlagType, int32_t>, Ref<IActor>>>
+        keyed;  // keeps its memory: this happens in every step
     keyed.clear();
     for (const auto& actor : _actors) {
         if (!actor) continue;
-        std::pair<int32_t, Ref<IActor>> next(key(*actor), actor);
+        std::pair next(TurnOf(actor->Parameter(), actor->TeamFlag), actor);
         const auto place = std::upper_bound(keyed.begin(), keyed.end(), next, before);  // behind its equals
         keyed.insert(place, std::move(next));
     }
     _actors.clear();
-    for (const auto& [attack, actor] : keyed) _actors.push_back(actor);
+    for (const auto& [turn, actor] : keyed) _actors.push_back(actor);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <tuple>
 
 #include "core/MersenneTwister.h"
 #include "core/Singleton.h"
@@ -8,7 +9,9 @@
 
 namespace game {
 
+class ActorParameterBase;
 class IActor;
+enum class TeamFlagType : int32_t;
 
 /// How long the present step of a battle is.
 struct BattleTime {
@@ -69,6 +72,8 @@ public:
 
     int32_t Speed = 0;  // 1: double, 2: half
     UpdateOrderType UpdateOrder = UpdateOrderType::Default;
+    /// By LowerAttack: lower values act first.
+    static std::tuple<int32_t, TeamFlagType, int32_t> TurnOf(const ActorParameterBase& parameter, TeamFlagType team);
     /// One step of everything that plays: the stage's, then the actors'.
     void Step(float seconds);
 

@@ -76,13 +76,6 @@ public:
     static int SorterNonSpecialTarget(const IActor& body, const IActor& a, const IActor& b);
     static int SorterEscortTarget(const IActor& body, const IActor& a, const IActor& b);
     static int SorterDefenseTarget(const IActor& body, const IActor& a, const IActor& b);
-    // of the league (LeagueTactics.cpp)
-    static int SorterDistEnd(const IActor& body, const IActor& a, const IActor& b);
-    static int SorterFlagPvpFreeRole(const IActor& body, const IActor& a, const IActor& b);
-    static int SorterFlagPvpInterception(const IActor& body, const IActor& a, const IActor& b);
-    static int SorterFlagPvpMeleeDealerAssasination(const IActor& body, const IActor& a, const IActor& b);
-    static int SorterFlagPvpSupportAssasination(const IActor& body, const IActor& a, const IActor& b);
-    static int SorterFlagPvpRangeDealerAssasination(const IActor& body, const IActor& a, const IActor& b);
 
     /// Whom one with these tactics goes for. Those that no battle knows count as FreeRoll.
     IActor* GetEnemyByAITargetTactics(AITargetTacticsType tactics) const;
@@ -108,7 +101,7 @@ protected:
 private:
     template <class Visit>
     void ForEachFriend(Visit visit) const;
-    IActor* GetLeagueTarget(AITargetTacticsType tactics) const;
+    IActor* GetLeagueTarget(AITargetTacticsType tactics) const;  // LeagueTactics.cpp
     void UpdateSpeech(float seconds);
     void UpdateTargeter(IActor* target);
 

@@ -262,8 +262,8 @@ bool Skill::HasAttackBuffOp() const {
     return HasBuffOp(_data, {MagAtk, PhyAtk, AllAtk, MagAtkRate, PhyAtkRate, AllAtkRate, AtkSpdRate, SkillAtkRate, DefPiercing,
                              UltimateSkillAtkRate, DefaultAttackAtkRate});
 }
-TargetType Skill::TargetType() const {
-    for (const auto& group : _data.opGroups) {
+TargetType Skill::TargetTypeOf(const SkillData& skill) {
+    for (const auto& group : skill.opGroups) {
         if (!group) continue;
         if (!group->damageOp.empty()) return game::TargetType::Enemy;
         for (const auto& op : group->healOp) return game::TargetType(op->requireTargetType);

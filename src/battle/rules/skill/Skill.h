@@ -93,7 +93,8 @@ public:
     bool ContainsAppliedActor(int32_t group, const IActor& actor) const;
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }
     /// Whom it is for: the first thing that it does decides.
-    TargetType TargetType() const;
+    TargetType TargetType() const { return TargetTypeOf(_data); }
+    static game::TargetType TargetTypeOf(const SkillData& skill);
     bool HasHealOrShieldOp() const;
     bool HasDefenceBuffOp() const, HasAttackBuffOp() const;
     const SkillOpDataGroup* OpGroup(int32_t opIdx) const;

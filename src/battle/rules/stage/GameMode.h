@@ -54,6 +54,7 @@ struct GameModeTraits {
     bool playVictoryCamera = false, useGrayOnDefeat = true, hideHudOnEndOfBattle = true;
     // who steers
     bool isSupportedController = true, enableAutoSkillUse = true;
+    bool watchesEverybody = false;  // nobody is followed: the camera keeps both sides in sight
     bool supportAssembleGroupAI = false, supportAutoMoveToNextWave = false, useNavigator = false;
     float rpRechargeRate = 1;
     // heroes
@@ -141,6 +142,7 @@ public:
 
     // ---- who steers ----
     bool IsSupportedController() const { return traits.isSupportedController; }
+    bool WatchesEverybody() const { return traits.watchesEverybody; }
     virtual bool CanControlPlayer() const { return IsSupportedController(); }
     virtual bool CanUseAutoBattleMode(AutoBattleModeType) const { return false; }
     virtual String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType) const { return ""; }

@@ -8,6 +8,7 @@
 #include "battle/show/camera/AdventureCameraStrategy.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CutsceneCameraStrategy.h"
+#include "battle/show/camera/FlagPvpCameraStrategy.h"
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/camera/FreeCameraStrategy.h"
 #include "battle/show/camera/GameCameraStrategy.h"
@@ -71,6 +72,7 @@ void CameraController::OnCreate() {
     _cameraStrategies[size_t(CameraType::Adventure)] = std::make_unique<AdventureCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Cutscene)] = std::make_unique<CutsceneCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Free)] = std::make_unique<FreeCameraStrategy>(*this);
+    _cameraStrategies[size_t(CameraType::FlagPvp)] = std::make_unique<FlagPvpCameraStrategy>(*this);
     if (!Object().Get<AudioListener>()) {
         _listener = &GetWorld().Create("~AudioListener");
         _listener->Add<AudioListener>();

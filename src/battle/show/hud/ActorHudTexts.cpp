@@ -4,6 +4,8 @@
 
 #include "account/hero/SkillDescTool.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/skill/Skill.h"
@@ -32,6 +34,12 @@ bool HasNumber(const IActor& who, const IActor* attacker) {
     const auto mode = GameOptionManager::Instance().ShowDamageInfoActorMode();
     if (mode == ShowDamageInfoActorModeType::Control) return who.IsControlled() || (attacker && attacker->IsControlled());
     return mode == ShowDamageInfoActorModeType::All;
+}
+
+/// Who only watches sees figures, and numbers when he asks for them.
+bool IsQuiet() {
+    const TeamSaveData* settings = Stage::CurrentMode().WatchesEverybody() ? Session::Instance().TeamSaveData() : nullptr;
+    return settings && !settings->ShowFlagPvpDamage();
 }
 
 /// Over his head; of somebody large, on the side from which he is struck.
@@ -125,6 +133,7 @@ void ActorHud::OnDamaged(const DamageInfo& info) {
 }
 
 void ActorHud::AddDamageText(std::string_view kind, const String& text, Vec3 place) {
+    if (IsQuiet()) return;
     const DamageTextSkin* skin = DamageTextSkinTable::ShouldShowSkin(kind) ? DamageTextSkinTable::GetSkin(kind) : nullptr;
     const IActor* attacker = lastAttacker.Get();
     lastAttacker = nullptr;
@@ -148,6 +157,7 @@ void ActorHud::AddDamageText(std::string_view kind, const String& text, Vec3 pla
 
 /// Words are for those who want them.
 void ActorHud::AddHudText(std::string_view kind, const String& text, int32_t userId) {
+    if (IsQuiet()) return;
     if (IsSeen() && root) root->AddNotice(kind, text, &body->Object(), body->Position(), body->Height(), userId);
 }
 

@@ -234,7 +234,10 @@ Routine BattleView::Lose() {
 
 void BattleView::GoOnAfterwards() {
     if (Stage::CurrentMode().HasNextRound()) DoNextRound();
-    else TellEnd();
+    else
+        Stage::CurrentMode().ShowRoundResult([self = Ref<BattleView>(this)] {
+            if (self) self->TellEnd();
+        });
 }
 
 void BattleView::TellEnd() {

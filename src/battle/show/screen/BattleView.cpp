@@ -212,7 +212,7 @@ void BattleView::Listen(Stage& stage) {
     player.ControlStateChanged.Add(this, [this](ControlState) { RefreshUiByControlState(); });
     player.ControlGroupChanged.Add(this, [this](ActorGroup* group) {
         for (const auto& list : {heroList, restingHeroList})
-            if (list) list->Set(group);
+            if (list) list->Set(Stage::CurrentMode().ShouldShowDefaultHeroList() ? group : nullptr);
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
@@ -275,6 +275,7 @@ void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
     if (mode.ShouldCreatePlayerTeam()) CreateTeam();
+    if (CameraController* camera = CameraController::Instance(); camera && mode.WatchesEverybody()) camera->ChangeType(CameraType::FlagPvp);
     stage.OnStartBattle();
     if (const auto& row = Param()->stageData) GameObjectiveManager::Instance().AddRankObjective(row->rankObjectives);
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();

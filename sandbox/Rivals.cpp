@@ -1,0 +1,159 @@
+#include "sandbox/Rivals.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "account/economy/RewardSources.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/TeamGenerator.h"
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/StageRecords.h"
+#include "engine/text/Format.h"
+
+namespace game {
+namespace {
+
+constexpr size_t Places = 5;
+
+String Id(int32_t kind, int32_t number) {
+    char id[25];
+    std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
+    return id;
+}
+
+/// The simplest thing that suits a hero of that race for each place, with the place. Looked for once: there are thousands of things.
+const std::vector<std::pair<int32_t, int32_t>>& WardrobeOf(const ActorSchema& hero) {
+    static Dict<int32_t, std::vector<std::pair<int32_t, int32_t>>> all;
+    if (const auto* known = all.Find(hero.race)) return *known;
+    auto& found = all[hero.race];
+    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+        const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
+        if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
+        const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
+        ItemSchema wanted;
+        wanted.type = type;
+        const bool isTaken = std::ranges::any_of(found, [slot](const auto& thing) { return thing.first == slot; });
+        if (!isTaken && ItemSchemaUtil::CanEquip(wanted, hero)) found.emplace_back(slot, type);
+    }
+    return found;
+}
+void Dress(ActorSchema& hero, int32_t level, MersenneTwister& random) {
+    for (const auto& [slot, type] : WardrobeOf(hero)) {
+        const Ptr<ItemSchema> item =
+            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = level}, random);
+        if (!item) continue;
+        item->_id = hero._id;  // unique together with its place
+        char last[9];
+        std::snprintf(last, sizeof last, "%08x", uint32_t(slot) + 1);
+        item->_id = String(std::string(hero._id.View().substr(0, 8)) + last + std::string(hero._id.View().substr(16)));
+        item->teamId = hero.teamId;
+        ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
+    }
+}
+
+void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t reserves) {
+    const auto squad = std::make_shared<SquadSchema>();
+    squad->_id = Id(idx, int32_t(std::strtoul(std::string(team._id.View().substr(16)).c_str(), nullptr, 16)));
+    squad->teamId = team._id;
+    squad->idx = idx;
+    for (size_t i = 0; i < Places; ++i) {
+        const auto slot = std::make_shared<SquadSlotSchema>();
+        if (firstHero + i < team.actors.size()) slot->actorId = team.actors[firstHero + i]->_id;
+        slot->isControlActor = i == 0;
+        slot->aiTargetTactics = int32_t(AITargetTacticsType::FlagPvpFreeRole);
+        squad->slots.push_back(slot);
+    }
+    for (size_t i = 0; i < reserves; ++i) {
+        const size_t hero = firstHero + Places + i;
+        squad->breakIntoSlots.push_back(hero < team.actors.size() ? team.actors[hero]->_id : String(NilId));
+    }
+    Rivals::Place(*squad, team);
+    team.squads.push_back(squad);
+}
+
+std::vector<Rivals::Company> Make() {
+    constexpr const char* first[] = {"Nine", "Silver", "Second", "Muddy", "Whistling", "Patient", "Lucky", "Painted", "Northern"};
+    constexpr const char* second[] = {"Spoons", "Buttons", "Ladders",  "Thimbles", "Bellows",  "Umbrellas",
+                                      "Drums",  "Needles", "Feathers", "Barrels",  "Trumpets", "Chimneys"};
+    constexpr int32_t Seeds = 7, Heroes = 24;
+    constexpr size_t GrandReserves = 3, NormalReserves = 2;
+    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const auto& rows = BalanceManager::Get<TeamGeneratorBalanceData>()->flagPvpTeamDatas;
+    std::vector<Rivals::Company> all;
+    for (int32_t seed = 0; seed < Seeds; ++seed)
+        for (const auto& row : rows) {
+            const int32_t number = int32_t(all.size());
+            MersenneTwister random(1000 + number);
+            const int32_t degree = random.Next(row->actorDegreeRange->x, row->actorDegreeRange->y);
+            Rivals::Company company;
+            company.team = TeamGenerator::Generate(
+                {.degree = degree, .actorNum = Heroes, .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)}, random);
+            TeamSchema& team = *company.team;
+            team._id = Id(0x51a6e, number);
+            team.name = Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
+            team.nameNo = Format("{0}", 1000 + number);
+            team.isAI = true;
+            team.level = random.Next(row->levelRange->x, row->levelRange->y);
+            for (const Ptr<ActorSchema>& hero : team.actors) {
+                hero->_id = Id(0x51a70000 + number, hero->race);
+                hero->teamId = team._id;
+                Dress(*hero, std::max(1, degree * 3), random);
+            }
+            team.repActorId = team.actors[0]->_id;
+            AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, NormalReserves);
+            for (int32_t i = 0; i < 3; ++i) AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + i, size_t(i) * (Places + GrandReserves), GrandReserves);
+            for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand}) {
+                for (const int32_t idx : Rivals::SquadsOf(type)) company.power[int(type)] += team.CalcSquadBattlePowerOnlyMainActors(idx);
+                company.tier[int(type)] = stages.AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
+            }
+            all.push_back(std::move(company));
+        }
+    return all;
+}
+
+}  // namespace
+
+const std::vector<Rivals::Company>& Rivals::All() {
+    static const std::vector<Company> all = Make();
+    return all;
+}
+const Rivals::Company* Rivals::Find(const String& teamId) {
+    const auto found = std::ranges::find_if(All(), [&teamId](const Company& company) { return company.team->_id == teamId; });
+    return found == All().end() ? nullptr : &*found;
+}
+
+int32_t Rivals::PointsOf(const Company& company, FlagPvpType type, int64_t now) {
+    constexpr int32_t Most = 900, ADay = 25, Days = 7;
+    const int32_t number = int32_t(&company - All().data());
+    // A week's points, a few more each day of it.
+    return int32_t(uint32_t(number * 7919 + int32_t(type) * 104729) % Most) + int32_t(now / PlanSchemaUtil::OneDay % Days) * (number % ADay);
+}
+
+List<int32_t> Rivals::SquadsOf(FlagPvpType type) {
+    if (type == FlagPvpType::Normal) return {SquadSchema::FlagPvpDefXSquadIdx};
+    return {SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx};
+}
+
+/// Who can take blows stands in front, who heals at the back. Rows are filled from the middle.
+void Rivals::Place(SquadSchema& squad, const TeamSchema& team) {
+    constexpr int32_t Rows[] = {2, 1, 3, 0, 4};
+    int32_t taken[4] = {};
+    for (const auto& slot : squad.slots) {
+        const Ptr<ActorSchema> hero = team.FindActor(slot->actorId);
+        const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+        if (!race) continue;
+        using enum ActorPositionType;
+        const auto kind = ActorPositionType(race->positionType);
+        const int32_t column = kind == PureTanker || kind == OffensiveTanker ? 3 : kind == MeleeAttacker ? 2 : kind == PureSuport ? 0 : 1;
+        slot->SetGridXY(column, Rows[taken[column]++ % 5]);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,473 @@
+// The leagues: who stands where, whom a company meets, and what comes of it.
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/modes/FlagPvpDeals.h"
+#include "account/progress/UnlockManager.h"
+#include "account/team/ServerBulkDatas.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RankRecords.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "engine/record/Copy.h"
+#include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
+#include "sandbox/Rivals.h"
+#include "sandbox/Sandbox.h"
+#include "server/requests/FlagPvpRequests.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+using Entry = FlagPvpEntrySchema;
+
+const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
+const FlagPvpData& RulesOf(int32_t type) {
+    const FlagPvpData* rules = FlagPvpDeals::DataOf(type);
+    if (!rules) throw Refusal("FlagPvp_NotPossible");
+    return *rules;
+}
+
+// ---- who stands where ----
+
+/// What players' entries say, as of their last deed.
+String StandingsOf(int32_t type) { return Format("league {0}", type); }
+void Post(const Caller& caller, const Entry& entry) {
+    Entry known = entry;
+    known.attacks = known.defenses = Empty;
+    known.opponents = Empty;
+    known.opponentsWin = known.opponentsLose = known.opponentsBreakInto = Empty;
+    known.lastBattleSeed = 0;
+    caller.GetAccounts().Post(StandingsOf(entry.type), entry.teamId, ToJson(known));
+}
+Ptr<Entry> EntryOf(const Rivals::Company& company, int32_t type, int64_t now) {
+    const auto entry = std::make_shared<Entry>();
+    entry->teamId = company.team->_id;
+    entry->type = type;
+    entry->tier = company.tier[type];
+    entry->tierAssignedBp = company.power[type];
+    entry->tierAssignedTime = now;
+    entry->lp = Rivals::PointsOf(company, FlagPvpType(type), now);
+    entry->atkWin = entry->lp / 18;
+    entry->atkLose = entry->lp / 40;
+    entry->defWin = entry->lp / 50;
+    entry->defLose = entry->lp / 60;
+    return entry;
+}
+
+using Entries = List<Ptr<Entry>>;
+/// All of that tier in this period, the best first, with their ranks.
+Entries Ranking(const Caller& caller, int32_t type, int32_t tier) {
+    Entries ranking = Empty;
+    for (const Rivals::Company& company : Rivals::All())
+        if (company.tier[type] == tier) ranking.push_back(EntryOf(company, type, caller.Now()));
+    for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(type)))
+        if (const Ptr<Entry> entry = FromJson<Entry>(word); entry->tier == tier && FlagPvpDeals::HasTier(*entry, caller.Now()))
+            ranking.push_back(entry);
+    std::ranges::stable_sort(ranking, [](const auto& a, const auto& b) { return a->lp > b->lp; });
+    for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = int32_t(i) + 1;
+    return ranking;
+}
+/// Its rank, and of how many.
+std::pair<int32_t, int32_t> PlaceOf(const Caller& caller, const Entry& entry) {
+    Post(caller, entry);
+    const Entries ranking = Ranking(caller, entry.type, entry.tier);
+    const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, entry.teamId);
+    return {own ? own->rank : 0, int32_t(ranking.size())};
+}
+
+// ---- the caller's own entry ----
+
+Ptr<Entry> OwnEntry(const Caller& caller, int32_t type) {
+    RulesOf(type);
+    TeamSchema& team = caller.Team();
+    Ptr<Entry> entry = team.FindFlagPvpEntry(type);
+    if (entry) return entry;
+    entry = std::make_shared<Entry>();
+    entry->teamId = team._id;
+    entry->type = type;
+    if (type == int32_t(FlagPvpType::Normal)) entry->curAtkSquadIdx = SquadSchema::FlagPvpAtk1SquadIdx;
+    team.flagPvpEntries.push_back(entry);
+    return entry;
+}
+/// One that plays in this period.
+Ptr<Entry> PlayingEntry(const Caller& caller, int32_t type) {
+    const Ptr<Entry> entry = OwnEntry(caller, type);
+    if (FlagPvpDeals::IsPreparing(RulesOf(type), caller.Now())) throw Refusal("FlagPvp_Preparing");
+    if (!FlagPvpDeals::HasTier(*entry, caller.Now())) throw Refusal("FlagPvp_NotPossible");
+    return entry;
+}
+
+/// The first request after midnight reckons what the day before was worth, and lets new rivals come.
+void BeginDay(const Caller& caller, Entry& entry) {
+    const FlagPvpData& rules = RulesOf(entry.type);
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
+    if (entry.rewardResetTime >= today) return;
+    entry.rewardResetTime = today;
+    const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
+    if (stoodThere) {
+        Post(caller, entry);
+        Entries ranking = Ranking(caller, entry.type, entry.tier);
+        const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, entry.teamId);
+        entry.rewardTier = entry.tier;
+        entry.rewardRank = own ? own->rank : int32_t(ranking.size()) + 1;  // its tier's week is over: the last place is sure
+        entry.rewardTotalRank = int32_t(ranking.size()) + (own ? 0 : 1);
+        entry.rewardAssignedBp = entry.tierAssignedBp;
+    } else {
+        entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
+    }
+    entry.opponents = Empty;
+    entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
+    if (entry.lastOpponentResetCntResetTime < PlanSchemaUtil::GetPeriodStart(rules.resetOpponentResetCntPlan, caller.Now())) {
+        entry.opponentResetCnt = 0;
+        entry.lastOpponentResetCntResetTime = caller.Now();
+    }
+}
+
+int32_t PowerOf(const TeamSchema& team, const List<int32_t>& squads) {
+    int32_t power = 0;
+    for (const int32_t idx : squads) power += team.CalcSquadBattlePowerOnlyMainActors(idx);
+    return power;
+}
+
+const Answers<EnterFlagPvp> enter([](Caller& caller, const auto& sent, auto& answer) {
+    const FlagPvpData& rules = RulesOf(sent.type);
+    const auto door = sent.type == int32_t(FlagPvpType::Grand) ? UnlockId::FlagPvpGrand : UnlockId::FlagPvpNormal;
+    if (!UnlockManager::IsUnlock(caller.Team(), int32_t(door))) throw Refusal("ContentsLocked");
+    if (FlagPvpDeals::IsPreparing(rules, caller.Now())) throw Refusal("FlagPvp_Preparing");
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    BeginDay(caller, *entry);
+    if (FlagPvpDeals::HasTier(*entry, caller.Now())) std::tie(entry->rank, answer.totalRank) = PlaceOf(caller, *entry);
+    answer.entry = entry;
+});
+
+const Answers<AssignFlagPvpTier> assignTier([](Caller& caller, const auto& sent, auto& answer) {
+    const FlagPvpData& rules = RulesOf(sent.type);
+    if (FlagPvpDeals::IsPreparing(rules, caller.Now())) throw Refusal("FlagPvp_Preparing");
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    if (FlagPvpDeals::HasTier(*entry, caller.Now()) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type)) throw Refusal("FlagPvp_NotPossible");
+    FlagPvpDeals::ResetTier(*entry);
+    entry->tierAssignedBp = PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), sent.type));
+    entry->tier = Stages().AssignFlagPvpTier(sent.type, entry->tierAssignedBp, 0);
+    entry->tierAssignedTime = caller.Now();
+    entry->tierResetTime = PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, caller.Now());
+    if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+    std::tie(entry->rank, answer.totalRank) = PlaceOf(caller, *entry);
+    answer.tier = entry->tier;
+    answer.tierResetTime = entry->tierResetTime;
+    answer.tierAssignedTime = entry->tierAssignedTime;
+    answer.tierAssignedBp = entry->tierAssignedBp;
+    answer.rank = entry->rank;
+});
+
+const Answers<ResetFlagPvpTier> resetTier([](Caller& caller, const auto& sent, auto&) {
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    if (FlagPvpDeals::HasTier(*entry, caller.Now()) && caller.Now() < entry->tierAssignedTime + RulesOf(sent.type).resetTierDelay)
+        throw Refusal("FlagPvp_NotPossible");
+    FlagPvpDeals::ResetTier(*entry);
+    Post(caller, *entry);
+});
+
+// ---- rivals ----
+
+Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
+    const Rivals::Company* company = Rivals::Find(id);
+    return company ? company->team : Neighbours::Find(caller, id);
+}
+/// The squads in which a team is met. Players choose which one defends.
+List<Ptr<SquadSchema>> DefenceOf(const TeamSchema& team, int32_t type) {
+    List<Ptr<SquadSchema>> squads = Empty;
+    for (const int32_t idx : Rivals::SquadsOf(FlagPvpType(type))) {
+        const bool isChosen = idx == SquadSchema::FlagPvpDefXSquadIdx && !team.isAI;
+        const Ptr<SquadSchema> squad = team.GetSquad(isChosen ? team.GetCurrentFlagPvpDefSquadIdx() : idx);
+        if (!squad) continue;
+        squads.push_back(Clone(*squad));
+        squads.back()->idx = idx;
+    }
+    return squads;
+}
+bool HasReserves(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const String& id : squad ? squad->breakIntoSlots : List<String>(Empty))
+            if (id != NilId) return true;
+    return false;
+}
+bool Fights(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const auto& slot : squad->slots)
+            if (slot && !slot->IsEmpty()) return true;
+    return false;
+}
+
+/// Three who are a little stronger and two a little weaker, others each time.
+void ChooseRivals(const Caller& caller, Entry& entry) {
+    struct Candidate {
+        String team;
+        int32_t power, lp;
+    };
+    const FlagPvpData& rules = RulesOf(entry.type);
+    const int32_t own = std::max(1, PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), entry.type)));
+    std::vector<Candidate> stronger, weaker;
+    const auto add = [&](const String& team, int32_t power, int32_t lp) {
+        if (team == entry.teamId || FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, team)) return;
+        (power >= own ? stronger : weaker).push_back({team, power, lp});
+    };
+    for (const Rivals::Company& company : Rivals::All())
+        add(company.team->_id, company.power[entry.type], Rivals::PointsOf(company, FlagPvpType(entry.type), caller.Now()));
+    for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(entry.type)))
+        if (const Ptr<Entry> other = FromJson<Entry>(word); FlagPvpDeals::HasTier(*other, caller.Now())) {
+            const Ptr<TeamSchema> who = FindTeam(caller, team);
+            if (who && Fights(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
+        }
+    MersenneTwister random(NewSeed());
+    std::vector<Candidate> chosen;
+    const auto take = [&](std::vector<Candidate>& from, int32_t count) {
+        std::ranges::sort(from, {}, [own](const Candidate& one) { return std::abs(one.power - own); });
+        const auto near = size_t(std::ranges::count_if(
+            from, [&](const Candidate& one) { return std::abs(one.power - own) <= float(own) * rules.opponentSearchRange; }));
+        for (int32_t i = 0; i < count && !from.empty(); ++i) {
+            const size_t pool = std::min(from.size(), std::max(near > size_t(i) ? near - size_t(i) : 0, size_t(1)));
+            const auto at = from.begin() + random.Next(0, int32_t(pool) - 1);
+            chosen.push_back(*at);
+            from.erase(at);
+        }
+    };
+    take(stronger, rules.opponentNumUpper);
+    take(weaker, rules.opponentNumLower + std::max(0, rules.opponentNumUpper - int32_t(chosen.size())));
+    take(stronger, rules.opponentNumUpper + rules.opponentNumLower - int32_t(chosen.size()));  // nobody is weaker
+    std::ranges::sort(chosen, [](const Candidate& a, const Candidate& b) { return a.power > b.power; });
+
+    entry.opponents = Empty;
+    entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
+    List<Ptr<SquadSchema>> attack = Empty;
+    for (const int32_t idx : FlagPvpDeals::AttackSquadsOf(caller.Team(), entry.type)) attack.push_back(caller.Team().GetSquad(idx));
+    for (const Candidate& one : chosen) {
+        const auto rival = std::make_shared<FlagPvpOpponentSchema>();
+        rival->teamId = one.team;
+        const Ptr<TeamSchema> who = FindTeam(caller, one.team);
+        // The strongest of them sends reserves, if both have some.
+        const bool bringsReserves = entry.opponents.empty() && who && HasReserves(attack) && HasReserves(DefenceOf(*who, entry.type));
+        if (bringsReserves) entry.opponentsBreakInto.push_back(one.team);
+        rival->lpGain = FlagPvpDeals::PointsFor(entry, one.lp, true, bringsReserves);
+        entry.opponents.push_back(rival);
+    }
+}
+
+/// What a company's panels and its battles show: its card, its squads, and who stands there with what he wears.
+template <class Answer>
+void Tell(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, Answer& answer) {
+    answer.teams.push_back(Neighbours::Card(team));
+    const auto tell = [&](const String& id) {
+        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
+        if (!hero || FindRecord(answer.actors, &ActorSchema::_id, id)) return;
+        answer.actors.push_back(hero);
+        for (size_t preset = 0; preset < hero->presetEquips.size(); ++preset)
+            for (const Ptr<ItemSchema>& worn : hero->presetEquips[preset])  // in several, maybe
+                if (hero->GetItemEquippedPresetIdx(worn->_id) == int32_t(preset)) answer.items.push_back(worn);
+    };
+    for (const auto& squad : squads) {
+        answer.squads.push_back(squad);
+        for (const auto& slot : squad->slots) tell(slot->actorId);
+        for (const String& id : squad->breakIntoSlots) tell(id);
+    }
+    tell(team.repActorId);
+}
+
+template <class Answer>
+void TellRivals(const Caller& caller, const Entry& entry, Answer& answer) {
+    for (const auto& rival : entry.opponents) {
+        const Ptr<TeamSchema> team = FindTeam(caller, rival->teamId);
+        if (!team) continue;
+        const Rivals::Company* company = Rivals::Find(rival->teamId);
+        const String word = caller.GetAccounts().Posted(StandingsOf(entry.type)).ValueOf(rival->teamId);
+        Ptr<Entry> theirs = company ? EntryOf(*company, entry.type, caller.Now()) : FromJson<Entry>(word);
+        if (const Ptr<Entry> ranked = FindRecord(Ranking(caller, entry.type, theirs->tier), &Entry::teamId, rival->teamId)) theirs = ranked;
+        answer.entries.push_back(theirs);
+        Tell(*team, DefenceOf(*team, entry.type), answer);
+    }
+    answer.opponents = entry.opponents;
+    answer.opponentsWin = entry.opponentsWin;
+    answer.opponentsLose = entry.opponentsLose;
+    answer.opponentsBreakInto = entry.opponentsBreakInto;
+}
+
+/// Settles the price as well. Nobody is asked twice whether he is there.
+template <class Answer>
+void CallNewRivals(Caller& caller, Entry& entry, Answer& answer) {
+    if (entry.opponentResetCnt >= RulesOf(entry.type).maxResetOpponentCnt) throw Refusal("FlagPvp_NotPossible");
+    answer.payResetCost = !FlagPvpDeals::IsFreeReset(entry);
+    Agree(caller, answer, FlagPvpDeals::CallRivals(entry));
+    ChooseRivals(caller, entry);
+}
+
+const Answers<FindFlagPvpOpponents> findOpponents([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
+    if (sent.reset) CallNewRivals(caller, *entry, answer);
+    else if (entry->opponents.empty()) ChooseRivals(caller, *entry);
+    TellRivals(caller, *entry, answer);
+    answer.opponentResetTime = caller.Now();
+});
+
+const Answers<GiveUpRemainedFlagPvpBattle> giveUpRemained([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
+    const int32_t before = entry->lp;
+    for (const auto& rival : entry->opponents)
+        if (!FlagPvpDeals::IsFought(*entry, rival->teamId)) entry->lp += FlagPvpDeals::PointsFor(*entry, entry->lp, false, false);
+    answer.lpDelta = entry->lp - before;
+    CallNewRivals(caller, *entry, answer);
+    entry->rank = answer.rank = PlaceOf(caller, *entry).first;
+    TellRivals(caller, *entry, answer);
+});
+
+// ---- battles ----
+
+/// Against whom the battle of that seed is fought.
+String RivalOf(int32_t type) { return Format("rival in league {0}", type); }
+
+const Answers<StartFlagPvpBattle> start([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
+    const Ptr<SquadSchema> squad = caller.Team().GetSquad(sent.atkSquadIdx);
+    const bool isGrand = sent.type == int32_t(FlagPvpType::Grand);
+    const bool attacks = isGrand ? sent.atkSquadIdx == SquadSchema::FlagPvpGrandSquad1Idx
+                                 : sent.atkSquadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.atkSquadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
+    if (!attacks || !squad || !Fights({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type)) throw Refusal("Squad_NotPossible");
+    const Ptr<TeamSchema> rival = FindTeam(caller, sent.opponentId);
+    if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !Fights(DefenceOf(*rival, sent.type)))
+        throw Refusal("FlagPvp_NotPossible");
+    if (!isGrand) entry->curAtkSquadIdx = sent.atkSquadIdx;
+    entry->lastBattleSeed = answer.battleSeed = std::max(1, NewSeed());
+    caller.GetAccounts().Post(RivalOf(sent.type), caller.Team()._id, sent.opponentId);
+});
+
+/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
+Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended, bool isWin,
+                                  int64_t now) {
+    constexpr int32_t Reserve = 10000;
+    const auto record = std::make_shared<FlagPvpRecordSchema>();
+    record->timestamp = now;
+    record->oppName = team.name;
+    record->oppNameNo = team.nameNo;
+    record->oppLevel = team.level;
+    record->win = isWin;
+    if (entry) {
+        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
+        record->oppRank = entry->rank;
+        record->oppSucRateNum = won + lost;
+        record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
+    }
+    const auto add = [&](const String& id, size_t place) {
+        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
+        if (!hero) return;
+        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
+        who->race = hero->race;
+        who->costume = hero->costume;
+        who->slotIdx = int32_t(place);
+        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
+        record->oppActors.push_back(who);
+    };
+    for (size_t round = 0; round < squads.size(); ++round) {
+        const size_t first = round * squads[0]->slots.size();
+        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
+        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
+    }
+    return record;
+}
+void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
+    constexpr size_t Most = 20;
+    records.insert(records.begin(), record);
+    if (records.size() > Most) records.resize(Most);
+}
+
+// ---- what heroes have done there ----
+
+String StatisticsOf(int32_t type) { return Format("statistics of league {0}", type); }
+Ptr<FlagPvpStatSchema> StatOf(const Caller& caller, int32_t type) {
+    const String word = caller.GetAccounts().Posted(StatisticsOf(type)).ValueOf(caller.Team()._id);
+    return word.empty() ? std::make_shared<FlagPvpStatSchema>() : FromJson<FlagPvpStatSchema>(word);
+}
+
+const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& answer) {
+    TeamSchema& team = caller.Team();
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    if (sent.battleSeed == 0 || sent.battleSeed != entry->lastBattleSeed) throw Refusal("FlagPvp_NotPossible");
+    const String rivalId = caller.GetAccounts().Posted(RivalOf(sent.type)).ValueOf(team._id);
+    const Ptr<TeamSchema> rival = FindTeam(caller, rivalId);
+    const Rivals::Company* company = Rivals::Find(rivalId);
+    const String word = caller.GetAccounts().Posted(StandingsOf(sent.type)).ValueOf(rivalId);
+    const Ptr<Entry> theirs = company ? EntryOf(*company, sent.type, caller.Now()) : word.empty() ? nullptr : FromJson<Entry>(word);
+
+    FlagPvpDeals::Result result{rivalId, sent.isWin};
+    // Whoever's battle ends after the week has nothing left to win or lose in it.
+    const bool counts = FlagPvpDeals::HasTier(*entry, caller.Now());
+    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(*entry, theirs ? theirs->lp : 0, sent.isWin, entry->opponentsBreakInto.Contains(rivalId));
+    const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, sent.type);
+    Entry after = *entry;
+    after.lp += result.lpDelta;
+    result.rank = counts ? PlaceOf(caller, after).first : 0;
+    answer.rank = result.rank;
+    answer.lpDelta = result.lpDelta;
+    Agree(caller, answer, FlagPvpDeals::EndBattle(team, *entry, result, squads, caller.Now()));
+    if (!rival) return;
+    Keep(entry->attacks, RecordOf(*rival, DefenceOf(*rival, sent.type), theirs.get(), true, sent.isWin, caller.Now()));
+    if (company) return;
+
+    // Whoever was met finds it among his defences. His points stay.
+    List<Ptr<SquadSchema>> attack = Empty;
+    for (const int32_t idx : squads) attack.push_back(team.GetSquad(idx));
+    const auto defence = RecordOf(team, attack, entry.get(), false, !sent.isWin, caller.Now());
+    caller.Change(rivalId, [&](TeamSchema& met) {
+        if (const Ptr<Entry> own = met.FindFlagPvpEntry(sent.type)) {
+            ++(sent.isWin ? own->defLose : own->defWin);
+            Keep(own->defenses, defence);
+        }
+    });
+});
+
+// ---- rewards, lists, statistics ----
+
+const Answers<GetFlagPvpReward> getReward([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    if (entry->rewardRank < 1) throw Refusal("FlagPvp_NotPossible");
+    answer.rewards = Stages().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank,
+                                                 entry->rewardAssignedBp);
+    Agree(caller, answer, FlagPvpDeals::TakeReward(*entry));
+});
+
+const Answers<GetFlagPvpRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
+    constexpr int32_t PageSize = 10;
+    RulesOf(sent.type);
+    const Entries ranking = Ranking(caller, sent.type, sent.tier);
+    const auto own = std::ranges::find_if(ranking, [&](const auto& entry) { return entry->teamId == caller.Team()._id; });
+    answer.totalRank = int32_t(ranking.size());
+    answer.maxPageIndex = std::max(0, answer.totalRank - 1) / PageSize;
+    if (own != ranking.end()) {
+        answer.myRank = (*own)->rank;
+        answer.myScore = (*own)->lp;
+        answer.myPageIndex = ((*own)->rank - 1) / PageSize;
+    }
+    answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
+    for (int32_t i = answer.page * PageSize; i < std::min(answer.totalRank, (answer.page + 1) * PageSize); ++i) {
+        const Ptr<TeamSchema> team = FindTeam(caller, ranking[size_t(i)]->teamId);
+        if (!team) continue;
+        answer.pageEntries.push_back(ranking[size_t(i)]);
+        answer.entryTeams.push_back(Neighbours::Card(*team));
+        if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.entryRepActors.push_back(Neighbours::Card(*hero));
+    }
+});
+
+const Answers<GetFlagPvpStat> getStatistics([](Caller& caller, const auto& sent, auto& answer) {
+    RulesOf(sent.type);
+    answer.stat = StatOf(caller, sent.type);
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "account/modes/FlagPvpDeals.h"
+
+#include "account/progress/SeasonPassUtil.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+static bool IsGrand(int32_t type) { return type == int32_t(FlagPvpType::Grand); }
+static const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
+
+const FlagPvpData* FlagPvpDeals::DataOf(int32_t type) {
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    return stages && (IsGrand(type) || type == int32_t(FlagPvpType::Normal)) ? stages->FindFlagPvpData(type) : nullptr;
+}
+
+List<int32_t> FlagPvpDeals::AttackSquadsOf(const TeamSchema& team, int32_t type) {
+    if (IsGrand(type)) return {SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx};
+    const Ptr<FlagPvpEntrySchema> entry = team.FindFlagPvpEntry(type);
+    return {entry && entry->curAtkSquadIdx > 0 ? entry->curAtkSquadIdx : SquadSchema::FlagPvpAtk1SquadIdx};
+}
+bool FlagPvpDeals::HasSquads(const TeamSchema& team, int32_t type) {
+    List<int32_t> needed = {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx};
+    if (IsGrand(type)) needed = AttackSquadsOf(team, type);
+    for (const int32_t idx : needed) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return false;
+    }
+    return true;
+}
+
+// ---- its calendar ----
+
+bool FlagPvpDeals::IsPreparing(const FlagPvpData& data, int64_t now) {
+    return now < PlanSchemaUtil::GetPeriodStart(data.resetTierPlan, now) + data.resetTierPreparingDuration;
+}
+bool FlagPvpDeals::HasTier(const FlagPvpEntrySchema& entry, int64_t now) {
+    const FlagPvpData* data = DataOf(entry.type);
+    return data && entry.tier > 0 && entry.tierAssignedTime > PlanSchemaUtil::GetPeriodStart(data->resetTierPlan, now);
+}
+void FlagPvpDeals::ResetTier(FlagPvpEntrySchema& entry) {
+    entry.tier = entry.rank = entry.lp = 0;
+    entry.tierResetTime = entry.tierAssignedTime = 0;
+    entry.atkWin = entry.atkLose = entry.defWin = entry.defLose = 0;
+    entry.opponentResetCnt = 0;
+    entry.lastOpponentResetCntResetTime = 0;
+    entry.opponents = Empty;
+    entry.opponentsWin = entry.opponentsLose = entry.opponentsBreakInto = Empty;
+}
+int32_t FlagPvpDeals::PointsFor(const FlagPvpEntrySchema& entry, int32_t rivalPoints, bool isWin, bool isBreakInto) {
+    if (entry.lp < Stages().GetFixedLpCriteria(entry.type, entry.tier))
+        return Stages().GetFixedLpAmount(entry.type, entry.tier, entry.lp, isWin, isBreakInto);
+    return Stages().CalcFlagPvpLp(entry.type, entry.lp, rivalPoints, isWin, isBreakInto);
+}
+
+// ---- rivals ----
+
+bool FlagPvpDeals::IsFought(const FlagPvpEntrySchema& entry, const String& teamId) {
+    return entry.opponentsWin.Contains(teamId) || entry.opponentsLose.Contains(teamId);
+}
+bool FlagPvpDeals::CanFight(const FlagPvpEntrySchema& entry, const String& teamId) {
+    const Ptr<FlagPvpOpponentSchema> rival = FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, teamId);
+    const FlagPvpData* data = DataOf(entry.type);
+    if (!rival || !data || entry.opponentsWin.Contains(teamId)) return false;
+    return !entry.opponentsLose.Contains(teamId) || rival->retryCnt < data->maxRetryCnt;
+}
+bool FlagPvpDeals::HasUnfought(const FlagPvpEntrySchema& entry) {
+    for (const auto& rival : entry.opponents)
+        if (rival && !IsFought(entry, rival->teamId)) return true;
+    return false;
+}
+bool FlagPvpDeals::IsFreeReset(const FlagPvpEntrySchema& entry) {
+    const FlagPvpData* data = DataOf(entry.type);
+    return data && entry.opponentResetCnt < data->freeResetOpponentCnt;
+}
+Deal FlagPvpDeals::CallRivals(FlagPvpEntrySchema& entry) {
+    Deal deal{.cause = AnalyticsActionType::ResetFlagPvpOpponents};
+    if (!IsFreeReset(entry)) deal.costs = {DataOf(entry.type)->resetOpponentCost};
+    ++entry.opponentResetCnt;
+    return deal;
+}
+
+// ---- battles ----
+
+Deal FlagPvpDeals::EndBattle(TeamSchema& team, FlagPvpEntrySchema& entry, const Result& result, const List<int32_t>& squads, int64_t now) {
+    entry.lastBattleSeed = 0;
+    entry.rank = result.rank;
+    entry.lp += result.lpDelta;
+    ++(result.isWin ? entry.atkWin : entry.atkLose);
+    if (const auto rival = FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, result.rival)) {
+        if (entry.opponentsLose.Contains(result.rival)) ++rival->retryCnt;
+        if (!result.isWin) rival->lpGain = result.lpDelta;  // what it has cost
+        std::erase(entry.opponentsLose, result.rival);
+        (result.isWin ? entry.opponentsWin : entry.opponentsLose).push_back(result.rival);
+    }
+
+    Deal deal;
+    using Update = AchievementProgressUpdater;
+    const bool isGrand = IsGrand(entry.type);
+    deal.counts.push_back(isGrand ? Update::CreateGrandFlagPvpChallengeCount() : Update::CreateNormalFlagPvpChallengeCount());
+    if (result.isWin) deal.counts.push_back(isGrand ? Update::CreateGrandFlagPvpVictoryCount() : Update::CreateNormalFlagPvpVictoryCount());
+    for (const int32_t idx : result.isWin ? squads : List<int32_t>(Empty)) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>())
+            if (const Ptr<ActorSchema> hero = slot ? team.FindActor(slot->actorId) : nullptr)
+                deal.counts.push_back(isGrand ? Update::CreateGrandFlagPvpVictoryCountForActor(hero->race)
+                                              : Update::CreateNormalFlagPvpVictoryCountForActor(hero->race));
+    }
+    SeasonPassUtil::ProcessDailyAction(team.seasonPasses, SeasonPassDailyActionType::FlagPvpBattle, 1, now);
+    return deal;
+}
+
+Deal FlagPvpDeals::TakeReward(FlagPvpEntrySchema& entry) {
+    entry.rewardTier = entry.rewardRank = entry.rewardTotalRank = entry.rewardAssignedBp = Taken;
+    return {.cause = AnalyticsActionType::GetNormalFlagPvpReward};
+}
+
+}  // namespace game

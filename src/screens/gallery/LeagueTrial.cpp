@@ -1,0 +1,59 @@
+#include <cstdlib>
+
+#include "account/team/TeamGenerator.h"
+#include "arena/FlagPvpViewParam.h"
+#include "core/MersenneTwister.h"
+#include "engine/app/Driver.h"
+#include "screens/gallery/BattleTrial.h"
+#include "ui/ViewLoader.h"
+
+// "league" in a script opens the Round Stage, "league 2" the Great Stage. "ring 7" lets two companies of that seed meet there, without an
+// account; "ring 7 2" in rounds, "ring 7 1 9" the strongest.
+
+namespace game {
+namespace {
+
+const DriverStep league("league", [](const std::vector<std::string>& words) {
+    const auto param = std::make_shared<FlagPvpViewParam>();
+    param->type = words.size() > 1 && words[1] == "2" ? FlagPvpType::Grand : FlagPvpType::Normal;
+    ViewLoader::Instance().Push(ViewType::FlagPvpView, param);
+    return true;
+});
+
+FlagPvpBattle::Side Company(const char* name, int32_t seed, int32_t degree, int32_t rounds) {
+    constexpr int32_t Places = 5, Columns[] = {3, 2, 2, 1, 1};
+    MersenneTwister random(seed);
+    FlagPvpBattle::Side side;
+    side.team = TeamGenerator::Generate(
+        {.degree = degree, .actorNum = Places * rounds, .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)}, random);
+    side.team->name = name;
+    for (int32_t i = 0; i < int32_t(side.team->actors.size()); ++i) {
+        if (i % Places == 0) side.squads.push_back(std::make_shared<SquadSchema>());
+        const auto slot = std::make_shared<SquadSlotSchema>();
+        slot->actorId = side.team->actors[size_t(i)]->_id;
+        slot->isControlActor = i % Places == 0;
+        slot->aiTargetTactics = int32_t(AITargetTacticsType::FlagPvpFreeRole);
+        slot->SetGridXY(Columns[i % Places], i % Places);
+        side.squads.back()->slots.push_back(slot);
+    }
+    return side;
+}
+
+const DriverStep ring("ring", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    const auto number = [&words](size_t i, int32_t otherwise) { return words.size() > i ? std::atoi(words[i].c_str()) : otherwise; };
+    const int32_t seed = number(1, 1), degree = number(3, 4);
+    const auto battle = std::make_shared<FlagPvpBattle>();
+    battle->type = number(2, 1) == 2 ? FlagPvpType::Grand : FlagPvpType::Normal;
+    battle->purpose = FlagPvpBattle::Purpose::Replay;
+    const int32_t rounds = battle->type == FlagPvpType::Grand ? 3 : 1;
+    battle->red = Company("The Late Lanterns", seed * 2, degree, rounds);
+    battle->blue = Company("Borrowed Fiddles", seed * 2 + 1, degree, rounds);
+    const Ptr<BattleViewParam> param = FlagPvpBattle::ParamOf(battle);
+    param->battleSeed = seed;
+    PushTrial(param);
+    return true;
+});
+
+}  // namespace
+}  // namespace game

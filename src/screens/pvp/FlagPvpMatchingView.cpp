@@ -1,0 +1,131 @@
+#include "screens/pvp/FlagPvpMatchingView.h"
+
+#include "account/modes/FlagPvpDeals.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "engine/object/Members.h"
+#include "screens/pvp/FlagPvpViewUtil.h"
+#include "screens/pvp/MatchingViewNormalWidget.h"
+#include "screens/team/SquadView.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(FlagPvpMatchingView, widget, tabAtkSquad, switcherIsGrand, switcherIsShowingTactics, switcherByFirstTargetInfoMode)
+METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
+        OnChangeShowFirstTargetInfoMode, SwapSquad1Between2, SwapSquad2Between3)
+
+namespace {
+
+const Screen<FlagPvpMatchingView> screen({.needsParam = true,
+                                          .title = [](const ScreenState&) -> ScreenTitle { return Team().name; },
+                                          .music = SoundCategory::FlagPvpView,
+                                          .hasPurses = false});
+
+bool HasAnybody(int32_t squadIdx) {
+    const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx);
+    return squad && !SquadSchemaUtil::IsEmptySquad(*squad);
+}
+
+}  // namespace
+
+void FlagPvpMatchingView::OnStartup() {
+    Switch(switcherIsGrand, IsGrand());
+    ShowMode();
+    ViewBackgroundManager::Instance().ChangeBackground("FlagPvpMatching", [self = Ref<FlagPvpMatchingView>(this)] {
+        if (self && self->IsStarted()) self->Begin();
+    });
+}
+
+void FlagPvpMatchingView::Begin() {
+    const int32_t first = IsGrand() ? SquadSchema::FlagPvpGrandSquad1Idx : SquadSchema::FlagPvpAtk1SquadIdx;
+    int32_t& squadIdx = Param()->initialAtkSquadIdx;
+    if (!HasAnybody(squadIdx)) squadIdx = first;
+    if (!widget) return;
+    widget->OnEnter(squadIdx, Param()->rival, RivalsSquad(squadIdx));
+    hasBegun = true;
+    if (tabAtkSquad) tabAtkSquad->Show({first, first + 1, first + 2}, squadIdx, HasAnybody);
+}
+
+void FlagPvpMatchingView::OnCleanup() {
+    hasBegun = false;
+    if (widget) widget->OnExit();
+    if (ViewBackgroundManager::HasInstance()) ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+/// Nobody waits for the answer: the next screen shows the account, which has the changes already.
+void FlagPvpMatchingView::CheckWhenBack(Func<void(bool)> callback) {
+    if (widget && widget->IsShowingTactics()) {
+        CompareTactics();
+        return callback(false);
+    }
+    if (widget) widget->ApplyModifiedMySquad([] {});
+    callback(true);
+}
+
+Ptr<SquadSchema> FlagPvpMatchingView::RivalsSquad(int32_t mySquadIdx) const {
+    return Param()->rival.squads.ValueAt(IsGrand() ? mySquadIdx - SquadSchema::FlagPvpGrandSquad1Idx : 0);
+}
+
+// ---- the buttons ----
+
+void FlagPvpMatchingView::DoBattle() {
+    if (!hasBegun) return;
+    widget->ApplyModifiedMySquad([self = Ref<FlagPvpMatchingView>(this)] {
+        if (!self || !self->IsStarted()) return;
+        const int32_t squadIdx = self->IsGrand() ? SquadSchema::FlagPvpGrandSquad1Idx : self->Param()->initialAtkSquadIdx;
+        FlagPvpViewUtil::StartBattle(self->Param()->type, squadIdx, self->Param()->rival);
+    });
+}
+
+void FlagPvpMatchingView::MoveToSquadView() {
+    if (!hasBegun || FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(Param()->type)) return;
+    widget->ApplyModifiedMySquad([self = Ref<FlagPvpMatchingView>(this)] {
+        if (!self || !self->IsStarted()) return;
+        const auto param = std::make_shared<SquadViewParam>();
+        param->initialSquadIdx = self->Param()->initialAtkSquadIdx;
+        param->canUnsetControlActor = !self->IsGrand();
+        ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+    });
+}
+
+void FlagPvpMatchingView::CompareTactics() {
+    if (!hasBegun) return;
+    widget->CompareTactics();
+    Switch(switcherIsShowingTactics, widget->IsShowingTactics());
+}
+
+void FlagPvpMatchingView::OnChangeAtkSquad(int32_t squadIdx) {
+    if (!hasBegun || Param()->initialAtkSquadIdx == squadIdx) return;
+    Param()->initialAtkSquadIdx = squadIdx;
+    widget->ApplyModifiedMySquad([] {});
+    widget->SetMySquad(squadIdx);
+    if (IsGrand()) widget->SetOppSquad(RivalsSquad(squadIdx));
+}
+void FlagPvpMatchingView::OnSelectInvalidAtkSquad(int32_t) { UIAlert::Show(Localizer::LT("code.flagpvpmatchingviewcontextnormal.1")); }
+
+/// Ours, theirs, everybody's, none.
+void FlagPvpMatchingView::OnChangeShowFirstTargetInfoMode() {
+    using Widget = MatchingViewNormalWidget;
+    constexpr int32_t Next[] = {Widget::Ours, Widget::Nobodys, Widget::Theirs, Widget::Everybodys};
+    const int32_t mode = Widget::ShowFirstTargetInfo();
+    if (widget) widget->SetShowFirstTargetInfoMode(mode >= 0 && mode < 4 ? Next[mode] : int32_t(Widget::Ours));
+    ShowMode();
+}
+void FlagPvpMatchingView::ShowMode() {
+    if (switcherByFirstTargetInfoMode) switcherByFirstTargetInfoMode->Switch(MatchingViewNormalWidget::ShowFirstTargetInfo());
+}
+
+void FlagPvpMatchingView::SwapSquad1Between2() {
+    if (hasBegun) widget->SwapSquads(SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx);
+}
+void FlagPvpMatchingView::SwapSquad2Between3() {
+    if (hasBegun) widget->SwapSquads(SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx);
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "screens/pvp/FlagPvpReport.h"
+
+#include "battle/show/report/BattleEnd.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UIWidget.h"
+#include "screens/pvp/FlagPvpViewUtil.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ReportViewContextFlagPvp, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetRankRoot, effectRoot,
+        sprScaleCurve, objLpUp, objLpDn, labelLp, labelLpDelta, labelRival, labelNextRival, switcherIsSame, switcherHasNextRival)
+METHODS(ReportViewContextFlagPvp, Replay)
+MEMBERS(ReportViewContextFlagPvpNormal)
+MEMBERS(ReportViewContextFlagPvpGrand)
+MEMBERS(ReportViewContextTournament)
+
+void ReportViewContextFlagPvp::OnEnter() {
+    const auto* battle = Param()->battle->As<FlagPvpBattle>();
+    const bool goesOn = battle && !battle->waiting.empty();
+    if (labelRival && battle) labelRival->SetPlainText(battle->blue.team->name);
+    if (labelNextRival && goesOn) labelNextRival->SetPlainText(battle->waiting.front().team->name);
+    Switch(switcherHasNextRival, goesOn);
+    ShowPoints();
+    ReportViewContext::OnEnter();
+    UISoundTable::Instance().PlaySoundByCategory(Param()->isWin ? UISoundCategoryType::FlagPvpVictoryVoice
+                                                                : UISoundCategoryType::FlagPvpDefeatVoice);
+}
+
+void ReportViewContextFlagPvp::ShowPoints() {
+    const auto* points = dynamic_cast<const FlagPvpReportRewardParam*>(Param()->rewardParams.get());
+    if (!points) return;
+    const int32_t change = points->newLp - points->prevLp;
+    Write(labelLp, Format("{0:N0} LP", points->newLp));
+    Write(labelLpDelta, Format("{0:N0}", std::abs(change)));
+    Switch(switcherIsSame, change == 0);
+    Show(objLpUp, change > 0);
+    Show(objLpDn, change < 0);
+}
+
+bool ReportViewContextFlagPvp::PreInit(const Step& step) {
+    using enum ReportViewSequence::SequenceType;
+    if (step.type != FlagPvpRankAnim && step.type != ClearTextAnim) return false;
+    for (const auto& widget : {step.type == FlagPvpRankAnim ? widgetRankRoot : widgetVictory, widgetDefeat})
+        if (widget) widget->Object().SetActive(false);
+    return true;
+}
+bool ReportViewContextFlagPvp::RunSequence(const Step& step, float& processedDuration) {
+    using enum ReportViewSequence::SequenceType;
+    if (step.type != FlagPvpRankAnim && step.type != ClearTextAnim) return false;
+    processedDuration = step.duration;
+    if (step.type == FlagPvpRankAnim) {
+        PopIn(widgetRankRoot, sprScaleCurve, step.duration);
+        return true;
+    }
+    const bool isWin = Param()->isWin;
+    AttachEffect(isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
+    PopIn(isWin ? widgetVictory : widgetDefeat, sprScaleCurve, step.duration);
+    UISoundTable::PlaySound(isWin ? UISoundType::Victory : UISoundType::Defeat);
+    return true;
+}
+
+void ReportViewContextFlagPvp::Replay() {
+    if (Param()->doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
+    const auto* points = dynamic_cast<const FlagPvpReportRewardParam*>(Param()->rewardParams.get());
+    if (!std::exchange(_exited, true)) FlagPvpViewUtil::Replay(*Param()->battle, points ? points->prevLp : 0, points ? points->newLp : 0);
+}
+bool ReportViewContextFlagPvp::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
+
+}  // namespace game

@@ -1,0 +1,433 @@
+#include "screens/pvp/FlagPvpView.h"
+
+#include <algorithm>
+
+#include "account/modes/FlagPvpDeals.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "battle/rules/actor/Character.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/menu/Ways.h"
+#include "screens/pvp/FlagPvpPopups.h"
+#include "screens/pvp/FlagPvpViewUtil.h"
+#include "screens/pvp/UIFlagPvpEntryInfo.h"
+#include "screens/pvp/UIFlagPvpRankingPopup.h"
+#include "screens/team/SquadViewParam.h"
+#include "screens/team/UISquadInfo.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/ProgressBlock.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+RECORD_IN(FlagPvpView, TopRankingConfig, root, labelRank, labelName)
+MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
+        switcherIsGrand, topRankingConfigs)
+METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
+        MoveToFlagPvpSquad, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
+
+namespace {
+
+const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> ScreenTitle {
+                                      const auto* param = state.Param<FlagPvpViewParam>();
+                                      return param && param->type == FlagPvpType::Grand ? "code.uitopbar.30" : "code.uitopbar.9";
+                                  },
+                                  .music = SoundCategory::FlagPvpView,
+                                  .hasPurses = false});
+
+TeamCache& Cache() { return *Session::Instance().TeamCache(); }
+
+void Ask(const String& question, Component& owner, Func<void()> yes) {
+    UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [who = Ref<Component>(&owner), yes](UIPopupResult result) {
+        if (who && result == UIPopupResult::Yes) yes();
+    });
+}
+
+/// Of an answer that tells of several teams, each gets its own heroes, squads and things.
+template <class Answer>
+List<Ptr<TeamSchema>> TeamsOf(const Answer& answer) {
+    for (const auto& team : answer.teams)
+        if (team) team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
+    return answer.teams;
+}
+
+}  // namespace
+
+void FlagPvpView::ResetPrivateVariables() {
+    _entry = nullptr;
+    _totalRank = 0;
+}
+
+// ---- coming in ----
+
+void FlagPvpView::OnStartup() {
+    Switch(switcherIsGrand, Param()->type == FlagPvpType::Grand);
+    if (listEntryInfo) listEntryInfo->Clear();
+    for (const auto& place : topRankingConfigs) Show(place->root, false);
+    ViewBackgroundManager::Instance().ChangeBackground("FlagPvp");
+    const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
+    if (!data) return;
+    TimeEventSystem::Attach(Object())
+        .SetPlanStartTime("resetReward", TimeEventPriority::VeryHigh, data->resetRewardPlan)
+        .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
+    Enter();
+}
+void FlagPvpView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    if (TeamSaveData* save = Session::Instance().TeamSaveData(); save && _entry && _entry->rank > 0)
+        save->SaveLastFlagPvpRank(Type(), _entry->rank);  // next time one sees how one has moved
+    if (!ViewBackgroundManager::HasInstance()) return;
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+bool FlagPvpView::IsWithoutSquads() const {
+    if (FlagPvpDeals::HasSquads(Team(), Type())) return false;
+    UIAlert::Show(Localizer::LT("commonstring.msg.flagPvpAfterSquadSetting"));
+    return true;
+}
+FlagPvpView::State FlagPvpView::CurrentState() const {
+    const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
+    if (!FlagPvpDeals::HasSquads(Team(), Type())) return State::Squads;
+    if (!data || FlagPvpDeals::IsPreparing(*data, Now())) return State::Preparing;
+    if (!_entry) return State::Entering;
+    return FlagPvpDeals::HasTier(*_entry, Now()) ? State::Rivals : State::NoTier;
+}
+void FlagPvpView::ShowState(State state) {
+    constexpr const char* Names[] = {"Squads", "Preparing", "Entering", "NoTier", "Rivals"};
+    if (switcherByState) switcherByState->Switch(Names[int(state)]);
+}
+
+void FlagPvpView::Enter() {
+    _entry = nullptr;
+    Refresh();
+    if (CurrentState() == State::Entering) GetWorld().Start(*this, EnterOnceCounted());
+}
+/// In the first seconds of a day the servers still count.
+Routine FlagPvpView::EnterOnceCounted() {
+    constexpr int64_t Counting = 5001;
+    const FlagPvpData& data = *FlagPvpDeals::DataOf(Type());
+    if (Now() < PlanSchemaUtil::GetPeriodStart(data.resetRewardPlan, Now()) + Counting) {
+        const ProgressBlock block(Localizer::LT("code.flagpvpview.23"));
+        co_await UnscaledSeconds(5);
+    }
+    FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle([self = Ref<FlagPvpView>(this)](bool) {
+        if (self && self->IsStarted()) self->RequestEnter();
+    });
+}
+
+void FlagPvpView::RequestEnter() {
+    GameRequest::EnterFlagPvp::Request({Type()}, [self = Ref<FlagPvpView>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) {
+            const String& error = GameClient::Instance().LastErrMsg();
+            if (error == "FlagPvp_Preparing") {
+                if (self) self->ShowState(State::Preparing);
+                return true;
+            }
+            if (error != "ContentsLocked") return false;
+            UIMessagePopup::Show(Localizer::LT("code.flagpvpview.17"), [self](UIPopupResult) {
+                if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
+            });
+            return true;
+        }
+        Team().SetupFlagPvpEntry(answer->entry);
+        if (!self || !self->IsStarted()) return true;
+        self->_entry = answer->entry;
+        self->_totalRank = answer->totalRank;
+        self->Refresh();
+        self->RequestTopRanking();
+        if (self->CurrentState() == State::Rivals) self->RequestRivals(false);
+        return true;
+    });
+}
+
+void FlagPvpView::Refresh() {
+    const State state = CurrentState();
+    ShowState(state);
+    if (!_entry) return;
+    const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
+    if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
+    Switch(switcherCanGetDailyReward, _entry->rewardRank > 0);
+    if (squadInfo) {
+        const auto source = std::make_shared<UISquadInfoSource>();
+        source->squadIdx = FlagPvpDeals::AttackSquadsOf(Team(), Type())[0];
+        source->squadSchema = Team().GetSquad(source->squadIdx);
+        squadInfo->SetSource(source);
+    }
+    const FlagPvpData& data = *FlagPvpDeals::DataOf(Type());
+    Write(labelRemainedResetCnt,
+          Localizer::LTFormat("code.flagpvpview.26", std::max(data.freeResetOpponentCnt - _entry->opponentResetCnt, 0),
+                              data.freeResetOpponentCnt));
+}
+
+// ---- the best companies ----
+
+void FlagPvpView::RequestTopRanking() {
+    constexpr int64_t Fresh = 30 * 60'000;
+    TeamCache& cache = Cache();
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(Type())->resetRewardPlan, Now());
+    const bool isKnown = cache.FlagPvpTopRankingCache && cache.FlagPvpTopRankingCache->type == Type() &&
+                         cache.LastFlagPvpTopRankingRefreshTime >= std::max(today, Now() - Fresh);
+    if (isKnown) return ShowTopRanking();
+    const int32_t highest = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(Type()).y;
+    GameRequest::GetFlagPvpRankingPaged::Request(
+        {Type(), highest, true, 0}, [self = Ref<FlagPvpView>(this), league = Type()](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            for (const auto& team : answer->entryTeams)
+                if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+            const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
+            known->type = league;
+            known->entries = answer->pageEntries;
+            known->teams = answer->entryTeams;
+            Cache().FlagPvpTopRankingCache = known;
+            Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
+            if (self && self->IsStarted()) self->ShowTopRanking();
+            return true;
+        });
+}
+
+void FlagPvpView::ShowTopRanking() {
+    const auto& known = Cache().FlagPvpTopRankingCache;
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    stage.ClearActors();
+    for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
+        const TopRankingConfig& place = *topRankingConfigs[i];
+        const Ptr<FlagPvpEntrySchema> entry = known->entries.ValueAt(int64_t(i));
+        const Ptr<TeamSchema> team = entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr;
+        const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
+        Show(place.root, hero != nullptr);
+        if (!hero) continue;
+        Write(place.labelRank, Localizer::LTFormat("code.flagpvpview.31", entry->rank));
+        if (place.labelName) place.labelName->SetPlainText(team->name);
+        stage.CreateActor(int32_t(i), hero, false, TeamFlagType::None, 0);
+    }
+}
+void FlagPvpView::PlayHero(int32_t place) {
+    const auto* heroes = ViewBackgroundManager::Instance().GetActors();
+    if (heroes && size_t(place) < heroes->size() && (*heroes)[size_t(place)])
+        (*heroes)[size_t(place)]->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+}
+
+// ---- rivals ----
+
+template <class Answer>
+void FlagPvpView::TakeRivals(const Answer& answer) {
+    const auto known = std::make_shared<TeamCache::FlagPvpOpponentsCacheCtx>();
+    known->type = _entry->type;
+    known->entries = answer.entries;
+    known->teams = TeamsOf(answer);
+    known->opponents = answer.opponents;
+    known->opponentsWin = answer.opponentsWin;
+    known->opponentsLose = answer.opponentsLose;
+    known->opponentsBreakInto = answer.opponentsBreakInto;
+    Cache().FlagPvpOpponentsCache = known;
+    Cache().LastFlagPvpOpponentRefreshTime = GameClient::Instance().LastTimestamp();
+    ShowRivals();
+}
+
+void FlagPvpView::RequestRivals(bool isReset) {
+    const auto& known = Cache().FlagPvpOpponentsCache;
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(Type())->resetRewardPlan, Now());
+    if (!isReset && known && known->type == Type() && Cache().LastFlagPvpOpponentRefreshTime >= today) return ShowRivals();
+    GameRequest::FindFlagPvpOpponents::Request(
+        {Type(), isReset}, [self = Ref<FlagPvpView>(this), entry = _entry, isReset](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            if (isReset) ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
+            if (!self || !self->IsStarted()) return true;
+            self->TakeRivals(*answer);
+            if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
+            return true;
+        });
+}
+
+void FlagPvpView::ShowRivals() {
+    const auto known = Cache().FlagPvpOpponentsCache;
+    _entry->opponents = known->opponents;
+    _entry->opponentsWin = known->opponentsWin;
+    _entry->opponentsLose = known->opponentsLose;
+    _entry->opponentsBreakInto = known->opponentsBreakInto;
+    Refresh();
+    if (!listEntryInfo) return;
+    listEntryInfo->postProcessor = [known, own = _entry](UIFlagPvpEntryListElem& element) {
+        const String& team = element.Source()->teamId;
+        const bool won = own->opponentsWin.Contains(team), lost = own->opponentsLose.Contains(team),
+                   again = FlagPvpDeals::CanFight(*own, team);
+        const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(FindRecord(known->teams, &TeamSchema::_id, team), 0);
+        if (const auto rival = FindRecord(known->opponents, &FlagPvpOpponentSchema::teamId, team)) {
+            param->lpGain = rival->lpGain;
+            param->retryCnt = rival->retryCnt;
+        }
+        element.SetParamOnly(param);
+        element.SetTagActive("Win", won);
+        element.SetTagActive("Lose", lost && !again);
+        element.SetTagActive("Battle", !won && !lost);
+        element.SetTagActive("Retry", lost && again);
+        element.SetTagActive("GotBattle", won || lost);
+        element.SetTagActive("BreakInto", own->opponentsBreakInto.Contains(team) && !won && !lost);
+    };
+    listEntryInfo->SetSourceList(known->entries).Renew();
+}
+
+void FlagPvpView::ResetOpponents() {
+    const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
+    if (IsWithoutSquads() || !_entry || !data) return;
+    if (_entry->opponentResetCnt >= data->maxResetOpponentCnt) return UIAlert::Show(Localizer::LT("code.flagpvpview.2"));
+    const bool isFree = FlagPvpDeals::IsFreeReset(*_entry), turnsDown = FlagPvpDeals::HasUnfought(*_entry);
+    const String question = isFree
+                                ? Localizer::LTFormat(turnsDown ? "code.flagpvpview.27" : "code.flagpvpview.24",
+                                                      data->freeResetOpponentCnt - _entry->opponentResetCnt, data->freeResetOpponentCnt)
+                                : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25",
+                                                      data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
+                                                      data->maxResetOpponentCnt - data->freeResetOpponentCnt);
+    Ask(question, *this, [this, isFree, turnsDown, data] {
+        if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
+            return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
+        if (!turnsDown) return RequestRivals(true);
+        GameRequest::GiveUpRemainedFlagPvpBattle::Request(
+            {Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
+                if (type != GameResponseType::OK) return false;
+                entry->rank = answer->rank;
+                entry->lp += answer->lpDelta;
+                ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
+                if (!self || !self->IsStarted()) return true;
+                self->TakeRivals(*answer);
+                UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer->lpDelta));
+                return true;
+            });
+    });
+}
+
+// ---- battles ----
+
+void FlagPvpView::StartBattle(const Ptr<FlagPvpEntrySchema>& entry, const Ptr<TeamSchema>& team) {
+    if (!_entry || !entry || !team) return;
+    const auto param = std::make_shared<FlagPvpMatchingViewParam>();
+    param->type = Param()->type;
+    param->rival = FlagPvpViewUtil::RivalOf(Param()->type, team, entry);
+    param->initialAtkSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), Type())[0];
+    if (ViewLoader::Instance().CanShow(ViewType::FlagPvpMatchingView))
+        return ViewLoader::Instance().Push(ViewType::FlagPvpMatchingView, param);
+    FlagPvpViewUtil::StartBattle(param->type, param->initialAtkSquadIdx, param->rival);
+}
+
+void FlagPvpView::DoContinuousBattle() {
+    const auto& known = Cache().FlagPvpOpponentsCache;
+    if (!_entry || !known || Param()->type != FlagPvpType::Normal) return;
+    std::vector<FlagPvpBattle::Side> waiting;
+    for (const auto& entry : known->entries)
+        if (const auto team = FindRecord(known->teams, &TeamSchema::_id, entry->teamId);
+            team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
+            waiting.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
+    if (waiting.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
+    Ask(Localizer::LT("code.flagpvpview.33"), *this, [this, waiting]() mutable {
+        FlagPvpBattle::Side first = std::move(waiting.front());
+        waiting.erase(waiting.begin());
+        FlagPvpViewUtil::StartBattle(Param()->type, FlagPvpDeals::AttackSquadsOf(Team(), Type())[0], std::move(first), std::move(waiting));
+    });
+}
+
+void FlagPvpView::MoveToFlagPvpSquad() {
+    if (FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(Param()->type)) return;
+    const auto param = std::make_shared<SquadViewParam>();
+    param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), Type())[0];
+    param->canUnsetControlActor = Param()->type == FlagPvpType::Normal;
+    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+}
+
+// ---- the tier ----
+
+void FlagPvpView::AssignTier() {
+    if (IsWithoutSquads() || !_entry) return;
+    if (_entry->tier == 0 || FlagPvpDeals::HasTier(*_entry, Now())) return RequestTier();
+    GameRequest::ResetFlagPvpTier::Request({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        FlagPvpDeals::ResetTier(*entry);
+        if (self && self->IsStarted()) self->RequestTier();
+        return true;
+    });
+}
+void FlagPvpView::RequestTier() {
+    GameRequest::AssignFlagPvpTier::Request({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
+                                            [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
+                                                if (type != GameResponseType::OK) return false;
+                                                entry->tier = answer->tier;
+                                                entry->tierResetTime = answer->tierResetTime;
+                                                entry->tierAssignedTime = answer->tierAssignedTime;
+                                                entry->tierAssignedBp = answer->tierAssignedBp;
+                                                entry->rank = answer->rank;
+                                                if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+                                                if (!self || !self->IsStarted()) return true;
+                                                self->_totalRank = answer->totalRank;
+                                                UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
+                                                    if (!self || !self->IsStarted()) return;
+                                                    self->Refresh();
+                                                    self->RequestRivals(false);
+                                                });
+                                                return true;
+                                            });
+}
+void FlagPvpView::ResetTier() {
+    if (!_entry) return;
+    if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
+        return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
+    Ask(Localizer::LT("code.flagpvpview.21"), *this, [this] {
+        GameRequest::ResetFlagPvpTier::Request({Type()},
+                                               [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
+                                                   if (type != GameResponseType::OK) return false;
+                                                   FlagPvpDeals::ResetTier(*entry);
+                                                   Cache().ClearFlagPvpOpponentsCache();
+                                                   Cache().ClearFlagPvpTopRankingCache();
+                                                   if (self && self->IsStarted()) self->Refresh();
+                                                   return true;
+                                               });
+    });
+}
+
+// ---- what one has come for ----
+
+void FlagPvpView::GetDailyReward() {
+    if (!_entry) return;
+    if (_entry->rewardRank == FlagPvpDeals::Waits) return UIAlert::Show(Localizer::LT("code.flagpvpview.19"));
+    if (_entry->rewardRank == FlagPvpDeals::Taken) return UIAlert::Show(Localizer::LT("code.flagpvpview.15"));
+    if (_entry->rewardRank == 0) return UIAlert::Show(Localizer::LT("code.flagpvpview.20"));
+    UIFlagPvpGetRewardPopup::Show(_entry, [self = Ref<FlagPvpView>(this)](UIPopupResult) {
+        if (self && self->IsStarted()) self->Refresh();
+    });
+}
+void FlagPvpView::ShowReward() {
+    if (IsWithoutSquads() || !_entry) return;
+    UIFlagPvpRewardPopup::Show(_entry, _totalRank);
+}
+void FlagPvpView::ShowRank() {
+    if (IsWithoutSquads() || !_entry) return;
+    UIFlagPvpRankingPopup::Show(_entry);
+}
+void FlagPvpView::ShowRecord() {
+    if (IsWithoutSquads() || !_entry) return;
+    UIFlagPvpRecordPopup::Show(_entry->attacks, _entry->defenses, Param()->type);
+}
+void FlagPvpView::ShowStat() { SayNotOpenYet(); }
+
+}  // namespace game

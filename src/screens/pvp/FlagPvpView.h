@@ -1,0 +1,89 @@
+#pragma once
+
+#include "arena/FlagPvpViewParam.h"
+#include "data/PvpRecords.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+class UIFlagPvpEntryInfo;
+class UIFlagPvpEntryList;
+class UISquadInfo;
+
+/// The page of a league: one's own place, the rivals who have come today, and the best companies on the stage behind them.
+///
+/// What it shows follows from the entry, by its state: first one needs squads, then a lamp, then rivals. Midnight begins it anew.
+class FlagPvpView : public ViewBaseEx<FlagPvpViewParam> {
+    COMPONENT(FlagPvpView, ViewBaseEx<FlagPvpViewParam>)
+public:
+    /// One of the best: his company's name, at his feet.
+    struct TopRankingConfig {
+        Ref<GameObject> root;
+        Ref<UILabel> labelRank, labelName;
+        static const RecordType Type;
+    };
+    game::ViewType ViewType() const override { return game::ViewType::FlagPvpView; }
+    const Ptr<FlagPvpEntrySchema>& MyEntry() const { return _entry; }
+    /// An entry of the list: its button.
+    void StartBattle(const Ptr<FlagPvpEntrySchema>& entry, const Ptr<TeamSchema>& team);
+
+    // ---- the buttons ----
+    void ShowReward();
+    void ShowRank();
+    void ShowRecord();
+    void ShowStat();
+    void GetDailyReward();
+    void AssignTier();
+    void ResetTier();
+    void ResetOpponents();
+    void DoContinuousBattle();
+    void MoveToFlagPvpSquad();
+    void OnCenterTouchEnter() { PlayHero(0); }
+    void OnLeftTouchEnter() { PlayHero(1); }
+    void OnRightTouchEnter() { PlayHero(2); }
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    enum class State { Squads, Preparing, Entering, NoTier, Rivals };
+    int32_t Type() const { return int32_t(Param()->type); }
+    void Enter();
+    Routine EnterOnceCounted();
+    void RequestEnter();
+    void Refresh();
+    State CurrentState() const;
+    void ShowState(State state);
+    /// Tells whoever has no squad what to do first.
+    bool IsWithoutSquads() const;
+
+    void RequestTopRanking();
+    void ShowTopRanking();
+    void PlayHero(int32_t place);
+
+    void RequestRivals(bool isReset);
+    void ShowRivals();
+    template <class Answer>
+    void TakeRivals(const Answer& answer);
+    void RequestTier();
+
+    Ref<UIFlagPvpEntryInfo> myEntryInfo;
+    Ref<UIFlagPvpEntryList> listEntryInfo;
+    Ref<UISquadInfo> squadInfo;
+    Ref<UILabel> labelRemainedResetCnt;
+    Ptr<UISwitcherByString> switcherByState;
+    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand;
+    List<Ptr<TopRankingConfig>> topRankingConfigs;
+
+    Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in
+    int32_t _totalRank = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "screens/pvp/FlagPvpViewUtil.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/modes/FlagPvpDeals.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/TeamCache.h"
+#include "arena/LeagueDescTools.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "engine/record/Copy.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/team/SquadUtil.h"
+#include "server/GameClient.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// As it stands now: a replay needs it, whatever the player changes meanwhile.
+List<Ptr<SquadSchema>> CopiesOf(const TeamSchema& team, const List<int32_t>& squads) {
+    List<Ptr<SquadSchema>> copies = Empty;
+    for (const int32_t idx : squads)
+        if (const Ptr<SquadSchema> squad = team.GetSquad(idx)) copies.push_back(Clone(*squad));
+    return copies;
+}
+
+}  // namespace
+
+FlagPvpBattle::Side FlagPvpViewUtil::RivalOf(FlagPvpType type, const Ptr<TeamSchema>& team, const Ptr<FlagPvpEntrySchema>& entry) {
+    if (type == FlagPvpType::Normal) return {team, entry, CopiesOf(*team, {SquadSchema::FlagPvpDefXSquadIdx})};
+    return {team, entry, CopiesOf(*team, FlagPvpDeals::AttackSquadsOf(*team, int32_t(type)))};
+}
+
+void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival,
+                                  std::vector<FlagPvpBattle::Side> waiting) {
+    const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
+    const bool isNormal = type == FlagPvpType::Normal;
+    if (!entry || !rival.team || !rival.entry) return;
+    constexpr int32_t CurrentTier = -1;
+    if (isNormal && SquadUtil::CheckIfBattlePowerIsEnoughInFlagPvpNormalAndShowNoticeMsg(
+                        {SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef2SquadIdx, SquadSchema::FlagPvpDef3SquadIdx},
+                        Localizer::LT("code.flagpvpmatchingviewcontextnormal.3"), CurrentTier))
+        return;
+    const auto battle = std::make_shared<FlagPvpBattle>();
+    battle->type = type;
+    battle->red = {Session::Instance().TeamPtr(), entry,
+                   CopiesOf(Team(), isNormal ? List<int32_t>{atkSquadIdx} : FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type)))};
+    battle->usesReserves = entry->opponentsBreakInto.Contains(rival.team->_id);
+    battle->blue = std::move(rival);
+    battle->waiting = std::move(waiting);
+
+    GameRequest::StartFlagPvpBattle::RequestData data;
+    data.type = int32_t(type);
+    data.atkSquadIdx = atkSquadIdx;
+    data.opponentId = battle->blue.team->_id;
+    data.opponentRank = battle->blue.entry->rank;
+    data.logData = std::make_shared<GameRequest::StartFlagPvpBattle::LogData>();
+    for (const auto& squad : battle->red.squads) data.logData->teamPower += Team().CalcSquadBattlePowerOnlyMainActors(squad->idx);
+    for (const auto& squad : battle->blue.squads)
+        data.logData->oppPower += battle->blue.team->CalcSquadBattlePowerOnlyMainActors(squad->idx);
+    GameRequest::StartFlagPvpBattle::Request(std::move(data),
+                                             [battle, entry, atkSquadIdx, isNormal](GameResponseType response, const auto& answer) {
+                                                 if (response != GameResponseType::OK) return false;
+                                                 TeamCache& cache = *Session::Instance().TeamCache();
+                                                 cache.ClearFlagPvpOpponentsCache();
+                                                 cache.ClearFlagPvpTopRankingCache();
+                                                 entry->lastBattleSeed = answer->battleSeed;
+                                                 if (isNormal) entry->curAtkSquadIdx = atkSquadIdx;
+                                                 battle->timestamp = GameClient::Instance().LastTimestamp();
+                                                 Begin(battle, answer->battleSeed);
+                                                 return true;
+                                             });
+}
+
+void FlagPvpViewUtil::Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed) {
+    const Ptr<BattleViewParam> param = FlagPvpBattle::ParamOf(battle);
+    param->battleSeed = seed;
+    param->doContinuousBattle = !battle->waiting.empty();
+    ViewLoader& views = ViewLoader::Instance();
+    const ViewType now = views.CurrentViewType();
+    if (now != ViewType::FlagPvpMatchingView && now != ViewType::ReportView) return views.Push(ViewType::BattleView, param);
+    const auto unasked = std::make_shared<ViewLoaderParam>();
+    unasked->ignoreCheckCurrentViewToBackOrPush = true;
+    views.ChangeCurrent(ViewType::BattleView, param, unasked);
+}
+
+void FlagPvpViewUtil::Replay(const BattleViewParam& fought, int32_t prevLp, int32_t newLp) {
+    const auto* was = fought.As<FlagPvpBattle>();
+    if (!was) return;
+    const auto battle = std::make_shared<FlagPvpBattle>(*was);
+    if (battle->purpose == FlagPvpBattle::Purpose::League) battle->purpose = FlagPvpBattle::Purpose::Replay;
+    battle->waiting.clear();
+    battle->prevLp = prevLp;
+    battle->newLp = newLp;
+    Begin(battle, fought.battleSeed);
+}
+
+// ---- a battle that was left ----
+
+void FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback) {
+    Ptr<FlagPvpEntrySchema> left;
+    for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand})
+        if (const auto entry = Team().FindFlagPvpEntry(int32_t(type)); entry && entry->lastBattleSeed != 0) left = entry;
+    if (!left || !Session::Instance().IsOnlineMode) return callback(false);
+    GameRequest::EndFlagPvpBattle::RequestData data;
+    data.type = left->type;
+    data.battleSeed = left->lastBattleSeed;
+    data.logData = std::make_shared<GameRequest::EndFlagPvpBattle::LogData>();
+    GameRequest::EndFlagPvpBattle::Request(std::move(data), [left, callback](GameResponseType type, const auto&) {
+        if (type == GameResponseType::OK) left->lastBattleSeed = 0;
+        callback(type == GameResponseType::OK);
+        return true;
+    });
+}
+static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinished::FlagPvpBattle,
+                                                    FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle);
+
+// ---- whether it is strong enough ----
+
+bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type) {
+    const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
+    if (!entry || !FlagPvpDeals::HasTier(*entry, TimeUtil::GetCurrentServerTick())) return false;
+    const List<int32_t> squads =
+        type == FlagPvpType::Grand ? FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type)) : List<int32_t>{SquadSchema::FlagPvpDef1SquadIdx};
+    size_t places = 0;
+    for (const int32_t idx : squads) places += size_t(SquadSchemaUtil::GetMaxActorNumInSquad(idx, nullptr));
+    std::vector<int32_t> powers;
+    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Default), 15));
+    std::ranges::sort(powers, std::greater());
+    int32_t power = 0;
+    for (size_t i = 0; i < std::min(places, powers.size()); ++i) power += powers[i];
+    const int32_t asked = BalanceManager::GetStageBalanceData()->GetFlagPvpTierBpCriteria(int32_t(type), entry->tier - 1);
+    if (power >= asked) return false;
+    UIAlert::Show(Localizer::LTFormat("code.squadutil.1", FlagPvpDescTool::BuildTierName(entry->tier), asked));
+    return true;
+}
+
+}  // namespace game

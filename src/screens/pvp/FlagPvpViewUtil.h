@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/rules/league/FlagPvpBattle.h"
+#include "engine/base/Func.h"
+
+namespace game {
+
+/// The ways into league battles. All of them begin here, whoever has asked for one.
+struct FlagPvpViewUtil {
+    /// Asks the server for a seed and goes up. `waiting`: rivals who come next, one after the other.
+    static void StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival,
+                            std::vector<FlagPvpBattle::Side> waiting = {});
+    /// The battle with that seed, instead of what stands on the screen, or over it.
+    static void Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed);
+    /// The same once more, from its report. Nobody hears of it.
+    static void Replay(const BattleViewParam& battle, int32_t prevLp, int32_t newLp);
+
+    /// A battle that was never reported is lost. Calls back in any case; true: there was one.
+    static void CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback);
+    /// Whether the strongest heroes fall short of what the player's tier asks for. He is told so.
+    static bool CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type);
+    /// A rival with the squads in which he is met.
+    static FlagPvpBattle::Side RivalOf(FlagPvpType type, const Ptr<TeamSchema>& team, const Ptr<FlagPvpEntrySchema>& entry);
+};
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#include "account/modes/FlagPvpDeals.h"
+#include "data/PvpRecords.h"
+#include "data/RecordLists.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "server/requests/TeamRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
+
+/// A company that may go up, with one hero for the attack and one for the defence.
+class LeagueAnswersTest : public ServerFixture {
+protected:
+    LeagueAnswersTest() {
+        Prepare([](TeamState& state) { state.team->level = 30; });
+        const List<Ptr<SquadSlotSchema>> squad = {
+            std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
+        Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {Empty, Empty}, 0});
+    }
+    Ptr<FlagPvpEntrySchema> Entry() const { return Account()->flagPvpEntries.at(0); }
+    List<Ptr<FlagPvpOpponentSchema>> GoUp() {
+        Ask<EnterFlagPvp>({League});
+        Ask<AssignFlagPvpTier>({League, {Attack}});
+        return Ask<FindFlagPvpOpponents>({League, false})->opponents;
+    }
+    int32_t Start(const String& rival) { return Ask<StartFlagPvpBattle>({League, Attack, rival})->battleSeed; }
+};
+
+}  // namespace
+
+TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
+    EXPECT_NE(Refused<FindFlagPvpOpponents>({League, false}), "") << "no lamp yet";
+    const auto rivals = GoUp();
+    ASSERT_EQ(rivals.size(), 5u);
+    EXPECT_EQ(Ask<FindFlagPvpOpponents>({League, false})->opponents[2]->teamId, rivals[2]->teamId) << "they stay until others are called";
+    EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, teamId}), "") << "nobody meets himself";
+    EXPECT_NE(Refused<EndFlagPvpBattle>({League, 0, true}), "") << "nobody has begun";
+
+    const String rival = rivals[0]->teamId;
+    const int32_t seed = Start(rival);
+    EXPECT_NE(Refused<EndFlagPvpBattle>({League, seed + 1, true}), "");
+    const auto won = Ask<EndFlagPvpBattle>({League, seed, true});
+    EXPECT_EQ(won->lpDelta, rivals[0]->lpGain) << "what his playbill has promised";
+    EXPECT_EQ(Entry()->lp, won->lpDelta);
+    EXPECT_NE(Refused<EndFlagPvpBattle>({League, seed, true}), "") << "told twice";
+    EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "") << "he is beaten";
+    EXPECT_EQ(Entry()->attacks.size(), 1u);
+}
+
+TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
+    const String rival = GoUp()[0]->teamId;
+    Ask<EndFlagPvpBattle>({League, Start(rival), false});
+    EXPECT_EQ(Entry()->atkLose, 1);
+    Ask<EndFlagPvpBattle>({League, Start(rival), false});
+    EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "");
+}
+
+TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
+    GoUp();
+    EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
+    Prepare([](TeamState& state) {
+        constexpr int64_t Day = 86'400'000;
+        state.flagPvpEntries[0]->rewardResetTime -= Day;
+        state.flagPvpEntries[0]->tierAssignedTime -= Day;
+    });
+    Ask<EnterFlagPvp>({League});
+    const int32_t before = Account()->team->honor;
+    EXPECT_FALSE(Ask<GetFlagPvpReward>({League})->rewards.empty());
+    EXPECT_GT(Account()->team->honor, before);
+    EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
+}
+
+TEST_F(LeagueAnswersTest, FreeCallsForRivalsRunOut) {
+    const auto first = GoUp();
+    const int32_t free = FlagPvpDeals::DataOf(League)->freeResetOpponentCnt;
+    Prepare([](TeamState& state) { state.team->crystal = 0; });
+    for (int32_t i = 0; i < free; ++i) EXPECT_NE(Ask<FindFlagPvpOpponents>({League, true})->opponents[0]->teamId, "");
+    EXPECT_NE(Refused<FindFlagPvpOpponents>({League, true}), "") << "without amber";
+    EXPECT_EQ(Entry()->opponentResetCnt, free) << "a refusal changes nothing";
+}
+
+}  // namespace game
