@@ -31,7 +31,7 @@ std::string ChatLine::Payload(bool inKorean) const {
 ChatRooms::ChatRooms(std::string f) : file(std::move(f)) { Load(); }
 
 ChatRoomState* ChatRooms::Find(ChatRoomType type, std::string_view topic, bool create) {
-    const std::pair key(int32_t(type), std::string(topic));
+    const std::pair key{int32_t(type), std::string(topic)};
     if (const auto found = rooms.find(key); found != rooms.end()) return found->second.get();
     if (!create) return nullptr;
     auto room = std::make_unique<ChatRoomState>();

@@ -22,7 +22,7 @@ using engine::SocketPacket;
 constexpr int64_t Second = 1000, Minute = 60 * Second;
 constexpr size_t MostLetters = 38, MostExtras = 512, MostDirect = 2048;
 
-int64_t Now() { return TimeUtil::GetCurrentServerTick(); }
+int64_t Tick() { return TimeUtil::GetCurrentServerTick(); }
 int64_t Between(int64_t least, int64_t most) { return least + NewSeed() % (most - least + 1); }
 
 /// A path's part as it was before it was written into an address.
@@ -78,7 +78,7 @@ private:
 ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(sandbox.GetOptions().state + "/chat.json") {
     ChatRoomState& first = *rooms.Find(ChatRoomType::Channel, "1", true);
     if (first.lines.empty())  // whoever comes finds a road on which people talk
-        for (int64_t i = 10; i > 0; --i) rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Now() - i * 6 * Minute);
+        for (int64_t i = 10; i > 0; --i) rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
     sockets = std::make_unique<engine::SocketServer>(0, engine::SocketServer::Handlers{
                                                             .opened = {},
                                                             .closed =
@@ -233,7 +233,7 @@ void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
     }
     guest->room = room;
     room->guests.push_back(guest.get());
-    if (!room->speaksAt) room->speaksAt = Now() + Between(3 * Minute, 8 * Minute);
+    if (!room->speaksAt) room->speaksAt = Tick() + Between(3 * Minute, 8 * Minute);
     const ChatGuest& newcomer = *(guests[socket.get()] = std::move(guest));
 
     JsonWriter users, entered;
@@ -286,7 +286,7 @@ void ChatServer::Left(const engine::SocketPeer* socket) {
     JsonWriter out;
     ChatUserData{guest->teamId, guest->nick}.Write(out, room.id.View());
     SendToAll(room, ChatEvents::chatLeave, out.Take());
-    if (room.type == ChatRoomType::Private) guest->room->leftAt[std::string(guest->teamId.View())] = Now();
+    if (room.type == ChatRoomType::Private) guest->room->leftAt[std::string(guest->teamId.View())] = Tick();
 }
 
 ChatGuest* ChatServer::InChannel(std::string_view teamId) {
@@ -320,7 +320,7 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
     if (line.text.empty() || line.text.Length16() > MostLetters || line.extras.size() > MostExtras) return;
     if (!MayShow(guest, extras)) return;
     ChatRoomState& room = *guest.room;
-    const int64_t now = Now();
+    const int64_t now = Tick();
     Tell(room, rooms.Add(room, std::move(line), now));
     if (isNotification) return;
 
@@ -346,7 +346,7 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
 }
 
 void ChatServer::Whisper(ChatGuest& guest, const Json& said) {
-    ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, Empty, Now()};
+    ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, Empty, Tick()};
     if (line.text.empty() || line.text.Length16() > MostLetters) return;
     for (const ChatGuest* each : guest.room->guests)
         if (each == &guest || each->teamId == said["target"].Text()) Send(*each, ChatEvents::chatWmsg, line.Payload(false));
@@ -354,7 +354,7 @@ void ChatServer::Whisper(ChatGuest& guest, const Json& said) {
 
 /// Free as long as the company has tickets. It pays at the moment that the player has sent, as his own client does.
 void ChatServer::Shout(ChatGuest& guest, const Json& said) {
-    const int64_t tick = said["tick"].Int64(), now = Now();
+    const int64_t tick = said["tick"].Int64(), now = Tick();
     ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, Empty};
     List<String> extras = ChatExtras::Split(said["extras"].Text());
     if (!extras.Contains("shout")) extras.push_back("shout");
@@ -417,7 +417,7 @@ void ChatServer::TellRank(const char* event, int32_t type, const String& teamId,
 
 void ChatServer::Run() {
     std::unique_lock guard(lock);
-    while (!ended.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; })) Guarded("step of the chat", [&] { Step(Now()); });
+    while (!ended.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; })) Guarded("step of the chat", [&] { Step(Tick()); });
 }
 
 void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now) {

@@ -6,6 +6,7 @@
 #include "account/social/IChatNotificationAcceptable.h"
 #include "arena/chat/Letters.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
